@@ -1,0 +1,30 @@
+/**
+ * An error that reaches the caller of a method or subscription with exactly these three members.
+ * Every other exception arrives there as "internal-server-error", without its text.
+ */
+export class MethodError extends Error {
+  override readonly name = "MethodError";
+
+  constructor(
+    readonly error: string | number,
+    readonly reason?: string,
+    readonly details?: unknown,
+  ) {
+    super(reason ? `${reason} [${error}]` : `[${error}]`);
+  }
+}
+
+/** One field that a schema refuses. */
+export type FieldError = Readonly<{ name: string; type: string; value?: unknown; [extra: string]: unknown }>;
+
+export const VALIDATION_ERROR = "validation-error";
+
+/** What a schema throws: the code "validation-error" with the refused fields as details. */
+export class ValidationError extends MethodError {
+  constructor(
+    readonly errors: readonly FieldError[],
+    message = errors[0] ? `${errors[0].name}: ${errors[0].type}` : "Validation failed",
+  ) {
+    super(VALIDATION_ERROR, message, errors);
+  }
+}
