@@ -1,0 +1,151 @@
+import { Cursor } from "korvessa-platform/collection/cursor";
+import { registerCollection } from "korvessa-platform/collection/registry";
+import type {
+  Indexes,
+  Query,
+  Table,
+  Tables,
+  UpdateOptions,
+  UpdateResult,
+} from "korvessa-platform/collection/table";
+import { currentTables } from "korvessa-platform/collection/tables";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { randomId } from "korvessa-platform/random";
+
+export type Transform<Found> = (document: Document) => Found;
+
+export type CollectionOptions<Found> = Readonly<{
+  /** Makes the record that readers get of a stored document. */
+  transform?: Transform<Found> | null | undefined;
+  indexes?: Indexes | undefined;
+  /** Keeps the documents elsewhere than the rest of this process does. */
+  tables?: Tables | undefined;
+  [option: string]: unknown;
+}>;
+
+/** Options that no layer knows travel through all of them unchanged. */
+export type FindOptions = Readonly<Omit<Query, "selector"> & { [option: string]: unknown }>;
+export type WriteOptions = Readonly<UpdateOptions & { [option: string]: unknown }>;
+
+/** A document on its way into a collection: it may lack its id. */
+export type NewDocument = Readonly<{ _id?: string; [field: string]: unknown }>;
+
+/** Takes a write's error, which is then not thrown. What the callback itself throws reaches the caller. */
+export type WriteCallback = (error: unknown, result?: unknown) => void;
+
+/** An id stands for the document that has it; a missing selector for none at all. */
+export function toSelector(selector: Selector | string | null | undefined): Selector {
+  if (typeof selector === "string") return { _id: selector };
+  return selector ?? { _id: { $in: [] } };
+}
+
+/** Without a transform a collection's records are its documents: `Found` is then left at its default. */
+function untransformed<Found>(document: Document): Found;
+function untransformed(document: Document): unknown {
+  return document;
+}
+
+/**
+ * The documents of one kind. One instance serves the whole process: over the store on the server, over what
+ * the subscriptions brought in the browser. Behaviour is added by class mixins above this class.
+ */
+export class Collection<Found = Document> {
+  _name: string | null;
+  _transform: Transform<Found> | null;
+  readonly #options: CollectionOptions<Found>;
+  #table: Table | undefined;
+
+  /** Without a name the documents stay in this process. */
+  constructor(name: string | null, options: CollectionOptions<Found> = {}) {
+    this._name = name;
+    this._transform = options.transform ?? null;
+    this.#options = options;
+    if (name !== null) registerCollection(name, this);
+  }
+
+  get table(): Table {
+    this.#table ??= (this.#options.tables ?? currentTables()).open(
+      this._name ?? `local-${randomId()}`,
+      this.#options.indexes,
+    );
+    return this.#table;
+  }
+
+  find(selector?: Selector | string | null, options: FindOptions = {}): Cursor<Found> {
+    const { sort, skip, limit, fields } = options;
+    const query = { selector: toSelector(selector), sort, skip, limit, fields };
+    return new Cursor(this.table, query, this._transform ?? untransformed<Found>);
+  }
+
+  findOne(selector?: Selector | string | null, options: FindOptions = {}): Found | undefined {
+    return this.find(selector, { ...options, limit: 1 }).fetch()[0];
+  }
+
+  /** Answers the new document's id, or an empty text when the callback took an error. */
+  insert(document: NewDocument, options: WriteOptions = {}, callback?: WriteCallback): string {
+    return settle("", callback, () => {
+      const stored = { ...this.prepareInsert(document, options), _id: document._id ?? randomId() };
+      this.table.insert(stored);
+      this.afterStored(stored._id, document, options);
+      return stored._id;
+    });
+  }
+
+  /** Changes the first document that matches, or all with `multi`. Answers how many it changed. */
+  update(
+    selector: Selector | string,
+    modifier: Modifier,
+    options: WriteOptions = {},
+    callback?: WriteCallback,
+  ): number {
+    return settle(0, callback, () => this.write(toSelector(selector), modifier, options).numberAffected);
+  }
+
+  /** Changes what matches, or inserts a document made of the selector and the modifier. */
+  upsert(
+    selector: Selector | string,
+    modifier: Modifier,
+    options: WriteOptions = {},
+    callback?: WriteCallback,
+  ): UpdateResult {
+    return settle({ numberAffected: 0 }, callback, () =>
+      this.write(toSelector(selector), modifier, { ...options, upsert: true }),
+    );
+  }
+
+  /** Removes all that matches. Answers how many it removed. */
+  remove(selector: Selector | string, _options: WriteOptions = {}, callback?: WriteCallback): number {
+    return settle(0, callback, () => this.table.remove(toSelector(selector)));
+  }
+
+  protected write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    const result = this.table.update(selector, this.prepareUpdate(selector, modifier, options), options);
+    this.afterStored(result.insertedId ?? selector, modifier.$set ?? {}, options);
+    return result;
+  }
+
+  /** The document as it may be stored: the attached schema cleans and checks it, or refuses it. */
+  protected prepareInsert(document: NewDocument, _options: WriteOptions): NewDocument {
+    return document;
+  }
+
+  protected prepareUpdate(_selector: Selector, modifier: Modifier, _options: WriteOptions): Modifier {
+    return modifier;
+  }
+
+  /** Follows each write, with the fields as the writer gave them: embedded records go to their own collections. */
+  protected afterStored(_written: Selector | string, _fields: NewDocument, _options: WriteOptions): void {}
+}
+
+function settle<Result>(failed: Result, callback: WriteCallback | undefined, work: () => Result): Result {
+  let result: Result;
+  try {
+    result = work();
+  } catch (error) {
+    if (!callback) throw error;
+    callback(error);
+    return failed;
+  }
+  callback?.(undefined, result);
+  return result;
+}

@@ -1,0 +1,49 @@
+import type { Observer, Query, Table } from "korvessa-platform/collection/table";
+import type { Document } from "korvessa-platform/documents/types";
+import { currentComputation } from "korvessa-platform/reactivity/computation";
+
+/**
+ * A question that is asked when somebody reads its answer. Inside a reactive computation each reading
+ * makes the computation depend on the answer.
+ */
+export class Cursor<Found = Document> {
+  constructor(
+    readonly table: Table,
+    readonly query: Query,
+    readonly transform: (document: Document) => Found,
+  ) {}
+
+  fetch(): Found[] {
+    return this.documents().map((document) => this.transform(document));
+  }
+
+  /** The stored documents themselves, not the records that `fetch` makes of them. */
+  documents(): Document[] {
+    this.#depend();
+    return this.table.find(this.query);
+  }
+
+  map<Result>(convert: (found: Found, index: number) => Result): Result[] {
+    return this.fetch().map(convert);
+  }
+
+  forEach(visit: (found: Found, index: number) => void): void {
+    this.fetch().forEach(visit);
+  }
+
+  count(): number {
+    this.#depend();
+    return this.table.count(this.query);
+  }
+
+  /** Follows the stored documents as they come into the answer, change in it and leave it. */
+  observe(observer: Observer): () => void {
+    return this.table.observe(this.query, observer);
+  }
+
+  #depend(): void {
+    const computation = currentComputation();
+    if (!computation) return;
+    computation.onInvalidate(this.table.watch(this.query, () => computation.invalidate()));
+  }
+}

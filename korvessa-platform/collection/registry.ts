@@ -1,0 +1,42 @@
+import type { Collection } from "korvessa-platform/collection/collection";
+
+/**
+ * The type of each collection by its name. The module that defines a collection adds its line, so that
+ * whoever asks for it by name gets its operations and records, without importing the module:
+ *
+ *     declare module "korvessa-platform/collection/registry" {
+ *       interface Collections { meetings: MeetingsCollection }
+ *     }
+ */
+export interface Collections {
+  [name: string]: Collection<unknown>;
+}
+
+/**
+ * Every collection by name. Collections refer to each other in circles, so nobody imports another one's
+ * instance at the top of a module: the function that needs it asks here.
+ */
+const collections = new Map<string, Collection<unknown>>();
+
+/** A later collection of the same name takes the place of the earlier one. */
+export function registerCollection(name: string, collection: Collection<unknown>): void {
+  collections.set(name, collection);
+}
+
+const isNamed = <Name extends keyof Collections>(
+  name: Name,
+  collection: Collection<unknown> | undefined,
+): collection is Collections[Name] => collection?._name === name;
+
+export function findCollection<Name extends keyof Collections>(name: Name): Collections[Name] | undefined {
+  const collection = collections.get(String(name));
+  return isNamed(name, collection) ? collection : undefined;
+}
+
+export function getCollection<Name extends keyof Collections>(name: Name): Collections[Name] {
+  const collection = findCollection(name);
+  if (!collection) throw new Error(`There is no collection "${name}"`);
+  return collection;
+}
+
+export const registeredCollections = (): Collection<unknown>[] => [...collections.values()];

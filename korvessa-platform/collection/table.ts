@@ -1,0 +1,91 @@
+import type {
+  Document,
+  FieldChoice,
+  Modifier,
+  Selector,
+  SortFields,
+} from "korvessa-platform/documents/types";
+
+/** A question to a table. Without `sort` the answer comes in the order in which documents were inserted. */
+export type Query = Readonly<{
+  selector: Selector;
+  /** A function compares documents here and now; only fields can use an index or reach the server. */
+  sort?: SortFields | ((one: Document, other: Document) => number) | undefined;
+  skip?: number | undefined;
+  /** Absent or 0 means all. */
+  limit?: number | undefined;
+  fields?: FieldChoice | undefined;
+}>;
+
+export type UpdateOptions = Readonly<{
+  multi?: boolean | undefined;
+  upsert?: boolean | undefined;
+  /** Conditions for the elements that `$[name]` in a path stands for. */
+  arrayFilters?: readonly Selector[] | undefined;
+}>;
+
+export type UpdateResult = Readonly<{ numberAffected: number; insertedId?: string }>;
+
+/**
+ * What happens to the answer of a watched query, one document at a time.
+ * `before` is the id of the document that follows in the answer's order, or null at the end.
+ */
+export type Observer = Readonly<{
+  added?(document: Document, before: string | null): void;
+  changed?(document: Document, previous: Document): void;
+  moved?(document: Document, before: string | null): void;
+  removed?(document: Document): void;
+}>;
+
+/** Which indexes a collection needs; they stand beside its class. */
+export type Indexes = Readonly<{
+  /** Field lists for equality, ranges and order. */
+  value?: readonly (readonly string[])[];
+  /** Fields that hold lists and are searched for one of their elements. */
+  list?: readonly string[];
+  /** Text fields in which a part of the text is searched for. */
+  text?: readonly string[];
+  /** Field lists of which no two documents may hold the same values. */
+  unique?: readonly (readonly string[])[];
+}>;
+
+/**
+ * The documents of one collection, wherever they are kept: in the server's store or in the browser's cache.
+ * All operations are synchronous, answer with the reader's own copies, and mean the same on both sides.
+ */
+export interface Table {
+  readonly name: string;
+  find(query: Query): Document[];
+  count(query: Query): number;
+  /** Refuses an id or a unique value that is already there with a `DuplicateKeyError`. */
+  insert(document: Document): void;
+  update(selector: Selector, modifier: Modifier, options?: UpdateOptions): UpdateResult;
+  remove(selector: Selector): number;
+  /** The answer of an aggregation over this and other collections. */
+  aggregate(pipeline: readonly Selector[]): Document[];
+  /**
+   * Calls back once for each document of the present answer before it returns, and then for every change.
+   * Answers the function that ends it.
+   */
+  observe(query: Query, observer: Observer): () => void;
+  /** Calls back, once, when the query's answer has changed. Cheaper than observing: equal queries are watched once. */
+  watch(query: Query, changed: () => void): () => void;
+}
+
+/** Gives the table of a collection, creating it when it is new. */
+export interface Tables {
+  open(name: string, indexes?: Indexes): Table;
+  /** What the function reads and writes happens as a whole or not at all, also against other processes. */
+  atomic<Result>(work: () => Result): Result;
+}
+
+export class DuplicateKeyError extends Error {
+  override readonly name = "DuplicateKeyError";
+
+  constructor(
+    readonly collection: string,
+    readonly fields: readonly string[],
+  ) {
+    super(`${collection} already has a document with this ${fields.join(" and ")}`);
+  }
+}

@@ -1,0 +1,20 @@
+import type { Tables } from "korvessa-platform/collection/table";
+
+let present: Tables | undefined;
+
+/**
+ * Says where this process keeps its documents: the server's entry opens the store, the browser's the cache.
+ * Collections open their table when they are first used, so modules may construct them before.
+ */
+export function useTables(tables: Tables): void {
+  present = tables;
+}
+
+export function currentTables(): Tables {
+  if (!present)
+    throw new Error("Documents are asked for before the store or the cache is there: call useTables first");
+  return present;
+}
+
+/** What the function reads and writes happens as a whole or not at all. It must not wait for anything. */
+export const atomic = <Result>(work: () => Result): Result => currentTables().atomic(work);
