@@ -1,0 +1,12 @@
+import { table, type ValueOf } from "../table";
+
+/** How often a scheduled campaign is sent again. */
+export const CAMPAIGN_SCHEDULE = table({
+  NONE: "None",
+  HOURLY: "Hourly",
+  DAILY: "Daily",
+  WEEKLY: "Weekly",
+  MONTHLY: "Monthly",
+});
+
+export type CampaignRepetition = ValueOf<typeof CAMPAIGN_SCHEDULE>;

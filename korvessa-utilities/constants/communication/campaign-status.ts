@@ -1,0 +1,13 @@
+import { table, type ValueOf } from "../table";
+
+export const CAMPAIGN_STATUS = table({
+  TEMPLATE: "template",
+  DRAFT: "draft",
+  QUEUED: "queued",
+  SENDING: "sending",
+  PAUSED: "paused",
+  COMPLETED: "completed",
+  FAILED: "failed",
+});
+
+export type CampaignStatus = ValueOf<typeof CAMPAIGN_STATUS>;

@@ -1,0 +1,11 @@
+import { table, type ValueOf } from "../table";
+
+export const NATIVE_BUILD_STATUS = table({
+  QUEUED: "queued",
+  RUNNING: "running",
+  CANCELLED: "cancelled",
+  COMPLETED: "completed",
+  ERRORED: "errored",
+});
+
+export type NativeBuildStatus = ValueOf<typeof NATIVE_BUILD_STATUS>;
