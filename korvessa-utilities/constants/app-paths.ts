@@ -1,0 +1,51 @@
+import { table } from "./table";
+
+/** Segments that stand below other paths of the attendee app. */
+export const APP_SUB_PATHS = table({
+  ZEMLO: "zemlo",
+  PRIVATE: "private",
+  VIRTUAL: "virtual",
+  MEETING: "meeting",
+  CHECK_IN: "check-in",
+  POLLS: "polls",
+  FILES: "files",
+  CONTENT_ASSETS: "content-assets",
+  COMMUNITY: "community",
+  RESULTS: "results",
+  VIDEOS: "videos",
+  ORGANIZATIONS: "organizations",
+});
+
+/** The paths of the attendee app. All but `HOME` are relative to its root. */
+export const APP_PATHS = table({
+  HOME: "/",
+  ACCOUNT_SETTINGS: "account-settings",
+  CAMPAIGN: "campaigns",
+  LOGIN: "login",
+  SIGN_UP: "sign-up",
+  REDIRECT: "redirect",
+  LOGOUT: "logout",
+  MEETING: "meetings",
+  MEETING_SETTINGS: "manage",
+  PRIVATE_MEETING: `meetings/${APP_SUB_PATHS.PRIVATE}`,
+  INBOX: "inbox",
+  MY_AGENDA: "my-agenda",
+  WANT_TO_MEET: "want-to-meet",
+  NOTIFICATION_SETTINGS: "notification-settings",
+  ORGANIZATION: APP_SUB_PATHS.ORGANIZATIONS,
+  ORGANIZATION_CONTENT_ASSETS: APP_SUB_PATHS.CONTENT_ASSETS,
+  PEOPLE: "people",
+  RECOVER_PASSWORD: "recover-password",
+  REGISTRATION: "registration",
+  ORGANIZATION_SETTINGS: "edit-my-organization",
+  LEADS: "leads",
+  VISITS: "visits",
+  SURVEYS: "surveys",
+  SURVEY_INSTANCES: "survey-instances",
+  POLLS: "organization-polls",
+  CEU: "ceu",
+  SYSTEM_CHECK: "system-check",
+  ORGANIZATION_TALK_NOW: "talk-now",
+  METRICS: "metrics",
+  TRADE_SHOW_ORGANIZATIONS: `trade-show/${APP_SUB_PATHS.ORGANIZATIONS}`,
+});
