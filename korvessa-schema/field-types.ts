@@ -1,0 +1,24 @@
+import type { Schema } from "korvessa-schema/schema";
+
+/** The type of whole numbers. */
+export const Integer = "SimpleSchema.Integer";
+
+/** What a field may hold, as its definition says it. */
+export type FieldType =
+  | StringConstructor
+  | NumberConstructor
+  | typeof Integer
+  | BooleanConstructor
+  | DateConstructor
+  | ObjectConstructor
+  | ArrayConstructor
+  | Schema<object>
+  | OneOf<readonly FieldType[]>;
+
+/** A field that may hold values of several types; the first that fits is taken. */
+export class OneOf<const Types extends readonly FieldType[]> {
+  constructor(readonly types: Types) {}
+}
+
+export const oneOf = <const Types extends readonly FieldType[]>(...types: Types): OneOf<Types> =>
+  new OneOf(types);
