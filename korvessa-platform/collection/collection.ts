@@ -12,11 +12,11 @@ import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 
-export type Transform<Found> = (document: Document) => Found;
+/** Makes the record that readers get of a stored document. */
+export type Transform = (document: Document) => unknown;
 
-export type CollectionOptions<Found> = Readonly<{
-  /** Makes the record that readers get of a stored document. */
-  transform?: Transform<Found> | null | undefined;
+export type CollectionOptions = Readonly<{
+  transform?: Transform | null | undefined;
   indexes?: Indexes | undefined;
   /** Keeps the documents elsewhere than the rest of this process does. */
   tables?: Tables | undefined;
@@ -39,24 +39,27 @@ export function toSelector(selector: Selector | string | null | undefined): Sele
   return selector ?? { _id: { $in: [] } };
 }
 
-/** Without a transform a collection's records are its documents: `Found` is then left at its default. */
-function untransformed<Found>(document: Document): Found;
-function untransformed(document: Document): unknown {
-  return document;
+/** The class says with `record` what its transform makes; the compiler takes its word for it here. */
+function recordBy<Record>(transform: Transform | null): (document: Document) => Record;
+function recordBy(transform: Transform | null): Transform {
+  return transform ?? ((document) => document);
 }
 
 /**
  * The documents of one kind. One instance serves the whole process: over the store on the server, over what
- * the subscriptions brought in the browser. Behaviour is added by class mixins above this class.
+ * the subscriptions brought in the browser. Behaviour is added by class mixins above this class, and the
+ * last class of the chain names the type of its records: `declare readonly record: Meeting`.
  */
-export class Collection<Found = Document> {
+export class Collection {
+  /** Exists only for the compiler. */
+  declare readonly record: unknown;
   _name: string | null;
-  _transform: Transform<Found> | null;
-  readonly #options: CollectionOptions<Found>;
+  _transform: Transform | null;
+  readonly #options: CollectionOptions;
   #table: Table | undefined;
 
   /** Without a name the documents stay in this process. */
-  constructor(name: string | null, options: CollectionOptions<Found> = {}) {
+  constructor(name: string | null, options: CollectionOptions = {}) {
     this._name = name;
     this._transform = options.transform ?? null;
     this.#options = options;
@@ -71,13 +74,13 @@ export class Collection<Found = Document> {
     return this.#table;
   }
 
-  find(selector?: Selector | string | null, options: FindOptions = {}): Cursor<Found> {
+  find(selector?: Selector | string | null, options: FindOptions = {}): Cursor<this["record"]> {
     const { sort, skip, limit, fields } = options;
     const query = { selector: toSelector(selector), sort, skip, limit, fields };
-    return new Cursor(this.table, query, this._transform ?? untransformed<Found>);
+    return new Cursor(this.table, query, recordBy(this._transform));
   }
 
-  findOne(selector?: Selector | string | null, options: FindOptions = {}): Found | undefined {
+  findOne(selector?: Selector | string | null, options: FindOptions = {}): this["record"] | undefined {
     return this.find(selector, { ...options, limit: 1 }).fetch()[0];
   }
 
@@ -148,4 +151,9 @@ function settle<Result>(failed: Result, callback: WriteCallback | undefined, wor
   }
   callback?.(undefined, result);
   return result;
+}
+
+/** A collection whose readers get the stored documents as they are. */
+export class DocumentCollection<Stored = Document> extends Collection {
+  declare readonly record: Stored;
 }

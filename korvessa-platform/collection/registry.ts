@@ -9,23 +9,23 @@ import type { Collection } from "korvessa-platform/collection/collection";
  *     }
  */
 export interface Collections {
-  [name: string]: Collection<unknown>;
+  [name: string]: Collection;
 }
 
 /**
  * Every collection by name. Collections refer to each other in circles, so nobody imports another one's
  * instance at the top of a module: the function that needs it asks here.
  */
-const collections = new Map<string, Collection<unknown>>();
+const collections = new Map<string, Collection>();
 
 /** A later collection of the same name takes the place of the earlier one. */
-export function registerCollection(name: string, collection: Collection<unknown>): void {
+export function registerCollection(name: string, collection: Collection): void {
   collections.set(name, collection);
 }
 
 const isNamed = <Name extends keyof Collections>(
   name: Name,
-  collection: Collection<unknown> | undefined,
+  collection: Collection | undefined,
 ): collection is Collections[Name] => collection?._name === name;
 
 export function findCollection<Name extends keyof Collections>(name: Name): Collections[Name] | undefined {
@@ -39,4 +39,4 @@ export function getCollection<Name extends keyof Collections>(name: Name): Colle
   return collection;
 }
 
-export const registeredCollections = (): Collection<unknown>[] => [...collections.values()];
+export const registeredCollections = (): Collection[] => [...collections.values()];
