@@ -1,0 +1,25 @@
+import { MethodError } from "korvessa-platform/errors";
+import { toCallerError } from "korvessa-platform/methods/caller-error";
+import { Invocation, runFor } from "korvessa-platform/methods/invocation";
+import type { MethodContext } from "korvessa-platform/methods/invocation";
+import { findMethod } from "korvessa-platform/methods/registry";
+import { answerOnce } from "korvessa-platform/methods/repeated-calls";
+
+/** Runs a client's call. It fails with a `MethodError` only, whose three members may go to the client. */
+export async function callMethod(
+  name: string,
+  params: readonly unknown[],
+  context: MethodContext,
+): Promise<unknown> {
+  const method = findMethod(name);
+  if (!method) throw new MethodError(404, `Method "${name}" not found`);
+  const invocation = new Invocation(context);
+  const run = () => runFor(invocation, () => method.apply(invocation, [...params]));
+  const where = `method "${name}"`;
+  try {
+    if (context.key === undefined) return await run();
+    return await answerOnce({ name, userId: context.userId, key: context.key }, run, where);
+  } catch (error) {
+    throw toCallerError(error, where);
+  }
+}

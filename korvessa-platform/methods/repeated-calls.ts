@@ -1,0 +1,176 @@
+import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
+import type { Table } from "korvessa-platform/collection/table";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import type { Document } from "korvessa-platform/documents/types";
+import { parse, stringify } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { toCallerError } from "korvessa-platform/methods/caller-error";
+
+/** What makes two calls the same one. */
+export type RepeatableCall = Readonly<{ name: string; userId: string | null; key: string }>;
+
+/** What a repeat gets when the process ended, or was ended, while it carried out the call. */
+export const CALL_INTERRUPTED = "call-interrupted";
+
+const SECOND = 1000;
+const KEPT_FOR = 7 * 24 * 60 * 60 * SECOND;
+
+/** A process that carries out a call says so again before this time is over; else it counts as gone. */
+const HELD_FOR = 10 * SECOND;
+const HOLD_AGAIN_AFTER = 3 * SECOND;
+const LOOK_AGAIN_AFTER = 100;
+
+const FORGET_EVERY = 60 * SECOND;
+const FORGOTTEN_AT_ONCE = 1000;
+
+type Outcome = Readonly<{ result: unknown } | { error: MethodError }>;
+
+/** Calls that this process is carrying out, with their outcome to come. */
+const underWay = new Map<string, Promise<Outcome>>();
+
+let forgottenAt = 0;
+
+const openTable = (): Table => currentTables().open("methods.calls", { value: [["at"]] });
+
+/**
+ * Carries out a call the first time and gives its answer each further time, for a week. The answer is stored
+ * in one transaction with what a synchronous method writes. A method that waits is marked as begun with its
+ * first writes; a repeat waits for its end, and when the process did not live to see it, the repeat is told
+ * so instead of doing half of the work twice.
+ */
+export async function answerOnce(call: RepeatableCall, run: () => unknown, where: string): Promise<unknown> {
+  const identity = stringify([call.userId, call.name, call.key]);
+  const id = digest("call", identity).toString("hex");
+  const lock = new Lock(digest("answer", identity));
+  forgetOldCalls();
+  const outcome =
+    (await underWay.get(id)) ??
+    begin(id, lock, run, where) ??
+    (await underWay.get(id)) ??
+    (await follow(id, lock));
+  if ("error" in outcome) throw outcome.error;
+  return outcome.result;
+}
+
+/** Answers the outcome when it is there; nothing when the call is under way, here or in another process. */
+function begin(id: string, lock: Lock, run: () => unknown, where: string): Outcome | undefined {
+  const table = openTable();
+  return atomic(() => {
+    const known = findCall(table, id);
+    if (known) return readOutcome(known, lock);
+    table.insert({ _id: id, at: new Date(), heldUntil: holdUntil() });
+    const outcome = attempt(run, where);
+    if ("result" in outcome && outcome.result instanceof Promise) {
+      underWay.set(id, finish(id, lock, outcome.result, where));
+      return undefined;
+    }
+    storeOutcome(table, id, lock, outcome);
+    return outcome;
+  });
+}
+
+/** Keeps the call marked as under way until the method has ended, then stores the outcome. */
+async function finish(id: string, lock: Lock, result: Promise<unknown>, where: string): Promise<Outcome> {
+  const table = openTable();
+  const holding = setInterval(
+    () => table.update({ _id: id }, { $set: { heldUntil: holdUntil() } }),
+    HOLD_AGAIN_AFTER,
+  );
+  try {
+    const outcome = await result.then(
+      (value): Outcome => ({ result: value }),
+      (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
+    );
+    storeOutcome(table, id, lock, outcome);
+    return outcome;
+  } finally {
+    clearInterval(holding);
+    underWay.delete(id);
+  }
+}
+
+/** Waits for a call that another process carries out, or was carrying out when it ended. */
+async function follow(id: string, lock: Lock): Promise<Outcome> {
+  const table = openTable();
+  for (;;) {
+    const call = findCall(table, id);
+    const outcome = call && readOutcome(call, lock);
+    if (outcome) return outcome;
+    const heldUntil = call?.["heldUntil"];
+    if (!(heldUntil instanceof Date) || heldUntil.getTime() < Date.now()) {
+      return {
+        error: new MethodError(
+          CALL_INTERRUPTED,
+          "The server stopped during this call. What it had done by then remains; it was not begun again.",
+        ),
+      };
+    }
+    await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
+  }
+}
+
+function attempt(run: () => unknown, where: string): Outcome {
+  try {
+    return { result: run() };
+  } catch (error) {
+    return { error: toCallerError(error, where) };
+  }
+}
+
+const holdUntil = (): Date => new Date(Date.now() + HELD_FOR);
+
+const findCall = (table: Table, id: string): Document | undefined =>
+  table.find({ selector: { _id: id }, limit: 1 })[0];
+
+function storeOutcome(table: Table, id: string, lock: Lock, outcome: Outcome): void {
+  const stored =
+    "error" in outcome
+      ? { error: outcome.error.error, reason: outcome.error.reason, details: outcome.error.details }
+      : { result: outcome.result };
+  table.update({ _id: id }, { $set: { answer: lock.close(stringify(stored)) }, $unset: { heldUntil: 1 } });
+}
+
+function readOutcome(call: Document, lock: Lock): Outcome | undefined {
+  if (typeof call["answer"] !== "string") return undefined;
+  const stored = parse(lock.open(call["answer"]));
+  if (typeof stored !== "object" || stored === null) throw new Error("A stored answer cannot be read");
+  if (!("error" in stored)) return { result: "result" in stored ? stored.result : undefined };
+  const { error } = stored;
+  const reason = "reason" in stored && typeof stored.reason === "string" ? stored.reason : undefined;
+  const details = "details" in stored ? stored.details : undefined;
+  return { error: new MethodError(typeof error === "number" ? error : String(error), reason, details) };
+}
+
+function forgetOldCalls(): void {
+  const now = Date.now();
+  if (now - forgottenAt < FORGET_EVERY) return;
+  forgottenAt = now;
+  const table = openTable();
+  const selector = { at: { $lt: new Date(now - KEPT_FOR) } };
+  const old = table.find({ selector, limit: FORGOTTEN_AT_ONCE, fields: { _id: 1 } });
+  if (old.length > 0) table.remove({ _id: { $in: old.map(({ _id }) => _id) } });
+}
+
+const digest = (use: string, text: string): Buffer => createHash("sha256").update(use).update(text).digest();
+
+/**
+ * Answers may hold login tokens and other secrets. They are stored enciphered with a key made of the call's
+ * own, which is nowhere stored: only who repeats the call can read its answer.
+ */
+class Lock {
+  constructor(readonly key: Buffer) {}
+
+  close(text: string): string {
+    const start = randomBytes(12);
+    const cipher = createCipheriv("aes-256-gcm", this.key, start);
+    const closed = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+    return Buffer.concat([start, cipher.getAuthTag(), closed]).toString("base64");
+  }
+
+  open(closed: string): string {
+    const bytes = Buffer.from(closed, "base64");
+    const decipher = createDecipheriv("aes-256-gcm", this.key, bytes.subarray(0, 12));
+    decipher.setAuthTag(bytes.subarray(12, 28));
+    return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString("utf8");
+  }
+}
