@@ -1,0 +1,9 @@
+import { setting } from "korvessa-platform/settings";
+
+const secret = setting("loginQrCodeSecret");
+
+/**
+ * The key under which login QR codes are enciphered and read: the private setting `loginQrCodeSecret`.
+ * Absent in the browser and where no such codes are used; nothing is then enciphered.
+ */
+export const LOGIN_QR_CODE_SECRET = typeof secret === "string" && secret !== "" ? secret : undefined;

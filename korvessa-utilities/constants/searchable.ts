@@ -1,0 +1,2 @@
+/** Marks the search-cache entry that holds a record's name. */
+export const IDENTITY_TAG = "identity";
