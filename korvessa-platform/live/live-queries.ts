@@ -1,0 +1,128 @@
+import type { Observer, Query } from "korvessa-platform/collection/table";
+import type { Document } from "korvessa-platform/documents/types";
+import type { Change, Source } from "korvessa-platform/live/change";
+import { Interests } from "korvessa-platform/live/interests";
+import { LiveQuery } from "korvessa-platform/live/live-query";
+import { queryKey } from "korvessa-platform/live/query-key";
+
+/** How long a query that nobody follows is kept up to date: a computation that runs again asks for it anew. */
+const LINGER = 500;
+
+/** The live queries of one collection, and who of them holds which document. */
+class Room {
+  readonly queries = new Map<string, LiveQuery>();
+  readonly #interests = new Interests<LiveQuery>();
+  readonly #holders = new Map<string, LiveQuery[]>();
+
+  constructor(
+    readonly collection: string,
+    readonly source: Source,
+  ) {}
+
+  open({ selector, sort, skip, limit }: Query): LiveQuery {
+    const key = queryKey([selector, sort, skip, limit]);
+    const present = this.queries.get(key);
+    if (present) return present;
+    const live = new LiveQuery(this.collection, { selector, sort, skip, limit }, this.source, this);
+    const withdraw = this.#interests.add(selector, live);
+    live.onClose = () => {
+      withdraw();
+      this.queries.delete(key);
+    };
+    this.queries.set(key, live);
+    return live;
+  }
+
+  add(id: string, holder: LiveQuery): void {
+    const holders = this.#holders.get(id);
+    if (holders) holders.push(holder);
+    else this.#holders.set(id, [holder]);
+  }
+
+  delete(id: string, holder: LiveQuery): void {
+    const holders = this.#holders.get(id);
+    if (!holders) return;
+    if (holders.length === 1 && holders[0] === holder) this.#holders.delete(id);
+    else holders.splice(holders.indexOf(holder), 1);
+  }
+
+  apply({ id, after }: Change): void {
+    const concerned = new Set(this.#holders.get(id));
+    if (after) this.#interests.visit(after, (query) => concerned.add(query));
+    for (const query of concerned) query.apply(id, after);
+  }
+}
+
+/**
+ * Keeps the answers of queries up to date from single changes. Equal queries are one, whoever asked, and those
+ * who want other fields share it too. The documents that observers get belong to all of them: nobody may
+ * change one.
+ */
+export class LiveQueries {
+  readonly #rooms = new Map<string, Room>();
+  readonly #unused = new Set<LiveQuery>();
+  #changes: Change[] | undefined;
+
+  constructor(readonly source: Source) {}
+
+  /** Brings the present documents in order, each with `before` null, before it returns; then every difference. */
+  observe(collection: string, query: Query, observer: Observer): () => void {
+    return this.#follow(collection, query, (live) => live.observe(query.fields, observer));
+  }
+
+  /** Calls back once, when the answer has changed. */
+  watch(collection: string, query: Query, changed: () => void): () => void {
+    return this.#follow(collection, query, (live) => live.watch(query.fields, changed));
+  }
+
+  /** The present answer with all fields, if somebody follows the query: it spares asking the source. */
+  answer(collection: string, { selector, sort, skip, limit }: Query): readonly Document[] | undefined {
+    const key = queryKey([selector, sort, skip, limit]);
+    return this.#rooms.get(collection)?.queries.get(key)?.documents();
+  }
+
+  /** Takes what was written, in the order in which it was written, after it was committed. */
+  apply(changes: Iterable<Change>): void {
+    if (this.#changes) {
+      this.#changes.push(...changes);
+      return;
+    }
+    this.#changes = [...changes];
+    try {
+      // An observer that writes makes the list longer.
+      for (const change of this.#changes) this.#rooms.get(change.collection)?.apply(change);
+    } finally {
+      this.#changes = undefined;
+    }
+  }
+
+  /** How many different queries are kept up to date. */
+  get size(): number {
+    let size = 0;
+    for (const room of this.#rooms.values()) size += room.queries.size;
+    return size;
+  }
+
+  #follow(collection: string, query: Query, join: (live: LiveQuery) => () => void): () => void {
+    let room = this.#rooms.get(collection);
+    if (!room) this.#rooms.set(collection, (room = new Room(collection, this.source)));
+    const live = room.open(query);
+    const leave = join(live);
+    return () => {
+      leave();
+      if (live.isEmpty) this.#putAside(live);
+    };
+  }
+
+  #putAside(live: LiveQuery): void {
+    this.#unused.add(live);
+    if (this.#unused.size > 1) return;
+    const timer = setTimeout(() => {
+      const unused = [...this.#unused];
+      this.#unused.clear();
+      for (const query of unused) if (query.isEmpty) query.close();
+    }, LINGER);
+    // Only the server's timers keep a process alive.
+    if (typeof timer === "object") timer.unref();
+  }
+}
