@@ -114,4 +114,6 @@ const SPLIT_OR_BLANK = /[\uD800-\uDBFF]$|\s+$/;
 
 /** A campaign's text as a card shows it. */
 export const sliceCampaignContent = (content = ""): string =>
-  content.length > CARD_TEXT_LENGTH ? `${content.slice(0, CARD_TEXT_LENGTH).replace(SPLIT_OR_BLANK, "")}...` : content;
+  content.length > CARD_TEXT_LENGTH
+    ? `${content.slice(0, CARD_TEXT_LENGTH).replace(SPLIT_OR_BLANK, "")}...`
+    : content;
