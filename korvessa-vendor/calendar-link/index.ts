@@ -1,0 +1,2 @@
+export { google, ics, outlook, yahoo } from "calendar-link";
+export type { CalendarEvent } from "calendar-link";

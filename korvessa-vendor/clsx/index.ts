@@ -1,0 +1,2 @@
+export { clsx, default } from "clsx";
+export type { ClassValue } from "clsx";

@@ -1,0 +1,1 @@
+export { decode, encode } from "html-entities";

@@ -1,0 +1,16 @@
+export {
+  Collection,
+  List,
+  Map,
+  OrderedMap,
+  OrderedSet,
+  Range,
+  Record,
+  Repeat,
+  Seq,
+  Set,
+  Stack,
+  fromJS,
+  is,
+  isImmutable,
+} from "immutable";

@@ -1,0 +1,1 @@
+export { md5, md5 as default } from "js-md5";

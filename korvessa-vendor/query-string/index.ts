@@ -1,0 +1,3 @@
+import queryString from "query-string";
+
+export const { extract, parse, stringify } = queryString;

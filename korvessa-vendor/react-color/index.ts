@@ -1,0 +1,1 @@
+export { Chrome, Hue, Sketch } from "@uiw/react-color";

@@ -1,0 +1,1 @@
+export { createPortal, flushSync, unstable_batchedUpdates, version } from "react-dom";

@@ -1,0 +1,1 @@
+export { Helmet, HelmetProvider } from "react-helmet-async";

@@ -1,0 +1,3 @@
+export * from "react-intl";
+export { selectUnit } from "./select-unit";
+export type { RelativeTimeUnit } from "./select-unit";

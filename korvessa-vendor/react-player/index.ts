@@ -1,0 +1,2 @@
+export { default } from "react-player/lazy";
+export type { ReactPlayerProps } from "react-player";
