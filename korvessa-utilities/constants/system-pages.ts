@@ -196,7 +196,7 @@ export const DETAIL_LIST_MAPPING = table({
   MEETINGS_VIRTUAL_PRIVATE_DETAILS: TYPES.MEETINGS,
 });
 
-export default { TYPES, CONFIGS, DETAIL_LIST_MAPPING };
+export default table({ TYPES, CONFIGS, DETAIL_LIST_MAPPING });
 
 export type RouteParameters = Readonly<Record<string, string | null | undefined>>;
 
