@@ -1,0 +1,77 @@
+import { isFields, parse } from "korvessa-platform/ejson";
+
+type Check<Value> = (value: unknown) => value is Value;
+
+const isText: Check<string> = (value) => typeof value === "string";
+const isTextOrAbsent: Check<string | undefined> = (value) => value === undefined || isText(value);
+const isList: Check<readonly unknown[]> = (value) => Array.isArray(value);
+const isListOrAbsent: Check<readonly unknown[] | undefined> = (value) => value === undefined || isList(value);
+
+/** What clients can say, and what each part must be. Parts that are not named here are passed over. */
+const KINDS = {
+  connect: { version: isText, support: isListOrAbsent },
+  ping: { id: isTextOrAbsent },
+  pong: { id: isTextOrAbsent },
+  sub: { id: isText, name: isText, params: isListOrAbsent },
+  unsub: { id: isText },
+  method: {
+    id: isText,
+    method: isText,
+    params: isListOrAbsent,
+    randomSeed: isTextOrAbsent,
+    key: isTextOrAbsent,
+  },
+} as const;
+
+type Kinds = typeof KINDS;
+type Parts<Checks> = {
+  readonly [Name in keyof Checks]: Checks[Name] extends Check<infer Value> ? Value : never;
+};
+
+export type ClientMessage = {
+  [Kind in keyof Kinds]: Readonly<{ msg: Kind }> & Parts<Kinds[Kind]>;
+}[keyof Kinds];
+export type ClientMessageOf<Kind extends keyof Kinds> = Extract<ClientMessage, { msg: Kind }>;
+
+/** Names longer than this are nobody's; they would only fill the memory of whoever keeps them. */
+const LONGEST_ID = 500;
+
+const CHECKS: ReadonlyMap<unknown, Readonly<Record<string, (value: unknown) => boolean>>> = new Map(
+  Object.entries(KINDS),
+);
+
+/** Tells a client what it sent that cannot be read. */
+export class MessageError extends Error {
+  override readonly name = "MessageError";
+
+  constructor(
+    readonly reason: string,
+    readonly offendingMessage?: unknown,
+  ) {
+    super(reason);
+  }
+}
+
+function isClientMessage(message: unknown): message is ClientMessage {
+  if (!isFields(message)) throw new MessageError("Not an object");
+  const checks = CHECKS.get(message["msg"]);
+  if (!checks) throw new MessageError("Unknown message", message);
+  for (const [name, check] of Object.entries(checks))
+    if (!check(message[name])) throw new MessageError(`Wrong "${name}"`, message);
+  const { id } = message;
+  if (isText(id) && id.length > LONGEST_ID) throw new MessageError('Too long an "id"');
+  return true;
+}
+
+/** Reads one message of a client, or throws a `MessageError` that says what is wrong with it. */
+export function readClientMessage(text: string): ClientMessage {
+  let message: unknown;
+  try {
+    message = parse(text);
+  } catch (error) {
+    // Broken JSON, a forbidden field name, or lists in lists without end.
+    throw new MessageError(error instanceof TypeError ? error.message : "Not JSON");
+  }
+  if (isClientMessage(message)) return message;
+  throw new MessageError("Bad request");
+}
