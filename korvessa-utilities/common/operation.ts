@@ -1,0 +1,15 @@
+/** A member of something whose type belongs to a layer above this one. */
+export const memberOf = (owner: unknown, name: string): unknown =>
+  owner === null || owner === undefined ? undefined : Reflect.get(Object(owner), name);
+
+export function textOf(owner: unknown, name: string): string | undefined {
+  const value = memberOf(owner, name);
+  return typeof value === "string" ? value : undefined;
+}
+
+/** Calls an operation that a record or a collection has from a layer above this one. */
+export function callOperation(owner: unknown, name: string, ...parameters: unknown[]): unknown {
+  const operation = memberOf(owner, name);
+  if (typeof operation !== "function") throw new TypeError(`The operation "${name}" is missing`);
+  return Reflect.apply(operation, owner, parameters);
+}
