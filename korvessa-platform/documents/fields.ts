@@ -1,0 +1,65 @@
+import type { Document, FieldChoice } from "korvessa-platform/documents/types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+
+/** The named fields by their first name: each whole, or only some fields in it. */
+type Tree = Map<string, Tree | "whole">;
+
+/** A field that is named as a whole stays whole when one inside it is named too. */
+function makeTree(paths: readonly string[]): Tree {
+  const tree: Tree = new Map();
+  for (const path of paths) {
+    const names = path.split(".");
+    const last = names.pop() ?? "";
+    let branch: Tree | undefined = tree;
+    for (const name of names) {
+      const next: Tree | "whole" = branch.get(name) ?? new Map();
+      if (next === "whole") {
+        branch = undefined;
+        break;
+      }
+      branch.set(name, next);
+      branch = next;
+    }
+    branch?.set(last, "whole");
+  }
+  return tree;
+}
+
+const hasFieldsInside = (value: unknown): boolean => Array.isArray(value) || isFields(value);
+
+/** In lists each element is chosen from; those without fields go when fields are named, and stay otherwise. */
+function choose(value: unknown, tree: Tree, isKept: boolean): unknown {
+  if (Array.isArray(value)) {
+    const elements: unknown[] = isKept ? value.filter(hasFieldsInside) : value;
+    return elements.map((element) => choose(element, tree, isKept));
+  }
+  return isFields(value) ? chooseFrom(value, tree, isKept) : value;
+}
+
+function chooseFrom(fields: Fields, tree: Tree, isKept: boolean): Fields {
+  const chosen: Fields = {};
+  for (const name of Object.keys(fields)) {
+    const branch = tree.get(name);
+    const value = fields[name];
+    if (branch === undefined ? !isKept : branch === "whole" && isKept) chosen[name] = value;
+    else if (branch instanceof Map && (!isKept || hasFieldsInside(value)))
+      chosen[name] = choose(value, branch, isKept);
+  }
+  return chosen;
+}
+
+/**
+ * Compiles a choice of fields: the named ones with 1, or all but the named ones with 0. The id always stays.
+ * What is chosen still belongs to the document.
+ */
+export function compileFields(fields: FieldChoice): (document: Document) => Document {
+  const paths = Object.keys(fields).filter((path) => path !== "_id");
+  const isKept = paths.some((path) => fields[path]) || Boolean(paths.length === 0 && fields["_id"]);
+  const mixed = paths.find((path) => Boolean(fields[path]) !== isKept);
+  if (mixed !== undefined) throw new TypeError(`Fields are either named or left out, not both: "${mixed}"`);
+  const tree = makeTree(paths);
+  return (document) => Object.assign({ _id: document._id }, chooseFrom(document, tree, isKept));
+}
+
+export const chooseFields = (document: Document, fields: FieldChoice): Document =>
+  compileFields(fields)(document);
