@@ -58,7 +58,7 @@ export class View implements Required<Observer> {
     const watchers = [...this.#watchers];
     this.#watchers.clear();
     for (const watcher of watchers) guard(watcher);
-    for (const observer of [...this.#observers]) guard(() => tell(observer));
+    for (const observer of Array.from(this.#observers)) guard(() => tell(observer));
   }
 }
 

@@ -1,5 +1,5 @@
 import type { Fields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import type { MethodError } from "korvessa-platform/errors";
 
 /** An error as it travels: exactly what the other side may know. */
 export type SentError = Readonly<{

@@ -1,0 +1,75 @@
+import type { Document } from "korvessa-platform/documents/types";
+import type { Packet } from "korvessa-platform/protocol/packet";
+import { deliver, toPacket, unite } from "korvessa-platform/publications/delivery";
+import type { Feed } from "korvessa-platform/publications/feed";
+
+const NONE: readonly Feed[] = [];
+
+/**
+ * What one connection holds: references to feeds, never copies of documents. It gets each document once, with
+ * the fields of all its feeds together, and loses it with the last of them.
+ */
+export class Reader {
+  /** By collection. A feed that two subscriptions bring stands there twice. */
+  readonly #feeds = new Map<string, readonly Feed[]>();
+
+  constructor(readonly send: (packet: Packet) => void) {}
+
+  feeds(collection: string): readonly Feed[] {
+    return this.#feeds.get(collection) ?? NONE;
+  }
+
+  /** Puts feeds in the place of others and sends only the difference. */
+  replace(leaving: readonly Feed[], entering: readonly Feed[]): void {
+    // What is noted but not yet sent is told by what the reader has had until now.
+    deliver();
+    for (const collection of new Set([...leaving, ...entering].map((feed) => feed.collection))) {
+      const isHere = (feed: Feed) => feed.collection === collection;
+      this.#replaceIn(collection, leaving.filter(isHere), entering.filter(isHere));
+    }
+  }
+
+  /** Lets go of everything without a word. */
+  close(): void {
+    const all = new Set([...this.#feeds.values()].flat());
+    this.#feeds.clear();
+    for (const feed of all) feed.leave(this);
+  }
+
+  #replaceIn(collection: string, leaving: readonly Feed[], entering: readonly Feed[]): void {
+    const before = this.feeds(collection);
+    const after = [...before];
+    for (const feed of leaving) after.splice(after.indexOf(feed), 1);
+    after.push(...entering);
+    if (after.length > 0) this.#feeds.set(collection, after);
+    else this.#feeds.delete(collection);
+
+    const gone = before.filter((feed) => !after.includes(feed));
+    const fresh = after.filter((feed) => !before.includes(feed));
+    this.#sendDifference(collection, before, after, [...gone, ...fresh]);
+    for (const feed of fresh) feed.readers.add(this);
+    for (const feed of new Set(gone)) feed.leave(this);
+  }
+
+  #sendDifference(
+    collection: string,
+    before: readonly Feed[],
+    after: readonly Feed[],
+    different: readonly Feed[],
+  ): void {
+    const ids = new Set<string>();
+    for (const feed of different) for (const id of feed.documents.keys()) ids.add(id);
+    for (const id of ids) {
+      const documentOf = (feed: Feed): Document | undefined => feed.documents.get(id);
+      const had = before.filter(documentOf);
+      const has = after.filter(documentOf);
+      const [first] = has;
+      const document = first && documentOf(first);
+      const packet =
+        had.length === 0 && has.length === 1 && document
+          ? first.toAdded(id, document)
+          : toPacket(collection, id, unite(had, documentOf), unite(has, documentOf));
+      if (packet) this.send(packet);
+    }
+  }
+}

@@ -1,0 +1,118 @@
+import { Cursor } from "korvessa-platform/collection/cursor";
+import type { Fields } from "korvessa-platform/ejson";
+import type { Caller, Connection } from "korvessa-platform/methods/invocation";
+import { Channel } from "korvessa-platform/publications/channel";
+import { Feed, openFeed } from "korvessa-platform/publications/feed";
+import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
+
+/** What a subscription tells whoever keeps it. */
+export type SubscriptionEvents = Readonly<{
+  entered(feed: Feed): void;
+  ready(): void;
+  stopped(error?: unknown): void;
+  event(event: unknown): void;
+}>;
+
+function toParts(published: Exclude<Published, void>): readonly PublishedPart[] {
+  if (!published) return [];
+  return published instanceof Cursor || published instanceof Channel || "cursor" in published
+    ? [published]
+    : published;
+}
+
+/** What a publication's body sees as `this`, anew for each run. */
+export class Subscription implements Caller {
+  readonly userId: string | null;
+  readonly connection: Connection | null;
+  readonly feeds: Feed[] = [];
+  isReady = false;
+  isOver = false;
+  readonly #events: SubscriptionEvents;
+  /** The documents that the body itself has added, by collection. */
+  readonly #own = new Map<string, Feed>();
+  readonly #cleanups: (() => void)[] = [];
+
+  constructor({ userId, connection }: Caller, events: SubscriptionEvents) {
+    this.userId = userId;
+    this.connection = connection;
+    this.#events = events;
+  }
+
+  added(collection: string, id: string, fields: Fields): void {
+    if (!this.isOver) this.#ownFeed(collection).put(id, { ...fields, _id: id });
+  }
+
+  /** A field that is present but undefined is removed. */
+  changed(collection: string, id: string, fields: Fields): void {
+    const feed = this.#ownFeed(collection);
+    const document = feed.documents.get(id);
+    if (!document) throw new Error(`This subscription has not added "${id}" to ${collection}`);
+    this.added(collection, id, { ...document, ...fields });
+  }
+
+  removed(collection: string, id: string): void {
+    if (!this.isOver) this.#ownFeed(collection).put(id, undefined);
+  }
+
+  /** Says that everything the subscriber gets at first has been added. */
+  ready(): void {
+    if (this.isReady || this.isOver) return;
+    this.isReady = true;
+    this.#events.ready();
+  }
+
+  /** Ends the subscription; its documents leave the subscriber. */
+  stop(): void {
+    if (!this.isOver) this.#events.stopped();
+  }
+
+  /** Ends the subscription with an error that the subscriber gets. */
+  error(error: unknown): void {
+    if (!this.isOver) this.#events.stopped(error);
+  }
+
+  /** Runs when the subscription ends or the body is about to run again. */
+  onStop(callback: () => void): void {
+    if (this.isOver) callback();
+    else this.#cleanups.push(callback);
+  }
+
+  /** Subscriptions never keep others waiting. */
+  unblock(): void {}
+
+  /** Takes what the body has returned. */
+  publish(published: Published): void {
+    if (this.isOver || published === undefined) return;
+    for (const part of toParts(published)) this.#follow(part);
+    this.ready();
+  }
+
+  end(): void {
+    this.isOver = true;
+    for (const cleanup of this.#cleanups.splice(0)) cleanup();
+  }
+
+  #follow(part: PublishedPart): void {
+    if (part instanceof Channel) {
+      this.onStop(part.listen(this.#events.event));
+      return;
+    }
+    const { cursor, collectionName, fields } = part instanceof Cursor ? { cursor: part } : part;
+    const query = fields ? { ...cursor.query, fields } : cursor.query;
+    this.#enter(openFeed(cursor.table, query, collectionName ?? cursor.table.name));
+  }
+
+  #enter(feed: Feed): void {
+    this.feeds.push(feed);
+    this.#events.entered(feed);
+  }
+
+  #ownFeed(collection: string): Feed {
+    let feed = this.#own.get(collection);
+    if (!feed) {
+      this.#own.set(collection, (feed = new Feed(collection)));
+      this.#enter(feed);
+    }
+    return feed;
+  }
+}
