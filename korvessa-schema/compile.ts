@@ -100,7 +100,9 @@ function toLibrary(field: Field): LibraryField {
   const types = typesOf(type).map(toLibraryType);
   const [only] = types;
   if (types.length === 1 && only) return { ...shared, ...custom, type: only };
-  return { ...shared, type: SimpleSchema.oneOf(...types.map((each) => ({ ...custom, type: each }))) };
+  // Of several types each one carries its own rules.
+  const inside = { ...custom, ...defined("blackbox", field.blackbox) };
+  return { ...shared, type: SimpleSchema.oneOf(...types.map((each) => ({ ...inside, type: each }))) };
 }
 
 const defined = <Name extends string, Value>(name: Name, value: Value | undefined) =>
