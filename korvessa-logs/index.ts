@@ -1,0 +1,9 @@
+import { isClient } from "korvessa-platform/environment";
+import { startup } from "korvessa-platform/startup";
+import { captureConsole } from "./capture";
+
+export { Logger } from "./logger";
+export { addLogTarget, recentRecords } from "./records";
+export type { LogRecord, LogScope, LogTarget } from "./records";
+
+if (isClient) startup(captureConsole);

@@ -1,0 +1,3 @@
+import { debugTo } from "./helpers";
+
+export const logObjectCreation = debugTo("objectCreation", "[object creation]");

@@ -1,0 +1,3 @@
+import { debugTo } from "./helpers";
+
+export const logTrackers = debugTo("trackers", "[trackers]");

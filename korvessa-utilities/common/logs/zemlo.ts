@@ -1,0 +1,3 @@
+import { debugTo } from "./helpers";
+
+export const logZEMLO = debugTo("zemlo", "[zemlo]");

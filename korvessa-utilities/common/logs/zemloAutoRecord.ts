@@ -1,0 +1,3 @@
+import { debugTo } from "./helpers";
+
+export const logZemloAutoRecord = debugTo("zemloAutoRecord", "[ZEMLO AUTO RECORD]");
