@@ -5,6 +5,7 @@ import type {
   Selector,
   SortFields,
 } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
 
 /** A question to a table. Without `sort` the answer comes in the order in which documents were inserted. */
 export type Query = Readonly<{
@@ -61,8 +62,8 @@ export interface Table {
   insert(document: Document): void;
   update(selector: Selector, modifier: Modifier, options?: UpdateOptions): UpdateResult;
   remove(selector: Selector): number;
-  /** The answer of an aggregation over this and other collections. */
-  aggregate(pipeline: readonly Selector[]): Document[];
+  /** The answer of an aggregation over this and other collections. Groups may have any value as their id. */
+  aggregate(pipeline: readonly Selector[]): Fields[];
   /**
    * Calls back once for each document of the present answer before it returns, and then for every change.
    * Answers the function that ends it.

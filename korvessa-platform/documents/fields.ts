@@ -48,17 +48,23 @@ function chooseFrom(fields: Fields, tree: Tree, isKept: boolean): Fields {
   return chosen;
 }
 
+/** Keeps the fields at the paths, or all others. What is chosen still belongs to the document. */
+export function fieldChooser(paths: readonly string[], isKept: boolean): (fields: Fields) => Fields {
+  const tree = makeTree(paths);
+  return (fields) => chooseFrom(fields, tree, isKept);
+}
+
 /**
  * Compiles a choice of fields: the named ones with 1, or all but the named ones with 0. The id always stays.
  * What is chosen still belongs to the document.
  */
 export function compileFields(fields: FieldChoice): (document: Document) => Document {
   const paths = Object.keys(fields).filter((path) => path !== "_id");
-  const isKept = paths.some((path) => fields[path]) || Boolean(paths.length === 0 && fields["_id"]);
-  const mixed = paths.find((path) => Boolean(fields[path]) !== isKept);
-  if (mixed !== undefined) throw new TypeError(`Fields are either named or left out, not both: "${mixed}"`);
-  const tree = makeTree(paths);
-  return (document) => Object.assign({ _id: document._id }, chooseFrom(document, tree, isKept));
+  const isKept = paths.length > 0 ? Boolean(fields[paths[0] ?? ""]) : Boolean(fields["_id"]);
+  const other = paths.find((path) => Boolean(fields[path]) !== isKept);
+  if (other !== undefined) throw new TypeError(`Fields are either named or left out, not both: "${other}"`);
+  const choose = fieldChooser(paths, isKept);
+  return (document) => Object.assign({ _id: document._id }, choose(document));
 }
 
 export const chooseFields = (document: Document, fields: FieldChoice): Document =>

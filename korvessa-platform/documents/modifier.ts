@@ -146,6 +146,12 @@ function changeAt(container: unknown, names: Names, change: Change): unknown {
   return others;
 }
 
+/** The fields with another value at a path. */
+export function setAt(fields: Fields, path: string, value: unknown): Fields {
+  const changed = changeAt(fields, path.split("."), () => value);
+  return isFields(changed) ? changed : fields;
+}
+
 /** Says which elements of a list "$", "$[]" and "$[name]" in a path stand for. */
 class ElementChoice {
   readonly #positions: Positions | undefined;

@@ -54,6 +54,15 @@ export class Path {
   }
 }
 
-/** The value at a path that leads through no list, such as an expression names. */
+/** The value at a path that leads through no list. */
 export const valueAt = (root: unknown, path: Path): unknown =>
   path.names.reduce((value, name) => (isFields(value) ? fieldOf(value, name) : undefined), root);
+
+/** The value at a path, where a list on the way gives the list of what its elements hold there. */
+export function pluck(value: unknown, names: readonly string[]): unknown {
+  const [name, ...inner] = names;
+  if (name === undefined) return value;
+  if (Array.isArray(value))
+    return value.map((element) => pluck(element, names)).filter((found) => found !== undefined);
+  return isFields(value) ? pluck(fieldOf(value, name), inner) : undefined;
+}

@@ -1,8 +1,9 @@
 import { Path } from "korvessa-platform/documents/path";
-import type { Document, SortDirection, SortFields } from "korvessa-platform/documents/types";
+import type { SortDirection, SortFields } from "korvessa-platform/documents/types";
 import { compareValues } from "korvessa-platform/documents/values";
+import type { Fields } from "korvessa-platform/ejson";
 
-export type Comparison = (one: Document, other: Document) => number;
+export type Comparison = (one: Fields, other: Fields) => number;
 
 /** Texts come back in many comparisons of one sort, and folding one costs more than finding it again. */
 const keys = new Map<string, string>();
@@ -53,7 +54,7 @@ export function compareForSort(one: unknown, other: unknown): number {
 }
 
 /** A list sorts by its first element in the wished order, an empty one like an absent value. */
-function sortedValue(document: Document, path: Path, direction: SortDirection): unknown {
+function sortedValue(document: Fields, path: Path, direction: SortDirection): unknown {
   const candidates: unknown[] = [];
   path.some(document, (value) => {
     if (Array.isArray(value)) candidates.push(...value);
