@@ -9,8 +9,10 @@ export default defineConfig(({ isSsrBuild }) => ({
     ? {
         outDir: "dist/server",
         target: "node20",
+        sourcemap: true,
         rollupOptions: {
-          input: { main: "imports/startup/server/main.ts", reader: "korvessa-platform/store/reader.ts" },
+          // The store's workers are files of their own.
+          input: { main: "imports/startup/server/entry.ts" },
           output: { entryFileNames: "[name].js" },
           external: [...builtinModules, ...builtinModules.map((name) => `node:${name}`)],
         },

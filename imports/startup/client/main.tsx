@@ -1,0 +1,9 @@
+import { PageShell } from "imports/startup/client/page-shell";
+import { runStartup } from "korvessa-platform/startup";
+import { createRoot } from "korvessa-vendor/react-dom/client";
+
+const place = document.getElementById("app");
+if (!place) throw new Error('The page has no element "app"');
+
+runStartup();
+createRoot(place).render(<PageShell />);

@@ -1,0 +1,49 @@
+/** What a setting's value must be. */
+export type SettingType = "boolean" | "list" | "number" | "object" | "text";
+
+type KnownSetting = Readonly<{ type: SettingType; says: string }>;
+
+/**
+ * Every setting, by its dotted path in the settings file, with what it does. What stands under `public` also
+ * reaches the browser. A module that reads a new setting adds its line here: the server warns of names in the
+ * file that are not listed, and does not start with a value of another type.
+ */
+export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
+  frameAncestors: {
+    type: "list",
+    says: 'Further sites that may show the app in a frame, as in "https://*.example.com".',
+  },
+  jobsSecretKey: {
+    type: "text",
+    says: "The secret that a call from another server must bring to create a job, and that ours bring. Drawn anew at each start when it is absent.",
+  },
+  redisUrl: {
+    type: "text",
+    says: "The address of a Redis server that keeps the shared cache. Without it the store does.",
+  },
+  stopSeconds: {
+    type: "number",
+    says: "How long running calls and jobs may take to finish when the server stops (25).",
+  },
+  "public.adminHost": {
+    type: "text",
+    says: "The address of the admin site, as in https://admin.example.com.",
+  },
+  "public.appHost": { type: "text", says: "The address of the attendee app, as in https://app.example.com." },
+  "public.environment": {
+    type: "text",
+    says: 'What this installation is for: "production", "staging" or "development" (the default).',
+  },
+  "public.isAdmin": {
+    type: "boolean",
+    says: "This process serves the admin site. Set by the start command.",
+  },
+  "public.isApp": {
+    type: "boolean",
+    says: "This process serves the attendee app. Set by the start command.",
+  },
+  "public.jobsAppUrl": {
+    type: "text",
+    says: "The address of the server that carries out jobs. Without it each server sends them to itself.",
+  },
+};

@@ -1,0 +1,89 @@
+import { readFileSync } from "node:fs";
+import { KNOWN_SETTINGS } from "imports/startup/server/known-settings";
+import type { SettingType } from "imports/startup/server/known-settings";
+import { randomSecret } from "korvessa-platform/random";
+import type { SettingsObject, SettingsValue } from "korvessa-platform/settings";
+
+export const ROLES = ["app", "admin"] as const;
+export type Role = (typeof ROLES)[number];
+
+export type Environment = Readonly<Record<string, string | undefined>>;
+
+const isObject = (value: SettingsValue | undefined): value is SettingsObject =>
+  typeof value === "object" && value !== null && !Array.isArray(value);
+
+const typeOf = (value: SettingsValue): SettingType | "null" => {
+  if (value === null) return "null";
+  if (Array.isArray(value)) return "list";
+  if (typeof value === "string") return "text";
+  return typeof value === "object" ? "object" : typeof value === "number" ? "number" : "boolean";
+};
+
+/** What is wrong with the settings: `refused` keeps the server from starting, `unknown` may be a slip of the pen. */
+export function checkSettings(given: SettingsObject): Readonly<{ refused: string[]; unknown: string[] }> {
+  const refused: string[] = [];
+  const unknown: string[] = [];
+  const check = (path: string, value: SettingsValue): void => {
+    const known = Object.hasOwn(KNOWN_SETTINGS, path) ? KNOWN_SETTINGS[path] : undefined;
+    if (known && typeOf(value) !== known.type) refused.push(`${path} must be a ${known.type}`);
+    if (known) return;
+    const isGroup = path === "" || Object.keys(KNOWN_SETTINGS).some((name) => name.startsWith(`${path}.`));
+    if (!isGroup) unknown.push(path);
+    else if (!isObject(value)) refused.push(`${path} must be an object`);
+    else
+      for (const [name, part] of Object.entries(value))
+        if (part !== undefined) check(path ? `${path}.${name}` : name, part);
+  };
+  check("", given);
+  return { refused, unknown };
+}
+
+function readFile(path: string): SettingsObject {
+  let value: SettingsValue;
+  try {
+    value = JSON.parse(readFileSync(path, "utf8"));
+  } catch (error) {
+    throw new Error(`The settings file ${path} cannot be read: ${String(error)}`, { cause: error });
+  }
+  if (!isObject(value)) throw new Error(`The settings file ${path} must hold one object`);
+  const { refused, unknown } = checkSettings(value);
+  if (refused.length > 0) throw new Error(`The settings file ${path} is refused: ${refused.join(", ")}`);
+  if (unknown.length > 0) console.warn(`${path} has settings that nobody reads: ${unknown.join(", ")}`);
+  return value;
+}
+
+export const roleOf = ({ ROLE = "app" }: Environment): Role => {
+  const role = ROLES.find((name) => name === ROLE);
+  if (!role) throw new Error(`ROLE must be one of ${ROLES.join(", ")}, not ${ROLE}`);
+  return role;
+};
+
+const DEFAULT_PORT = 3000;
+
+/** The port of a role: the attendee app has the given one, the admin site the next. */
+export function portOf(role: Role, { PORT = String(DEFAULT_PORT) }: Environment): number {
+  const port = Number(PORT);
+  if (!Number.isInteger(port) || port < 1 || port > 65_534)
+    throw new Error(`PORT must be a number from 1 to 65534, not ${PORT}`);
+  return port + ROLES.indexOf(role);
+}
+
+/** The settings file that `SETTINGS` names, over what a server on this machine has by itself. */
+export function readSettings(environment: Environment): SettingsObject {
+  const given = environment["SETTINGS"] ? readFile(environment["SETTINGS"]) : {};
+  const role = roleOf(environment);
+  const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
+  return {
+    jobsSecretKey: randomSecret(),
+    ...given,
+    public: {
+      environment: "development",
+      appHost: hostOf("app"),
+      adminHost: hostOf("admin"),
+      jobsAppUrl: hostOf(role),
+      ...(isObject(given["public"]) ? given["public"] : {}),
+      isApp: role === "app",
+      isAdmin: role === "admin",
+    },
+  };
+}

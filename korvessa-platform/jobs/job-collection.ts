@@ -1,0 +1,169 @@
+import { DocumentCollection } from "korvessa-platform/collection/collection";
+import type { CollectionOptions, WriteCallback } from "korvessa-platform/collection/collection";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
+import { Job } from "korvessa-platform/jobs/job";
+import { toJobDocument } from "korvessa-platform/jobs/job-document";
+import type { JobData, JobDocument, JobStatus } from "korvessa-platform/jobs/job-document";
+import { NO_RETRY, nextRetry } from "korvessa-platform/jobs/job-options";
+import type { JobOptions } from "korvessa-platform/jobs/job-options";
+import { randomId } from "korvessa-platform/random";
+
+const NOT_BEGUN: readonly JobStatus[] = ["waiting", "ready", "paused"];
+const UNFINISHED: readonly JobStatus[] = [...NOT_BEGUN, "running"];
+
+/** After so many ends of a server in the middle of one job, the job is taken to be the cause. */
+const MOST_INTERRUPTIONS = 5;
+
+export type Outcome = Readonly<{ result: unknown } | { failure: unknown }>;
+
+/** What is kept of a failure: an error's text, or the value that the job gave. */
+const toFailure = (failure: unknown): unknown =>
+  failure instanceof Error ? { name: failure.name, message: failure.message } : failure;
+
+/** Work that outlives the call and the process that asked for it. A job is a row, so its id is there at once. */
+export class JobCollection extends DocumentCollection<JobDocument> {
+  constructor(name = "jobs", options: CollectionOptions = {}) {
+    super(name, {
+      transform: toJobDocument,
+      indexes: {
+        value: [
+          ["status", "priority", "after"],
+          ["status", "after"],
+          ["type", "status"],
+        ],
+      },
+      ...options,
+    });
+  }
+
+  /** An unsaved job, for the caller to set up and save. */
+  newJobInstance(type: string, data: JobData = {}): Job {
+    const now = new Date();
+    return new Job(this, {
+      _id: randomId(),
+      type,
+      data,
+      status: "waiting",
+      priority: 0,
+      after: now,
+      retry: NO_RETRY,
+      retried: 0,
+      interrupted: 0,
+      createdAt: now,
+      updatedAt: now,
+    });
+  }
+
+  /** Saves a job. Answers its id. */
+  create(type: string, data: JobData = {}, options: JobOptions = {}): string {
+    const job = this.newJobInstance(type, data);
+    const { priority, retry, repeat, delay, after } = options;
+    if (priority !== undefined) job.priority(priority);
+    if (retry !== undefined) job.retry(retry);
+    if (repeat !== undefined) job.repeat(repeat);
+    if (delay !== undefined) job.delay(delay);
+    if (after !== undefined) job.after(after);
+    return job.save();
+  }
+
+  /** Cancels the first unfinished job that matches. Without one nothing happens, and nothing is called back. */
+  cancel(selector: Selector | string, callback?: WriteCallback): void {
+    const job = this.findOne(within(selector, UNFINISHED), { sort: { createdAt: 1 } });
+    if (!job) return;
+    const cancelled = { $set: { status: "cancelled", updatedAt: new Date() }, $unset: { lease: true } };
+    this.update({ _id: job._id, status: { $in: UNFINISHED } }, cancelled, {}, callback);
+  }
+
+  /** Holds back all matching jobs that have not begun. Answers how many. */
+  pause(selector: Selector | string): number {
+    const paused = { $set: { status: "paused", updatedAt: new Date() } };
+    return this.update(within(selector, ["waiting", "ready"]), paused, { multi: true });
+  }
+
+  resume(selector: Selector | string): number {
+    const resumed = { $set: { status: "waiting", updatedAt: new Date() } };
+    return this.update(within(selector, ["paused"]), resumed, { multi: true });
+  }
+
+  /** The job that runs next is from now on the server's that asks; no other gets it before the lease is over. */
+  claim(by: string, milliseconds: number): JobDocument | undefined {
+    const now = new Date();
+    if (!this.#next(now)) return undefined;
+    return atomic(() => {
+      const job = this.#next(now);
+      if (!job) return undefined;
+      const isLeftOver = job.status === "running";
+      const interrupted = job.interrupted + (isLeftOver ? 1 : 0);
+      if (interrupted > MOST_INTERRUPTIONS) {
+        this.#end(job, "failed", { failure: { message: "The server ended each time while this job ran" } });
+        return undefined;
+      }
+      const lease = { by, until: new Date(now.getTime() + milliseconds) };
+      this.update(job._id, { $set: { status: "running", lease, interrupted, updatedAt: now } });
+      return { ...job, status: "running", lease, interrupted };
+    });
+  }
+
+  /** What a server left behind in the middle goes first, then what is ready, by priority and time. */
+  #next(now: Date): JobDocument | undefined {
+    const order = { sort: { priority: 1, after: 1 } } as const;
+    const isDue = { after: { $lte: now } };
+    return (
+      this.findOne({ status: "running", "lease.until": { $lte: now } }) ??
+      this.findOne({ status: { $in: ["ready", "waiting"] }, ...isDue }, order)
+    );
+  }
+
+  /** Marks the jobs whose time has come and which no server is free to run yet. */
+  markReady(): void {
+    const now = new Date();
+    const due = { status: "waiting", after: { $lte: now } };
+    if (this.findOne(due)) this.update(due, { $set: { status: "ready", updatedAt: now } }, { multi: true });
+  }
+
+  /** When there will next be something to claim, as far as is known now. */
+  nextTime(): Date | undefined {
+    const waiting = this.findOne({ status: { $in: ["ready", "waiting"] } }, { sort: { after: 1 } })?.after;
+    const left = this.findOne({ status: "running" }, { sort: { "lease.until": 1 } })?.lease?.until;
+    return waiting && left ? (waiting < left ? waiting : left) : (waiting ?? left);
+  }
+
+  /** Writes to a running job while its lease is the given one's. Answers whether it is. */
+  note({ _id, lease }: JobDocument, fields: Readonly<Record<string, unknown>>): boolean {
+    const mine = { _id, status: "running", "lease.by": lease?.by ?? "" };
+    return this.update(mine, { $set: { ...fields, updatedAt: new Date() } }) > 0;
+  }
+
+  /** Gives a running job back as if it had not begun. */
+  release(job: JobDocument): void {
+    this.note(job, { status: "ready" });
+  }
+
+  /** Ends a run and says what follows: another try, the next repetition, or nothing. */
+  finish(job: JobDocument, outcome: Outcome): boolean {
+    return atomic(() => {
+      const { _id, lease, retry, retried } = job;
+      if (!this.findOne({ _id, status: "running", "lease.by": lease?.by ?? "" })) return false;
+      if ("result" in outcome) return this.#end(job, "completed", { result: outcome.result });
+      const failure = toFailure(outcome.failure);
+      const next = nextRetry(retry, retried);
+      if (!next) return this.#end(job, "failed", { failure });
+      return this.note(job, { status: "waiting", after: next, retried: retried + 1, failure });
+    });
+  }
+
+  #end(job: JobDocument, status: JobStatus, fields: Readonly<Record<string, unknown>>): true {
+    this.update(job._id, { $set: { ...fields, status, updatedAt: new Date() }, $unset: { lease: true } });
+    const { repeat, type, data, priority, retry } = job;
+    const after = new Date(Date.now() + (repeat?.wait ?? 0));
+    if (!repeat || repeat.repeats < 1 || (repeat.until && after > repeat.until)) return true;
+    const again = { ...repeat, repeats: repeat.repeats - 1 };
+    this.newJobInstance(type, data).priority(priority).retry(retry).repeat(again).after(after).save();
+    return true;
+  }
+}
+
+const within = (selector: Selector | string, states: readonly JobStatus[]): Selector => ({
+  $and: [typeof selector === "string" ? { _id: selector } : selector, { status: { $in: states } }],
+});

@@ -1,0 +1,138 @@
+import { Job } from "korvessa-platform/jobs/job";
+import type { JobCollection } from "korvessa-platform/jobs/job-collection";
+import type { JobDocument } from "korvessa-platform/jobs/job-document";
+import { randomId } from "korvessa-platform/random";
+
+/**
+ * Does a job's work. What it answers becomes the job's result, what it throws its failure, unless it has
+ * ended the job itself with `done` or `fail`.
+ */
+export type JobHandler = (job: Job) => unknown;
+
+export type WorkerOptions = Readonly<{
+  /** How many jobs run here at the same time. */
+  slots?: number;
+  /** Milliseconds after which the others take over the jobs of a server that is gone. */
+  lease?: number;
+}>;
+
+/** Looks for work at least this often, whatever was heard of changes. */
+const LOOK_EVERY = 15_000;
+
+/** Runs the jobs of a collection, beside the workers of other processes on the same store. */
+export class Worker {
+  readonly #by = randomId();
+  readonly #running = new Map<
+    string,
+    Readonly<{ job: JobDocument; abort: AbortController; end: Promise<void> }>
+  >();
+  readonly #slots: number;
+  readonly #lease: number;
+  #timer: NodeJS.Timeout | undefined;
+  #heartbeat: NodeJS.Timeout | undefined;
+  #unwatch: (() => void) | undefined;
+  #isStarted = false;
+  #isStopping = false;
+
+  constructor(
+    readonly jobs: JobCollection,
+    readonly handlers: ReadonlyMap<string, JobHandler>,
+    { slots = 8, lease = 20_000 }: WorkerOptions = {},
+  ) {
+    this.#slots = slots;
+    this.#lease = lease;
+  }
+
+  start(): void {
+    this.#isStarted = true;
+    this.#look();
+  }
+
+  /**
+   * Takes no further jobs and asks the running ones to end. Those that do so by throwing are run again by
+   * whoever comes next; the others are waited for.
+   */
+  async stop(): Promise<void> {
+    this.#isStopping = true;
+    this.#stopLooking();
+    for (const { abort } of this.#running.values()) abort.abort(new Error("The server stops"));
+    await Promise.all([...this.#running.values()].map(({ end }) => end));
+    clearInterval(this.#heartbeat);
+  }
+
+  #stopLooking(): void {
+    clearTimeout(this.#timer);
+    this.#unwatch?.();
+    this.#unwatch = undefined;
+  }
+
+  /** Fills the free slots, then waits for a change or for the time of the next job. */
+  #look(): void {
+    this.#stopLooking();
+    if (!this.#isStarted || this.#isStopping) return;
+    while (this.#running.size < this.#slots) {
+      const job = this.jobs.claim(this.#by, this.#lease);
+      if (!job) break;
+      void this.#run(job);
+    }
+    if (this.#running.size >= this.#slots) {
+      this.jobs.markReady();
+      return;
+    }
+    const next = this.jobs.nextTime()?.getTime() ?? Infinity;
+    const pause = Math.min(LOOK_EVERY, Math.max(1, next - Date.now()));
+    this.#timer = setTimeout(() => this.#look(), pause).unref();
+    const first = {
+      selector: { status: { $in: ["ready", "waiting"] } },
+      sort: { after: 1 },
+      limit: 1,
+    } as const;
+    this.#unwatch = this.jobs.table.watch(first, () => setImmediate(() => this.#look()));
+  }
+
+  /** Marks a job as this worker's for the next while. */
+  newLease(): NonNullable<JobDocument["lease"]> {
+    return { by: this.#by, until: new Date(Date.now() + this.#lease) };
+  }
+
+  /** Runs a job that bears this worker's lease already, and ends with it. */
+  adopt(job: JobDocument): Promise<void> {
+    return this.#run(job);
+  }
+
+  #run(job: JobDocument): Promise<void> {
+    this.#heartbeat ??= setInterval(() => this.#renewLeases(), this.#lease / 4).unref();
+    const abort = new AbortController();
+    const end = this.#carryOut(job, abort.signal).finally(() => {
+      this.#running.delete(job._id);
+      this.#look();
+    });
+    this.#running.set(job._id, { job, abort, end });
+    return end;
+  }
+
+  async #carryOut(document: JobDocument, signal: AbortSignal): Promise<void> {
+    const job = new Job(this.jobs, document, signal);
+    // The handler begins when the claim's caller is done, so its first synchronous part holds nobody up.
+    await new Promise((resolve) => setImmediate(resolve));
+    try {
+      const handler = this.handlers.get(document.type);
+      if (!handler) throw new Error(`Nothing here can run a job of type '${document.type}'`);
+      job.done(await handler(job));
+    } catch (error) {
+      if (this.#isStopping && signal.aborted) this.jobs.release(document);
+      else {
+        console.error(`Job ${document._id} of type ${document.type} failed:`, error);
+        job.fail(error);
+      }
+    }
+  }
+
+  /** Says that this process still runs its jobs, and stops those that have been cancelled. */
+  #renewLeases(): void {
+    const lease = this.newLease();
+    for (const { job, abort } of this.#running.values())
+      if (!abort.signal.aborted && !this.jobs.note(job, { lease }))
+        abort.abort(new Error("The job was cancelled"));
+  }
+}

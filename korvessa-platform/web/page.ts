@@ -1,0 +1,117 @@
+import { readFileSync } from "node:fs";
+import type { IncomingHttpHeaders } from "node:http";
+import { join } from "node:path";
+import { settings } from "korvessa-platform/settings";
+import { browserName } from "korvessa-platform/web/browser-name";
+
+/** What a page is made for, and what may be added to it before it leaves. */
+export interface PageSink {
+  readonly request: Readonly<{
+    headers: IncomingHttpHeaders;
+    path: string;
+    /** Path and query. */
+    url: string;
+    userAgent: string;
+    browser: Readonly<{ name: string }>;
+  }>;
+  /** Adds markup to the page's head, as it stands: whoever calls it escapes what came from outside. */
+  readonly appendToHead: (html: string) => void;
+  /** Sends the browser elsewhere, with status 302, instead of the page. */
+  readonly redirect: (address: string) => void;
+}
+
+export type PageStep = (sink: PageSink) => void | Promise<void>;
+
+const steps: PageStep[] = [];
+
+/** Lets a module have its say on each page that is sent. The steps run in the order in which they were added. */
+export function onPage(step: PageStep): void {
+  steps.push(step);
+}
+
+const ESCAPES: Readonly<Record<string, string>> = {
+  "<": "\\u003c",
+  ">": "\\u003e",
+  "&": "\\u0026",
+  "\u2028": "\\u2028",
+  "\u2029": "\\u2029",
+};
+
+/** A value as it may stand inside a script element: no text in it can end the element. */
+export const toScriptValue = (value: unknown): string =>
+  JSON.stringify(value).replace(/[<>&\u2028\u2029]/g, (character) => ESCAPES[character] ?? "");
+
+type Chunk = Readonly<{
+  file: string;
+  css?: readonly string[];
+  imports?: readonly string[];
+  isEntry?: boolean;
+}>;
+type Manifest = Readonly<Record<string, Chunk>>;
+
+/** The elements that load the client: its styles, its script, and early all that the script begins with. */
+function clientElements(manifest: Manifest): string {
+  const entry = Object.keys(manifest).find((name) => manifest[name]?.isEntry);
+  if (!entry) throw new Error("The client's build has no entry");
+  const scripts = new Set<string>();
+  const styles = new Set<string>();
+  const visit = (name: string): void => {
+    const chunk = manifest[name];
+    if (!chunk || scripts.has(chunk.file)) return;
+    scripts.add(chunk.file);
+    chunk.imports?.forEach(visit);
+    chunk.css?.forEach((file) => styles.add(file));
+  };
+  visit(entry);
+  const [main, ...others] = scripts;
+  return [
+    ...[...styles].map((file) => `<link rel="stylesheet" href="/${file}">`),
+    ...others.map((file) => `<link rel="modulepreload" href="/${file}">`),
+    `<script type="module" src="/${main}"></script>`,
+  ].join("\n");
+}
+
+export type Page = Readonly<{ html: string } | { redirect: string }>;
+
+/** Makes the pages around one build of the client. */
+export function pageMaker(
+  clientFolder: string,
+): (url: string, headers: IncomingHttpHeaders) => Promise<Page> {
+  const manifest: Manifest = JSON.parse(readFileSync(join(clientFolder, ".vite/manifest.json"), "utf8"));
+  const client = clientElements(manifest);
+  const given = `<script>korvessaSettings = ${toScriptValue({ public: settings.public })}</script>`;
+  return async (url, headers) => {
+    const head: string[] = [];
+    let elsewhere: string | undefined;
+    const userAgent = headers["user-agent"] ?? "";
+    const sink: PageSink = {
+      request: {
+        headers,
+        url,
+        path: url.replace(/\?.*$/s, ""),
+        userAgent,
+        browser: { name: browserName(userAgent) },
+      },
+      appendToHead: (html) => void head.push(html),
+      redirect: (address) => (elsewhere = address),
+    };
+    for (const step of steps) {
+      await step(sink);
+      if (elsewhere !== undefined) return { redirect: elsewhere };
+    }
+    const html = [
+      `<!doctype html>`,
+      `<html lang="en">`,
+      `<head>`,
+      `<meta charset="utf-8">`,
+      `<meta name="viewport" content="width=device-width, initial-scale=1">`,
+      given,
+      ...head,
+      client,
+      `</head>`,
+      `<body><div id="app"></div></body>`,
+      `</html>`,
+    ];
+    return { html: html.join("\n") };
+  };
+}

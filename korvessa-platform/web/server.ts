@@ -1,0 +1,136 @@
+import { createServer } from "node:http";
+import type { IncomingMessage, Server, ServerResponse } from "node:http";
+import { once } from "node:events";
+import { setting } from "korvessa-platform/settings";
+import { WebFiles } from "korvessa-platform/web/files";
+import { pageMaker } from "korvessa-platform/web/page";
+import { PauseMeter } from "korvessa-platform/web/pauses";
+import { redirect, respond, respondJson, respondText } from "korvessa-platform/web/respond";
+import { BodyTooLargeError, decodePath, findRoute } from "korvessa-platform/web/routes";
+
+export type WebServerOptions = Readonly<{
+  port: number;
+  /** The folder with the client's build. */
+  clientFolder: string;
+}>;
+
+export interface WebServer {
+  /** What a websocket attaches to. */
+  readonly server: Server;
+  readonly port: number;
+  /** Takes no further requests and waits until the running ones are answered. */
+  stop(): Promise<void>;
+}
+
+/** Where the health of the process is told. */
+export const HEALTH_PATH = "/health";
+
+/** Who may show the app in a frame, beside itself: the admin site's preview, and whom the settings name. */
+function frameAncestors(): string {
+  const further = setting("frameAncestors");
+  const hosts = [
+    setting("public.appHost"),
+    setting("public.adminHost"),
+    ...(Array.isArray(further) ? further : []),
+  ];
+  return hosts.filter((host) => typeof host === "string" && /^[\w:/.*-]+$/.test(host)).join(" ");
+}
+
+/**
+ * The app shows players, maps and posts of other services and loads their scripts, so where scripts and
+ * frames come from stays open; what no part of it needs is closed.
+ */
+const safetyHeaders = (): Readonly<Record<string, string>> => ({
+  "Content-Security-Policy":
+    `base-uri 'self'; object-src 'none'; frame-ancestors 'self' ${frameAncestors()}`.trim(),
+  "Referrer-Policy": "strict-origin-when-cross-origin",
+  "X-Content-Type-Options": "nosniff",
+});
+
+/** The path and query of a request line, also of one that names the whole address as to a proxy. */
+const targetOf = (request: IncomingMessage): string => (request.url ?? "").replace(/^https?:\/\/[^/?]*/i, "");
+
+const wantsPage = (path: string, accept = ""): boolean =>
+  !path.startsWith("/assets/") && (accept.includes("text/html") || !/\.\w+$/.test(path));
+
+export async function startWebServer({ port, clientFolder }: WebServerOptions): Promise<WebServer> {
+  const files = new WebFiles(clientFolder);
+  const makePage = pageMaker(clientFolder);
+  const pauses = new PauseMeter();
+  const safety = Object.entries(safetyHeaders());
+  let isStopping = false;
+
+  async function answer(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const { method = "GET", headers } = request;
+    for (const [name, value] of safety) response.setHeader(name, value);
+    if (isStopping) response.setHeader("Connection", "close");
+    const url = targetOf(request);
+    const [path = "", query = ""] = url.split(/\?(.*)/s);
+    const decoded = decodePath(path);
+    if (!path.startsWith("/") || decoded === undefined || decoded.includes("\0"))
+      return respondText(response, 400, "This address cannot be read");
+    if (path === HEALTH_PATH) {
+      const status = isStopping ? "stopping" : "ok";
+      return respondJson(
+        headers,
+        response,
+        { status, longestPause: pauses.longest() },
+        isStopping ? 503 : 200,
+      );
+    }
+    const found = findRoute(method, path);
+    if (found) {
+      const { handler, params } = found;
+      const asked = { method, path, params, query: new URLSearchParams(query), headers, incoming: request };
+      return handler(asked, response);
+    }
+    if (method !== "GET" && method !== "HEAD") {
+      response.setHeader("Allow", "GET, HEAD");
+      return respondText(response, 405, "Only GET is understood here");
+    }
+    if (await files.serve(decoded, headers, response)) return undefined;
+    if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
+    const page = await makePage(url, headers);
+    if ("redirect" in page) return redirect(response, page.redirect);
+    return respond(headers, response, { type: "text/html; charset=utf-8", body: page.html });
+  }
+
+  function fail(error: unknown, request: IncomingMessage, response: ServerResponse): void {
+    // Whoever has gone away in the middle of an answer is nobody's fault.
+    if (response.destroyed) return;
+    const isTooLarge = error instanceof BodyTooLargeError;
+    if (!isTooLarge) console.error(`${request.method} ${request.url} failed:`, error);
+    if (response.headersSent) {
+      response.destroy();
+      return;
+    }
+    for (const name of response.getHeaderNames()) response.removeHeader(name);
+    response.setHeader("Connection", "close");
+    respondText(
+      response,
+      isTooLarge ? 413 : 500,
+      isTooLarge ? "Too large" : "The server could not answer this",
+    );
+  }
+
+  const server = createServer((request, response) => {
+    answer(request, response).catch((error: unknown) => fail(error, request, response));
+  });
+  server.listen(port);
+  await once(server, "listening");
+  const address = server.address();
+  return {
+    server,
+    port: typeof address === "object" && address ? address.port : port,
+    async stop() {
+      isStopping = true;
+      const closed = once(server, "close");
+      server.close();
+      // A connection whose answer was running is kept open by its client afterwards.
+      const closing = setInterval(() => server.closeIdleConnections(), 50);
+      await closed;
+      clearInterval(closing);
+      pauses.stop();
+    },
+  };
+}

@@ -1,0 +1,50 @@
+import { spawn } from "node:child_process";
+import { readdirSync, statSync } from "node:fs";
+import { dirname, join, relative } from "node:path";
+import { fileURLToPath } from "node:url";
+
+export const root = dirname(dirname(fileURLToPath(import.meta.url)));
+
+const SOURCE_FOLDERS = /^(korvessa-.*|imports|app)$/;
+
+/** Every file and folder below the source folders: `{ path, changedAt }`, the path from the project's root. */
+export function sources() {
+  const found = [];
+  const visit = (folder) => {
+    found.push({ path: relative(root, folder), changedAt: statSync(folder).mtimeMs });
+    for (const entry of readdirSync(folder, { withFileTypes: true })) {
+      const path = join(folder, entry.name);
+      if (entry.isDirectory()) visit(path);
+      else if (entry.isFile()) found.push({ path: relative(root, path), changedAt: statSync(path).mtimeMs });
+    }
+  };
+  for (const name of readdirSync(root)) if (SOURCE_FOLDERS.test(name)) visit(join(root, name));
+  return found;
+}
+
+/** The script behind a package's command, so that it runs with this Node.js on every system. */
+export const tool = (path) => join(root, "node_modules", path);
+
+/** Runs a program to its end. Answers its exit code and, unless it writes to the terminal, what it wrote. */
+export function run(command, parameters, { env, quiet = false } = {}) {
+  return new Promise((resolve, reject) => {
+    const child = spawn(command, parameters, {
+      cwd: root,
+      env: { ...process.env, ...env },
+      stdio: quiet ? ["ignore", "pipe", "pipe"] : "inherit",
+      shell: process.platform === "win32" && command === "npm",
+    });
+    const chunks = [];
+    child.stdout?.on("data", (chunk) => chunks.push(chunk));
+    child.stderr?.on("data", (chunk) => chunks.push(chunk));
+    child.on("error", reject);
+    child.on("close", (code, signal) =>
+      resolve({
+        code: code ?? 1,
+        output: Buffer.concat(chunks).toString() + (signal ? `ended by ${signal}\n` : ""),
+      }),
+    );
+  });
+}
+
+export const runNode = (parameters, options) => run(process.execPath, parameters, options);

@@ -1,0 +1,87 @@
+/**
+ * `npm test`: types, lint, format and all tests, side by side. `npm test -- pattern …` runs the tests whose
+ * paths contain one of the patterns, and nothing else. The last line is "N passed, N failed".
+ */
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { build } from "./build.mjs";
+import { findChromium } from "./chromium.mjs";
+import { install } from "./install.mjs";
+import { runNode, sources, tool } from "./project.mjs";
+
+const patterns = process.argv.slice(2);
+const total = { passed: 0, failed: 0 };
+
+function fail(title, text) {
+  total.failed++;
+  console.error(`\n✗ ${title}\n${text}`);
+}
+
+async function check(title, parameters) {
+  const { code, output } = await runNode(parameters, { quiet: true });
+  if (code === 0) console.log(`✓ ${title}`);
+  else fail(title, output);
+}
+
+const tests = () =>
+  sources()
+    .map(({ path }) => path.replaceAll("\\", "/"))
+    .filter((path) => /\.test\.tsx?$/.test(path))
+    .filter((path) => patterns.length === 0 || patterns.some((pattern) => path.includes(pattern)));
+
+async function runTests(projects, env) {
+  const folder = mkdtempSync(join(tmpdir(), "korvessa-test-"));
+  const counts = join(folder, "counts.json");
+  try {
+    const { code, output } = await runNode(
+      [
+        tool("vitest/vitest.mjs"),
+        "run",
+        "--reporter=dot",
+        "--reporter=./scripts/count-reporter.mjs",
+        ...projects.map((name) => `--project=${name}`),
+        ...patterns,
+      ],
+      { quiet: true, env: { ...env, TEST_COUNTS: counts } },
+    );
+    const { passed, failed } = JSON.parse(readFileSync(counts, "utf8"));
+    total.passed += passed;
+    total.failed += code !== 0 && failed === 0 ? 1 : failed;
+    console.log(output);
+  } catch (error) {
+    fail(`tests (${projects.join(", ")})`, String(error));
+  } finally {
+    rmSync(folder, { recursive: true, force: true });
+  }
+}
+
+async function runBrowserTests() {
+  try {
+    const [chromium] = await Promise.all([findChromium(), build()]);
+    await runTests(["browser"], { CHROMIUM: chromium });
+  } catch (error) {
+    fail("browser tests", error.message);
+  }
+}
+
+try {
+  await install();
+  const chosen = tests();
+  const inBrowser = chosen.filter((path) => path.includes(".browser.test."));
+  if (chosen.length === 0) fail("tests", `No test's path contains ${patterns.join(" or ")}`);
+  const work = [];
+  if (patterns.length === 0)
+    work.push(
+      check("types", [tool("typescript/bin/tsc"), "--noEmit"]),
+      check("lint", [tool("oxlint/bin/oxlint"), "--type-aware"]),
+      check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
+    );
+  if (chosen.length > inBrowser.length) work.push(runTests(["server", "client"]));
+  if (inBrowser.length > 0) work.push(runBrowserTests());
+  await Promise.all(work);
+} catch (error) {
+  fail("preparation", error.message);
+}
+process.exitCode = total.failed > 0 ? 1 : 0;
+console.log(`${total.passed} passed, ${total.failed} failed`);
