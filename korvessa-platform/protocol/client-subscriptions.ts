@@ -1,0 +1,94 @@
+import { MethodError } from "korvessa-platform/errors";
+import type { Caller } from "korvessa-platform/methods/invocation";
+import type { ClientMessageOf } from "korvessa-platform/protocol/client-messages";
+import type { Outlet } from "korvessa-platform/protocol/outlet";
+import { toSentError } from "korvessa-platform/protocol/server-messages";
+import { ActiveSubscription } from "korvessa-platform/publications/active-subscription";
+import type { SubscriptionHandlers } from "korvessa-platform/publications/active-subscription";
+import { deliver } from "korvessa-platform/publications/delivery";
+import { findPublication, publicationsForEverybody } from "korvessa-platform/publications/publish";
+import type { PublicationBody } from "korvessa-platform/publications/publish";
+import { Reader } from "korvessa-platform/publications/reader";
+
+/** No screen needs nearly as many; a client that asks for more is broken or means harm. */
+const MOST_SUBSCRIPTIONS = 1000;
+
+/** The subscriptions of one client, by the ids that it gave them. Those that it never asked for have a symbol. */
+export class ClientSubscriptions {
+  readonly #active = new Map<string | symbol, ActiveSubscription>();
+  readonly #reader: Reader;
+
+  constructor(
+    readonly outlet: Outlet,
+    readonly caller: Caller,
+  ) {
+    this.#reader = new Reader((packet) => outlet.send(packet));
+  }
+
+  startThoseForEverybody(): void {
+    for (const body of publicationsForEverybody()) {
+      const id = Symbol("for everybody");
+      this.#start(id, "for everybody", body, [], {
+        ready() {},
+        stopped: () => this.#active.delete(id),
+        event() {},
+      });
+    }
+  }
+
+  start({ id, name, params = [] }: ClientMessageOf<"sub">): void {
+    // A client that is not sure whether it was heard may ask again.
+    if (this.#active.has(id)) return;
+    const refuse = (error: MethodError) => this.outlet.say({ msg: "nosub", id, error: toSentError(error) });
+    const body = findPublication(name);
+    if (!body) refuse(new MethodError(404, `Subscription "${name}" not found`));
+    else if (this.#active.size >= MOST_SUBSCRIPTIONS)
+      refuse(new MethodError("too-many-subscriptions", `More than ${MOST_SUBSCRIPTIONS} subscriptions`));
+    else
+      this.#start(id, name, body, params, {
+        ready: () => this.outlet.say({ msg: "ready", subs: [id] }),
+        stopped: (error) => {
+          this.#active.delete(id);
+          if (error) refuse(error);
+          else this.outlet.say({ msg: "nosub", id });
+        },
+        event: (event) => this.outlet.say({ msg: "event", id, event }),
+      });
+  }
+
+  stop(id: string): void {
+    this.#active.get(id)?.stop();
+    this.#active.delete(id);
+    this.outlet.say({ msg: "nosub", id });
+  }
+
+  userChanged(): void {
+    for (const subscription of this.#active.values()) subscription.userChanged();
+  }
+
+  /** Sends all that has changed for this client, now. */
+  refresh(): void {
+    for (const subscription of this.#active.values()) subscription.refresh();
+    deliver();
+  }
+
+  /** The connection is gone: nothing is sent any more. */
+  abandon(): void {
+    for (const subscription of this.#active.values()) subscription.abandon();
+    this.#active.clear();
+    this.#reader.close();
+  }
+
+  #start(
+    id: string | symbol,
+    name: string,
+    body: PublicationBody,
+    params: readonly unknown[],
+    handlers: SubscriptionHandlers,
+  ): void {
+    const caller = () => this.caller;
+    const subscription = new ActiveSubscription(name, body, params, this.#reader, caller, handlers);
+    this.#active.set(id, subscription);
+    subscription.start();
+  }
+}

@@ -1,0 +1,93 @@
+import type { IncomingMessage, Server } from "node:http";
+import type { Duplex } from "node:stream";
+import { WebSocketServer } from "korvessa-vendor/ws";
+import type { WebSocket } from "korvessa-vendor/ws";
+import { Outlet } from "korvessa-platform/protocol/outlet";
+import { Session } from "korvessa-platform/protocol/session";
+import type { Writes } from "korvessa-platform/protocol/session";
+import { setting } from "korvessa-platform/settings";
+
+const WEBSOCKET_PATH = "/websocket";
+
+const SECOND = 1000;
+const LOOK_EVERY = 10 * SECOND;
+/** A client that is quiet for this long is asked whether it is there. */
+const ASK_AFTER = 30 * SECOND;
+const GONE_AFTER = 60 * SECOND;
+
+/** In bytes. Larger things are uploaded as files. */
+const LARGEST_MESSAGE = 8 * 1024 * 1024;
+
+const STOP_WITHIN = 10 * SECOND;
+const GOING_AWAY = 1001;
+
+export interface LiveServer {
+  readonly sessions: ReadonlySet<Session>;
+  /** Takes no more clients, lets running calls end and closes the connections. */
+  stop(): Promise<void>;
+}
+
+/**
+ * The client's address. Behind proxies it is the one that the outermost of them has seen: the setting
+ * `trustedProxies` tells how many there are. Whatever a client itself puts into the header is not believed.
+ */
+function addressOf(request: IncomingMessage): string {
+  const proxies = setting("trustedProxies");
+  const forwarded = [request.headers["x-forwarded-for"] ?? []].flat().join().split(",");
+  const told = typeof proxies === "number" && proxies > 0 ? forwarded.at(-proxies)?.trim() : undefined;
+  return told || (request.socket.remoteAddress ?? "");
+}
+
+/** Serves clients at "/websocket" of a web server. */
+export function serveClients(server: Server, writes: Writes): LiveServer {
+  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: LARGEST_MESSAGE });
+  const sessions = new Set<Session>();
+  let isStopping = false;
+
+  function welcome(socket: WebSocket, request: IncomingMessage): void {
+    const session = new Session(new Outlet(socket), addressOf(request), request.headers, writes);
+    sessions.add(session);
+    socket.on("message", (data) => {
+      if (Buffer.isBuffer(data)) session.receive(data.toString());
+    });
+    // The "close" that follows says all there is to say.
+    socket.on("error", () => {});
+    socket.on("close", () => {
+      sessions.delete(session);
+      session.ended();
+    });
+  }
+
+  function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
+    const path = (request.url ?? "").split("?")[0];
+    if (path === WEBSOCKET_PATH && !isStopping)
+      sockets.handleUpgrade(request, socket, head, (accepted) => welcome(accepted, request));
+    else if (isStopping || server.listenerCount("upgrade") === 1) socket.destroy();
+  }
+
+  const looking = setInterval(() => {
+    const now = Date.now();
+    for (const session of sessions) {
+      // Nobody who is not listened to can be heard.
+      if (session.isPaused) continue;
+      const quietFor = now - session.heardAt;
+      if (quietFor > GONE_AFTER) session.outlet.socket.terminate();
+      else if (quietFor > ASK_AFTER) session.outlet.say({ msg: "ping" });
+    }
+  }, LOOK_EVERY);
+  looking.unref();
+
+  server.on("upgrade", upgrade);
+  return {
+    sessions,
+    async stop() {
+      isStopping = true;
+      clearInterval(looking);
+      const end = Date.now() + STOP_WITHIN;
+      const isCalling = () => [...sessions].some(({ runningCalls }) => runningCalls > 0);
+      while (isCalling() && Date.now() < end) await new Promise((resolve) => setTimeout(resolve, 20));
+      server.off("upgrade", upgrade);
+      for (const { outlet } of sessions) outlet.socket.close(GOING_AWAY, "The server is stopping");
+    },
+  };
+}
