@@ -87,7 +87,14 @@ function toAutoValue({ autoValue }: FieldOptions): AutoValueFunction | undefined
 
 function toLibrary(field: Field): LibraryField {
   if (typeof field !== "object" || !("type" in field)) return toLibrary({ type: field });
-  const { type, optional, custom: _custom, one: _one, many: _many, readers: _readers, ...rest } = field;
+  const { type, optional, custom: _custom, one: _one, many: _many, readers: _readers, ...ours } = field;
+  const {
+    virtual: _virtual,
+    readOnly: _readOnly,
+    exclusiveWith: _not,
+    mustComeAfter: _after,
+    ...rest
+  } = ours;
   const { autoValue: _autoValue, allowedValues, regEx, ...same } = rest;
   const shared = {
     ...same,

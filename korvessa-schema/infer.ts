@@ -34,15 +34,26 @@ type FieldValue<Definition, Name extends keyof Definition> = Definition[Name] ex
 /** Fields inside others are described by their dotted names; the type of a document comes from its own fields. */
 type OwnNames<Definition> = Exclude<keyof Definition & string, `${string}.${string}`>;
 
+/** A field that is never stored may always be absent. */
 type OptionalNames<Definition> = {
-  [Name in OwnNames<Definition>]: Definition[Name] extends { readonly optional: infer Optional }
-    ? Optional extends false
+  [Name in OwnNames<Definition>]: Definition[Name] extends { readonly virtual: true }
+    ? Name
+    : OptionalIn<Definition[Name]> extends false
       ? never
-      : Name
-    : never;
+      : Name;
 }[OwnNames<Definition>];
 
 type Flat<Type> = { [Name in keyof Type]: Type[Name] } & {};
+
+/** Whether the options of a field let it be absent; `Default` says what holds when they don't mention it. */
+export type OptionalIn<Options, Default = false> = Options extends { readonly optional: infer Optional }
+  ? Optional
+  : Default;
+
+/** The part of a document that a factory's field makes, whose name and optionality its caller chooses. */
+export type OneField<Name extends string, Value, Optional> = [Optional] extends [false]
+  ? { [Key in Name]: Value }
+  : { [Key in Name]?: Value | undefined };
 
 /** The type of the documents that a definition accepts. */
 export type Infer<Definition> = Flat<

@@ -2,8 +2,13 @@ import { type FieldError, ValidationError } from "korvessa-platform/errors";
 import { Compiled } from "korvessa-schema/compile";
 import { type FieldType, OneOf } from "korvessa-schema/field-types";
 import type { Extended, Infer } from "korvessa-schema/infer";
+import { RegEx } from "korvessa-vendor/simpl-schema";
 
 export { Integer, oneOf } from "korvessa-schema/field-types";
+export type { OneField, OptionalIn } from "korvessa-schema/infer";
+
+/** The id of a document: `personId: Id`, or `personId: { ...Id, optional: true }`. */
+export const Id = { type: String, regEx: RegEx.Id } as const;
 
 /** A value of the write that is being cleaned or checked. */
 export type Given = Readonly<{ value: unknown; isSet: boolean; operator: string | null }>;
@@ -57,6 +62,14 @@ export type FieldOptions = Readonly<{
   blackbox?: boolean;
   trim?: boolean;
   label?: string;
+  /** The names of fields beside this one that may not have a value when this one has. */
+  exclusiveWith?: readonly string[];
+  /** The name of a date beside this one that must be earlier. */
+  mustComeAfter?: string;
+  /** An update leaves the field as the document was created with it. */
+  readOnly?: boolean;
+  /** Accepted, seen by hooks and automatic values, taken out before the document is stored. */
+  virtual?: boolean;
   one?: Association;
   many?: Association;
   /** Who may read this field, when that differs from the rest of the document. */
@@ -144,8 +157,8 @@ export class Schema<out Document extends object> {
     return this.compiled.errors(value, checking);
   }
 
-  accepts(value: object): value is Document {
-    return this.errors(value).length === 0;
+  accepts(value: unknown): value is Document {
+    return typeof value === "object" && value !== null && this.errors(value).length === 0;
   }
 
   /** Throws a `ValidationError` that names what is wrong. */

@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+
+/** Set while the counters that a document carries wait for being computed again. */
+const countsInvalidatable = schema({ needsToBeCounted: { type: Boolean, optional: true } });
+
+export default countsInvalidatable;

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+
+const picture = schema({ url: { type: String, optional: true } });
+
+const hasPicture = schema({ picture: { type: picture, optional: true } });
+
+export default hasPicture;

@@ -1,0 +1,5 @@
+import { ownedBy } from "./owned-by";
+
+const accountOwned = ownedBy("accountId");
+
+export default accountOwned;

@@ -1,0 +1,1 @@
+export { camelCaseUnique } from "./domain-slug";

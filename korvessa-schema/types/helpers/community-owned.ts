@@ -1,0 +1,5 @@
+import { ownedBy } from "./owned-by";
+
+const communityOwned = ownedBy("communityId");
+
+export default communityOwned;

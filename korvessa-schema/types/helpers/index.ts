@@ -1,0 +1,13 @@
+export { default as accountOwned } from "./account-owned";
+export { default as communityOwned } from "./community-owned";
+export { default as domainSlug } from "./domain-slug";
+export { default as email } from "./email";
+export { default as hasEmail } from "./has-email";
+export { default as identifiable } from "./identifiable";
+export { default as key } from "./key";
+export { default as localizedDateTime } from "./localized-date-time";
+export { default as methodCreate } from "./method-create";
+export { default as methodUpdate } from "./method-update";
+export { default as methodUpsert } from "./method-upsert";
+export { default as personOwned } from "./person-owned";
+export { default as timeZone } from "./time-zone";

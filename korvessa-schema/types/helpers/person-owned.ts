@@ -1,0 +1,5 @@
+import { ownedBy } from "./owned-by";
+
+const personOwned = ownedBy("personId");
+
+export default personOwned;

@@ -1,0 +1,6 @@
+import { Id, schema } from "korvessa-schema/schema";
+
+const scopeId = { ...Id, optional: true } as const;
+
+/** In whose name and where a call is made. What the caller leaves out is filled from his connection. */
+export const scopedSchema = schema({ accountId: scopeId, communityId: scopeId, siteId: scopeId });

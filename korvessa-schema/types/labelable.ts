@@ -1,0 +1,16 @@
+import { Id, schema } from "korvessa-schema/schema";
+
+/** A label that a form created or changed; a new one comes with the form's own key instead of an id. */
+const labelChange = schema({
+  _id: { type: String, optional: true },
+  labelSetId: Id,
+  label: String,
+  color: { type: String, optional: true },
+});
+
+const labelable = schema({
+  _updatedLabels: { type: Array, optional: true },
+  "_updatedLabels.$": labelChange,
+});
+
+export default labelable;

@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+
+/** Marks generated documents. Its collection takes the mark away when somebody edits one. */
+const sampleData = schema({ isSample: { type: Boolean, optional: true } });
+
+export default sampleData;

@@ -1,0 +1,37 @@
+import { Id, type OneField, schema, type Schema } from "korvessa-schema/schema";
+
+type SearchEntry<Optional> = { value: string; tags?: string[] | undefined } & OneField<
+  "ref",
+  string,
+  Optional
+> &
+  OneField<"_id", string, Optional>;
+
+/** A text under which a document is found, and the related item from which it comes. */
+export function searchEntry<const Optional extends boolean = false>(
+  optional?: Optional,
+): Schema<SearchEntry<Optional>>;
+export function searchEntry(optional = false): Schema<object> {
+  return schema({
+    ref: { type: String, regEx: /^\S*$/, max: 30, optional },
+    value: String,
+    tags: { type: Array, optional: true },
+    "tags.$": String,
+    _id: { ...Id, optional },
+  });
+}
+
+/** A pending request to build a document's search entries again. */
+export const needsToUpdate = schema({
+  needsToUpdate: Boolean,
+  clearAll: { type: Boolean, optional: true },
+  searchCacheEntryId: { type: String, optional: true },
+});
+
+const searchCache = schema({
+  _searchCache: { type: Array, optional: true },
+  "_searchCache.$": searchEntry(),
+  needsToUpdateSearchCacheData: { type: needsToUpdate, optional: true },
+});
+
+export default searchCache;

@@ -1,0 +1,70 @@
+import {
+  type FieldContext,
+  type FieldOptions,
+  Id,
+  type OneField,
+  type OptionalIn,
+  Schema,
+} from "korvessa-schema/schema";
+
+type Options = FieldOptions & Readonly<{ idField?: string; inverse?: string }>;
+type IdFieldOf<Given, Default extends string> = Given extends { readonly idField: infer Name extends string }
+  ? Name
+  : Default;
+/** The records themselves travel with a write only: what is read back holds their ids. */
+type Referring<IdField extends string, Ids, Given, Name extends string> = OneField<
+  IdField,
+  Ids,
+  OptionalIn<Given>
+> & { [Embedded in Name]?: object | undefined };
+
+const idOf = (record: unknown): unknown =>
+  typeof record === "object" && record !== null && "_id" in record ? record._id : undefined;
+
+/**
+ * A reference to one record of another collection: `hasOne("labelSet")` stores `labelSetId`. A write may
+ * carry the record whole as `labelSet`; it is then written to its own collection.
+ */
+export function hasOne<const Name extends string, const Given extends Options = {}>(
+  name: Name,
+  options?: Given,
+): Schema<Referring<IdFieldOf<Given, `${Name}Id`>, string, Given, Name>>;
+export function hasOne(
+  name: string,
+  { idField = `${name}Id`, inverse, ...options }: Options = {},
+): Schema<object> {
+  const idOfEmbedded = ({ field }: FieldContext): unknown => idOf(field(name).value);
+  return new Schema({
+    [idField]: { ...Id, autoValue: idOfEmbedded, ...options },
+    [name]: {
+      type: Object,
+      blackbox: true,
+      virtual: true,
+      one: { name, idField, inverse },
+      ...options,
+      optional: true,
+    },
+  });
+}
+
+/** References to records of another collection: `hasMany("labels")` stores `labelsIds`, in their order. */
+export function hasMany<const Name extends string, const Given extends Options = {}>(
+  name: Name,
+  options?: Given,
+): Schema<Referring<IdFieldOf<Given, `${Name}Ids`>, string[], Given, Name>>;
+export function hasMany(
+  name: string,
+  { idField = `${name}Ids`, inverse, ...options }: Options = {},
+): Schema<object> {
+  const idsOfEmbedded = ({ field }: FieldContext): unknown => {
+    const records = field(name).value;
+    const ids = Array.isArray(records) ? records.map(idOf) : [undefined];
+    return ids.includes(undefined) ? undefined : ids;
+  };
+  return new Schema({
+    [idField]: { type: Array, autoValue: idsOfEmbedded, ...options },
+    [`${idField}.$`]: Id,
+    [name]: { type: Array, virtual: true, many: { name, idField, inverse }, ...options, optional: true },
+    [`${name}.$`]: { type: Object, blackbox: true },
+  });
+}
