@@ -1,10 +1,15 @@
+import { LoginSession, SESSION_KEY } from "korvessa-platform/accounts/login-session";
+import type { SessionStorage } from "korvessa-platform/accounts/login-session";
+import { takeReturnedCredential } from "korvessa-platform/accounts/outside-login";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import type { Replicas } from "korvessa-platform/client/replica";
 import { isServer } from "korvessa-platform/environment";
 
+type Client = Readonly<{ connection: ServerConnection; session: LoginSession }>;
+
 let replicas: Replicas | undefined;
-let connection: ServerConnection | undefined;
+let client: Client | undefined;
 
 /** Says where the documents go that the app's connection brings. Called by the browser's entry, before its first use. */
 export function useReplicas(given: Replicas): void {
@@ -12,10 +17,43 @@ export function useReplicas(given: Replicas): void {
 }
 
 /** The app's connection to the server that the page came from. It opens when it is first asked for. */
-export function defaultConnection(): ServerConnection {
+export const defaultConnection = (): ServerConnection => openClient().connection;
+
+/** Who is signed in on that connection. */
+export const defaultSession = (): LoginSession => openClient().session;
+
+function openClient(): Client {
   if (isServer) throw new Error("The server has no connection to itself: its methods are called directly");
-  connection ??= new ServerConnection(location.origin, { replicas });
-  return connection;
+  client ??= start(new ServerConnection(location.origin, { replicas }));
+  return client;
+}
+
+function start(connection: ServerConnection): Client {
+  const session = new LoginSession(connection, findStorage());
+  const reportFailure = (error: unknown) => console.error("Signing in has failed:", error);
+  addEventListener("online", () => {
+    if (connection.status().status === "waiting") connection.reconnect();
+  });
+  addEventListener("storage", ({ key }) => {
+    if (key === SESSION_KEY || key === null) session.follow().catch(reportFailure);
+  });
+  const credential = takeReturnedCredential();
+  if (credential) session.logIn("provider", { oauth: credential }).catch(reportFailure);
+  return { connection, session };
+}
+
+/** A browser that forbids storage keeps its user signed in as long as the page is open. */
+function findStorage(): SessionStorage {
+  try {
+    return localStorage;
+  } catch {
+    const items = new Map<string, string>();
+    return {
+      getItem: (key) => items.get(key) ?? null,
+      setItem: (key, value) => void items.set(key, value),
+      removeItem: (key) => void items.delete(key),
+    };
+  }
 }
 
 export const callServer = (

@@ -1,4 +1,5 @@
 import { MethodError } from "korvessa-platform/errors";
+import { outbox } from "korvessa-platform/jobs/outbox";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
 import type { MethodContext } from "korvessa-platform/methods/invocation";
@@ -14,7 +15,7 @@ export async function callMethod(
   const method = findMethod(name);
   if (!method) throw new MethodError(404, `Method "${name}" not found`);
   const invocation = new Invocation(context);
-  const run = () => runFor(invocation, () => method.apply(invocation, [...params]));
+  const run = () => outbox.during(() => runFor(invocation, () => method.apply(invocation, [...params])));
   const where = `method "${name}"`;
   try {
     if (context.key === undefined) return await run();

@@ -1,0 +1,46 @@
+import type { LoginHook } from "korvessa-platform/accounts/login-session";
+import { defaultSession } from "korvessa-platform/client/default";
+
+/** Signing in and out in the browser. On the server these names stand in `accounts/login`. */
+
+export type UserName = string | Readonly<{ username: string }> | Readonly<{ email: string }>;
+
+export const loginWithPassword = async (user: UserName, password: string): Promise<void> =>
+  defaultSession().logIn("password", { user, password: await digest(password) });
+
+/** Signs in with the token of a link or a QR code. */
+export const loginWithToken = (token: string): Promise<void> =>
+  defaultSession().logIn("token", { resume: token });
+
+export const logout = (): Promise<void> => defaultSession().logOut();
+
+/** Reactive sources. */
+export const isLoggingIn = (): boolean => defaultSession().isLoggingIn();
+export const isLoggingOut = (): boolean => defaultSession().isLoggingOut();
+
+export const onLogin = (hook: LoginHook): (() => void) => defaultSession().onLogin(hook);
+export const onLogout = (hook: () => void): (() => void) => defaultSession().onLogout(hook);
+
+/** Digested where the browser can, so that the password as typed stands in no log on the way. */
+async function digest(password: string): Promise<unknown> {
+  // Pages without encryption have no such functions.
+  if (!globalThis.crypto.subtle) return password;
+  const hash = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(password));
+  const hex = Array.from(new Uint8Array(hash), (byte) => byte.toString(16).padStart(2, "0")).join("");
+  return { digest: hex, algorithm: "sha-256" };
+}
+
+type LoginFunction = (options: Readonly<Record<string, unknown>>) => Promise<void>;
+
+const loginFunctions = new Map<string, LoginFunction>();
+
+/** Offers a provider's sign-in under the name by which screens ask for it. */
+export function defineLogin(name: string, login: LoginFunction): void {
+  loginFunctions.set(name, login);
+}
+
+export async function loginBy(name: string, options: Readonly<Record<string, unknown>>): Promise<void> {
+  const login = loginFunctions.get(name);
+  if (!login) throw new Error(`There is no sign-in named "${name}"`);
+  await login(options);
+}

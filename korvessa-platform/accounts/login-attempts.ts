@@ -1,0 +1,69 @@
+import type { Table } from "korvessa-platform/collection/table";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
+import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
+import { MethodError } from "korvessa-platform/errors";
+import { randomId } from "korvessa-platform/random";
+
+const MINUTE = 60 * 1000;
+const COUNTED_FOR = 15 * MINUTE;
+const FORGOTTEN_AT_ONCE = 1000;
+
+/** So many may fail within that time for one account from one address. */
+const USUAL_LIMIT = 10;
+
+/**
+ * Where somebody seems to be guessing, be it at one account from everywhere or from one address at all
+ * accounts, each pair of the two has only a few tries. It always has some: nobody can lock out a stranger, and
+ * a whole conference may share one address.
+ */
+const LIMIT_UNDER_ATTACK = 2;
+const ATTACK_ON_ACCOUNT = 50;
+const ATTACK_FROM_ADDRESS = 500;
+
+export const TOO_MANY_ATTEMPTS = "too-many-attempts";
+
+const openAttempts = (): Table =>
+  currentTables().open("loginAttempts", { value: [["account", "address"], ["address"], ["at"]] });
+
+const count = (attempts: Table, selector: Selector): number =>
+  attempts.count({ selector: { ...selector, at: { $gt: new Date(Date.now() - COUNTED_FOR) } } });
+
+/** Where somebody is or was signed in to this account, its owner is more likely than a stranger. */
+const isKnown = (userId: string | undefined, address: string): boolean =>
+  userId !== undefined && openLoginTokens().count({ selector: { userId, address }, limit: 1 }) > 0;
+
+/**
+ * Counts an attempt to sign in with a password, or refuses it when too many have failed. It counts as failed
+ * from the start, so that many at once are counted too; the function that is answered takes it back.
+ * Names that nobody has are counted like others.
+ */
+export function beginAttempt(name: string, userId: string | undefined, address: string): () => void {
+  const attempts = openAttempts();
+  // Stored as a hash, since people type passwords into the field for the name.
+  const account = nodeCrypto
+    .createHash("sha256")
+    .update(userId ?? name)
+    .digest("base64url");
+  atomic(() => {
+    const isAttack =
+      count(attempts, { account }) >= ATTACK_ON_ACCOUNT ||
+      count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
+    const limit = isAttack && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
+    if (count(attempts, { account, address }) >= limit)
+      throw new MethodError(
+        TOO_MANY_ATTEMPTS,
+        "Too many attempts to sign in have failed. Please try again in a quarter of an hour.",
+      );
+    attempts.insert({ _id: randomId(), account, address, at: new Date() });
+    forgetOld(attempts);
+  });
+  return () => attempts.remove({ account, address });
+}
+
+function forgetOld(attempts: Table): void {
+  const selector = { at: { $lt: new Date(Date.now() - COUNTED_FOR) } };
+  const old = attempts.find({ selector, limit: FORGOTTEN_AT_ONCE });
+  if (old.length > 0) attempts.remove({ _id: { $in: old.map(({ _id }) => _id) } });
+}

@@ -1,0 +1,145 @@
+import { reportErrorsOf } from "korvessa-platform/client/callbacks";
+import type { ServerConnection } from "korvessa-platform/client/connection";
+import { isFields, parse, stringify } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
+
+/** Where the session outlives the page: the browser's local storage, which its tabs share. */
+export type SessionStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+
+export type LoginCallback = (error?: unknown) => void;
+export type LoginHook = (login: Readonly<{ type: string }>) => void;
+
+type StoredSession = Readonly<{ id: string; token: string }>;
+
+/** Where in the storage the session stands. */
+export const SESSION_KEY = "korvessa.session";
+const LOGIN_EXPIRED = "login-expired";
+
+/** Who is signed in on a client's connection, across reconnecting, reloading and tabs. */
+export class LoginSession {
+  readonly #isLoggingIn = new ReactiveVariable(false);
+  readonly #isLoggingOut = new ReactiveVariable(false);
+  readonly #loginHooks = new Set<LoginHook>();
+  readonly #logoutHooks = new Set<() => void>();
+  /** The token under which the present connection is signed in. */
+  #token: string | undefined;
+  #hasResumed = false;
+
+  constructor(
+    readonly connection: ServerConnection,
+    readonly storage: SessionStorage,
+  ) {
+    const stored = this.#read();
+    if (stored) {
+      connection.setUserId(stored.id);
+      this.#isLoggingIn.set(true);
+    }
+    connection.resumeWith((callFirst) => this.#resume((token) => callFirst("login", [{ resume: token }])));
+  }
+
+  /** Reactive sources. */
+  isLoggingIn = (): boolean => this.#isLoggingIn.get();
+  isLoggingOut = (): boolean => this.#isLoggingOut.get();
+
+  /** Called after each sign-in; `type` is "resume" when the page has taken up a stored session. */
+  onLogin(hook: LoginHook): () => void {
+    this.#loginHooks.add(hook);
+    return () => this.#loginHooks.delete(hook);
+  }
+
+  onLogout(hook: () => void): () => void {
+    this.#logoutHooks.add(hook);
+    return () => this.#logoutHooks.delete(hook);
+  }
+
+  /** Signs in with what one of the server's ways to sign in understands. */
+  async logIn(type: string, options: object): Promise<void> {
+    this.#isLoggingIn.set(true);
+    try {
+      this.#accept(await this.#call("login", [options]));
+    } finally {
+      this.#isLoggingIn.set(false);
+    }
+    this.#tellLogin(type);
+  }
+
+  async logOut(): Promise<void> {
+    this.#isLoggingOut.set(true);
+    try {
+      await this.#call("logout", []);
+      this.#forget();
+    } finally {
+      this.#isLoggingOut.set(false);
+    }
+  }
+
+  /** Another tab has signed in or out. */
+  async follow(): Promise<void> {
+    const stored = this.#read();
+    if (stored?.token === this.#token) return;
+    if (stored) {
+      this.#hasResumed = false;
+      await this.#resume((token) => this.#call("login", [{ resume: token }]));
+    } else {
+      this.#forget();
+      await this.#call("logout", []);
+    }
+  }
+
+  /** Calls that decide who is signed in hold back the later ones. */
+  #call(name: string, params: readonly unknown[]): Promise<unknown> {
+    return this.connection.callAsync(name, params, { wait: true });
+  }
+
+  async #resume(logIn: (token: string) => Promise<unknown>): Promise<void> {
+    const stored = this.#read();
+    if (!stored) return this.#forget();
+    try {
+      this.#accept(await logIn(stored.token));
+    } catch (error) {
+      if (!(error instanceof MethodError) || error.error !== LOGIN_EXPIRED) throw error;
+      return this.#forget();
+    }
+    this.#isLoggingIn.set(false);
+    if (!this.#hasResumed) this.#tellLogin("resume");
+  }
+
+  #accept(answer: unknown): void {
+    if (!isFields(answer) || typeof answer["id"] !== "string" || typeof answer["token"] !== "string")
+      throw new Error("The server has answered a sign-in without a user and a token");
+    const { id, token } = answer;
+    this.#token = token;
+    this.storage.setItem(SESSION_KEY, stringify({ id, token }));
+    this.connection.setUserId(id);
+  }
+
+  #tellLogin(type: string): void {
+    this.#hasResumed = true;
+    for (const hook of this.#loginHooks) reportErrorsOf(hook, { type });
+  }
+
+  #forget(): void {
+    this.#isLoggingIn.set(false);
+    if (nonreactive(() => this.connection.userId()) === null) return;
+    this.#token = undefined;
+    this.#hasResumed = false;
+    this.storage.removeItem(SESSION_KEY);
+    this.connection.setUserId(null);
+    for (const hook of this.#logoutHooks) reportErrorsOf(hook);
+  }
+
+  #read(): StoredSession | undefined {
+    const text = this.storage.getItem(SESSION_KEY);
+    if (text === null) return undefined;
+    try {
+      const stored = parse(text);
+      if (isFields(stored) && typeof stored["id"] === "string" && typeof stored["token"] === "string")
+        return { id: stored["id"], token: stored["token"] };
+    } catch {
+      // Whatever stands there was not written by this class: as good as no session.
+    }
+    return undefined;
+  }
+}

@@ -1,0 +1,94 @@
+import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
+import type { LoginToken } from "korvessa-platform/accounts/login-tokens";
+import { isGivenPassword } from "korvessa-platform/accounts/passwords";
+import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
+import { LOGIN_FAILED, findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
+import { isFields } from "korvessa-platform/ejson";
+import type { Fields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
+import { registerMethod } from "korvessa-platform/methods/registry";
+
+/** What the client's method "login" answers. */
+export type LoginAnswer = Readonly<{ id: string }> & LoginToken;
+
+/** Who it is. With a session, that one goes on; else a new one begins. */
+type Found = Readonly<{ userId: string; session?: LoginToken }>;
+
+/**
+ * One way to sign in. It answers nothing when the client's argument is not meant for it, and throws a
+ * `MethodError` when it is and the client may not come in.
+ */
+export type LoginHandler = (
+  options: Fields,
+  address: string,
+) => Found | undefined | Promise<Found | undefined>;
+
+/** `type` names the way: "password", "resume" for a stored session, or that of an outside provider. */
+export type Login = Readonly<{ type: string; userId: string; connection: Connection | null }>;
+export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
+
+export const LOGIN_EXPIRED = "login-expired";
+
+const handlers = new Map<string, LoginHandler>();
+const loginHooks = new Set<(login: Login) => void>();
+const logoutHooks = new Set<(logout: Logout) => void>();
+
+export function registerLoginHandler(type: string, handler: LoginHandler): void {
+  if (handlers.has(type)) throw new Error(`There is already a way to sign in named "${type}"`);
+  handlers.set(type, handler);
+}
+
+/** Called after each sign-in, with its `type`. A `MethodError` refuses it. Answers the function that ends that. */
+export function onLogin(hook: (login: Login) => void): () => void {
+  loginHooks.add(hook);
+  return () => loginHooks.delete(hook);
+}
+
+export function onLogout(hook: (logout: Logout) => void): () => void {
+  logoutHooks.add(hook);
+  return () => logoutHooks.delete(hook);
+}
+
+registerLoginHandler("resume", ({ resume }, address) => {
+  if (typeof resume !== "string") return undefined;
+  const found = redeemLoginToken(resume, address);
+  if (!found || !findUser({ _id: found.userId }))
+    throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
+  return found;
+});
+
+registerLoginHandler("password", async ({ user, password }, address) => {
+  if (user === undefined || password === undefined) return undefined;
+  const wanted = readUserName(user);
+  if (!wanted || !isGivenPassword(password))
+    throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
+  const found = await requirePassword(findUser(wanted.selector), password, wanted.name, address);
+  return { userId: found._id };
+});
+
+async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAnswer> {
+  const { connection } = this;
+  const address = connection?.clientAddress ?? "server";
+  for (const [type, handler] of isFields(options) ? handlers : []) {
+    const found = await handler(isFields(options) ? options : {}, address);
+    if (!found) continue;
+    for (const hook of loginHooks) hook({ type, userId: found.userId, connection });
+    const session = found.session ?? startSession(found.userId, address);
+    if (connection) beginSession(connection, session.token);
+    this.setUserId(found.userId);
+    return { id: found.userId, ...session };
+  }
+  throw new MethodError("not-found", "There is no such way to sign in");
+}
+
+function logOut(this: MethodInvocation): void {
+  const { connection, userId } = this;
+  const hash = connection && leaveSession(connection);
+  if (hash) openLoginTokens().remove({ _id: hash });
+  this.setUserId(null);
+  if (userId !== null) for (const hook of logoutHooks) hook({ userId, connection });
+}
+
+registerMethod("login", logIn);
+registerMethod("logout", logOut);

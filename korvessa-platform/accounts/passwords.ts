@@ -1,0 +1,94 @@
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+
+/** A password as a client may send it: as typed, or already digested so that no log on the way shows it. */
+export type GivenPassword = string | Readonly<{ digest: string; algorithm: "sha-256" }>;
+
+/** What a user document keeps: the hash with all that is needed to compute it again. */
+export type StoredPassword = Readonly<{ hash: string }>;
+
+/** 32 MB and about a quarter of a second for each guess. Stored hashes keep the cost they were made with. */
+const COST = { N: 2 ** 15, r: 8, p: 3 };
+const LENGTH = 32;
+
+/** Hashing has a few threads that files and host names need too. */
+const AT_ONCE = 3;
+const LONGEST_QUEUE = 200;
+
+const LONGEST_PASSWORD = 1000;
+
+export function isGivenPassword(value: unknown): value is GivenPassword {
+  if (typeof value === "string") return value !== "" && value.length <= LONGEST_PASSWORD;
+  return (
+    isFields(value) &&
+    value["algorithm"] === "sha-256" &&
+    typeof value["digest"] === "string" &&
+    /^[0-9a-f]{64}$/i.test(value["digest"])
+  );
+}
+
+/** Both forms of a password lead to the same hash. */
+const toDigest = (password: GivenPassword): string =>
+  typeof password === "string"
+    ? nodeCrypto.createHash("sha256").update(password, "utf8").digest("hex")
+    : password.digest.toLowerCase();
+
+let running = 0;
+const queue: (() => void)[] = [];
+
+async function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  if (running >= AT_ONCE) {
+    if (queue.length >= LONGEST_QUEUE)
+      throw new MethodError(
+        "too-many-requests",
+        "Too many people are signing in. Please try again in a minute.",
+      );
+    await new Promise<void>((resolve) => queue.push(resolve));
+  } else running++;
+  try {
+    return await work();
+  } finally {
+    const next = queue.shift();
+    if (next) next();
+    else running--;
+  }
+}
+
+const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Buffer> =>
+  inTurn(
+    () =>
+      new Promise((resolve, reject) => {
+        const options = { ...cost, maxmem: 256 * cost.N * cost.r };
+        nodeCrypto.scrypt(digest, salt, LENGTH, options, (error, hash) =>
+          error ? reject(error) : resolve(hash),
+        );
+      }),
+  );
+
+const write = (cost: typeof COST, salt: Buffer, hash: Buffer): StoredPassword => ({
+  hash: ["scrypt", cost.N, cost.r, cost.p, salt.toString("base64"), hash.toString("base64")].join("$"),
+});
+
+/** The form in which a password is stored. Takes a while, but not of the main thread. */
+export async function hashPassword(password: GivenPassword): Promise<StoredPassword> {
+  if (!isGivenPassword(password)) throw new MethodError("invalid-password", "This cannot be a password");
+  const salt = nodeCrypto.randomBytes(16);
+  return write(COST, salt, await derive(toDigest(password), salt, COST));
+}
+
+/** Stands for the hash of whoever has none, so that the answer takes as long as for everybody. */
+const NOBODYS = write(COST, Buffer.alloc(16), Buffer.alloc(LENGTH));
+
+/** Whether this is the stored password. Without a stored one the answer is no, after the same time. */
+export async function isPassword(
+  password: GivenPassword,
+  stored: StoredPassword | undefined,
+): Promise<boolean> {
+  const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? NOBODYS).hash.split("$");
+  if (algorithm !== "scrypt") throw new Error(`Unknown kind of password hash "${algorithm}"`);
+  const expected = Buffer.from(hash, "base64");
+  const cost = { N: Number(N), r: Number(r), p: Number(p) };
+  const actual = await derive(toDigest(password), Buffer.from(salt, "base64"), cost);
+  return nodeCrypto.timingSafeEqual(actual, expected) && stored !== undefined;
+}

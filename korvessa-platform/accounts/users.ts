@@ -1,0 +1,123 @@
+import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
+import { endSessions } from "korvessa-platform/accounts/login-tokens";
+import { hashPassword, isGivenPassword, isPassword } from "korvessa-platform/accounts/passwords";
+import type { GivenPassword, StoredPassword } from "korvessa-platform/accounts/passwords";
+import { sessionOf } from "korvessa-platform/accounts/sessions";
+import { Collection } from "korvessa-platform/collection/collection";
+import { findCollection } from "korvessa-platform/collection/registry";
+import type { Table } from "korvessa-platform/collection/table";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { currentCaller } from "korvessa-platform/methods/invocation";
+
+export const USERS = "users";
+
+export const LOGIN_FAILED = "login-failed";
+
+/** The collection as the application has defined it, with its hooks; a plain one without such. */
+const usersCollection = (): Collection => findCollection(USERS) ?? new Collection(USERS);
+
+/** Sign-in data is read and written past the hooks: they are for what the application keeps of a user. */
+const openUsers = (): Table => usersCollection().table;
+
+export const findUser = (selector: Selector): Document | undefined => {
+  // An address can belong to users of several accounts; then it does not say which one is meant.
+  const found = openUsers().find({ selector, limit: 2 });
+  return found.length === 1 ? found[0] : undefined;
+};
+
+/** Names a user to sign in: by user name or address in one text, or by one of the two. */
+export function readUserName(user: unknown): Readonly<{ name: string; selector: Selector }> | undefined {
+  if (typeof user === "string")
+    return readUserName(user.includes("@") ? { email: user } : { username: user });
+  if (!isFields(user)) return undefined;
+  const { username, email } = user;
+  if (typeof username === "string") return { name: username, selector: { username } };
+  if (typeof email === "string") return { name: email, selector: { "emails.address": email } };
+  return undefined;
+}
+
+const storedPassword = (user: Document | undefined): StoredPassword | undefined => {
+  const services = user?.["services"];
+  const password = isFields(services) ? services["password"] : undefined;
+  return isFields(password) && typeof password["hash"] === "string" ? { hash: password["hash"] } : undefined;
+};
+
+/**
+ * Throws unless this is the user's password. Nobody can tell from the answer or its time whether the user
+ * exists, or has a password at all.
+ */
+export async function requirePassword(
+  user: Document | undefined,
+  password: GivenPassword,
+  name: string,
+  address: string,
+): Promise<Document> {
+  const takeBack = beginAttempt(name, user?._id, address);
+  const isRight = await isPassword(password, storedPassword(user));
+  if (!isRight || !user) throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
+  takeBack();
+  return user;
+}
+
+/** Answers why this is not the user's password, or nothing when it is. */
+export async function checkPassword(
+  userId: string,
+  password: GivenPassword,
+): Promise<MethodError | undefined> {
+  const address = currentCaller()?.connection?.clientAddress ?? "server";
+  try {
+    if (!isGivenPassword(password)) throw new MethodError(LOGIN_FAILED, "This cannot be a password");
+    await requirePassword(findUser({ _id: userId }), password, userId, address);
+    return undefined;
+  } catch (error) {
+    if (error instanceof MethodError) return error;
+    throw error;
+  }
+}
+
+export type SetPasswordOptions = Readonly<{
+  /** Signs the user out everywhere but in the session that asks for it. */
+  endsSessions?: boolean | undefined;
+}>;
+
+export async function setPassword(
+  userId: string,
+  password: GivenPassword,
+  options?: SetPasswordOptions,
+): Promise<void> {
+  storePassword(userId, await hashPassword(password), options);
+}
+
+/** Like `setPassword`, for who has hashed the password before and writes more with it at once. */
+export function storePassword(
+  userId: string,
+  password: StoredPassword,
+  { endsSessions = true }: SetPasswordOptions = {},
+): void {
+  atomic(() => {
+    const changes = { $set: { "services.password": password } };
+    if (openUsers().update({ _id: userId }, changes).numberAffected === 0)
+      throw new MethodError("not-found", "There is no such user");
+    if (endsSessions) endSessions(userId, sessionOf(currentCaller()?.connection));
+  });
+}
+
+export type NewUser = Readonly<{ username?: string; email?: string; [field: string]: unknown }>;
+
+/** Stores a new user with whatever further fields the application gives it. Answers its id. */
+export function createUser({ email, ...fields }: NewUser, password?: StoredPassword): string {
+  return atomic(() => {
+    const { username } = fields;
+    if (username !== undefined && openUsers().count({ selector: { username }, limit: 1 }) > 0)
+      throw new MethodError("already-exists", "There is already a user with this name");
+    return usersCollection().insert({
+      createdAt: new Date(),
+      ...(email === undefined ? {} : { emails: [{ address: email, verified: false }] }),
+      ...fields,
+      ...(password ? { services: { password } } : {}),
+    });
+  });
+}
