@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import { _console } from "korvessa-utilities/common/console";
 import { callOperation, memberOf, textOf } from "korvessa-utilities/common/operation";
+import { Provided } from "korvessa-utilities/common/provided";
 import { ATTRIBUTE_TYPE_PHONE_NUMBER } from "./attribute-types";
 import { COLLECTIONS_NAMES } from "./collections-names";
 import { CAMPAIGN_STATUS } from "./communication/campaign-status";
@@ -73,12 +74,10 @@ export const setCheckInFields =
 
 type TemplateBuilder = (communityId: string, contentLayouts: readonly unknown[]) => NewDocument;
 
-let buildCompletionTemplate: TemplateBuilder | undefined;
-
-/** The system campaigns hand in how the auto scheduler's campaign is built: they load after this module. */
-export function provideAutoSchedulerCompletionTemplate(build: TemplateBuilder): void {
-  buildCompletionTemplate = build;
-}
+/** How the auto scheduler's campaign is built; the system campaigns hand it in. */
+export const autoSchedulerCompletionTemplate = new Provided<TemplateBuilder>(
+  "the template of the auto scheduler's campaign",
+);
 
 function addAutoSchedulerTemplate({ communityId }: SwitchedCommunity): void {
   try {
@@ -94,9 +93,9 @@ function addAutoSchedulerTemplate({ communityId }: SwitchedCommunity): void {
       _console.warn("Campaign Template Already Exists");
       return;
     }
-    if (!buildCompletionTemplate) throw new Error("The system campaigns are not loaded");
+    const buildTemplate = autoSchedulerCompletionTemplate.get();
     const layouts = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CONTENT_LAYOUTS).find({ communityId });
-    campaigns.insert(buildCompletionTemplate(communityId, layouts.fetch()));
+    campaigns.insert(buildTemplate(communityId, layouts.fetch()));
   } catch (error) {
     // The feature works without its notice, so the switch stands.
     _console.error("Could Not Create Template", communityId);

@@ -1,0 +1,8 @@
+import { encryptAes } from "korvessa-vendor/crypto";
+
+/**
+ * A person's data for an address of an outside service that holds the same key. Server only: the key never
+ * reaches a browser.
+ */
+export const encryptAndEncode = (value: string | null | undefined, key: string): string =>
+  value ? encodeURIComponent(encryptAes(value, key)) : "";
