@@ -179,8 +179,9 @@ export function compileElement(conditions: Fields): (element: unknown) => boolea
   return (element) => isFields(element) && condition(element);
 }
 
+/** The first key tells: a free object that is compared as a whole may hold keys with "$" further on. */
 export const isOperators = (condition: unknown): condition is Fields =>
-  isFields(condition) && Object.keys(condition).some((name) => name.startsWith("$"));
+  isFields(condition) && Boolean(Object.keys(condition)[0]?.startsWith("$"));
 
 function compileCondition(path: Path, condition: unknown): Condition {
   if (!isOperators(condition)) return some(path, equalTest(condition));
