@@ -33,7 +33,10 @@ export function addLogTarget(target: LogTarget): () => void {
 
 const plain = (value: object): object =>
   value instanceof Error
-    ? Object.assign({ name: value.name, message: value.message, stack: value.stack }, value)
+    ? Object.assign(
+        { name: value.name, message: value.message, stack: value.stack, cause: value.cause },
+        value,
+      )
     : value;
 
 /** One line of JSON. Secrets are left out, errors are told with their stack, circles are cut. */

@@ -8,14 +8,20 @@ type Call = (...given: never[]) => unknown;
 
 type Handlers<Props> = Readonly<Record<string, (props: Props) => Call>>;
 type Handled<Table extends Handlers<never>> = { [Name in keyof Table]: ReturnType<Table[Name]> };
+/** All that the handlers of a table want to see of the properties. */
+type SeenBy<Table extends Handlers<never>> = {
+  [Name in keyof Table]: (props: Parameters<Table[Name]>[0]) => void;
+}[keyof Table] extends (props: infer Props) => void
+  ? Props
+  : never;
 
 /**
  * Adds handlers that see the properties of the moment at which they are called, and stay the same functions
  * as long as the component lives: `withHandlers({ onSave: (props) => (values) => props.save(values) })`.
  */
-export function withHandlers<Outer extends object, Table extends Handlers<Outer>>(
+export function withHandlers<Table extends Handlers<never>>(
   handlers: Table,
-): Enhancer<Outer & Handled<Table>, Outer>;
+): Enhancer<SeenBy<Table> & Handled<Table>, SeenBy<Table>>;
 export function withHandlers(handlers: Handlers<AnyProps>): Enhancer<AnyProps, AnyProps> {
   return (Component) =>
     class extends ReactComponent<AnyProps> {
