@@ -9,12 +9,36 @@ import {
   writeFileSync,
 } from "node:fs";
 import { join } from "node:path";
-import { root, runNode, sources, tool } from "./project.mjs";
+import { root, sources } from "./project.mjs";
+
+export const HALVES = ["client", "server"];
+
+/** Each program of the server is a file of its own: the server itself and the threads that it starts. */
+const ENTRIES = {
+  client: "imports/startup/client/main.tsx",
+  server: { main: "imports/startup/server/entry.ts", reader: "korvessa-platform/store/reader.ts" },
+};
+
+/** Builds one half into a folder of its name. With `watch` it answers the watcher that builds again on changes. */
+export async function buildHalf(half, folder, further = {}) {
+  const { build } = await import("vite");
+  return build({
+    root,
+    logLevel: "warn",
+    build: {
+      ssr: half === "server",
+      outDir: join(folder, half),
+      emptyOutDir: true,
+      rollupOptions: { input: ENTRIES[half] },
+      ...further,
+    },
+  });
+}
 
 const dist = join(root, "dist");
 const stamp = join(dist, "built");
 
-const isTest = /\.(test|bench)\.tsx?$/;
+const TEST = /\.(test|bench)\.tsx?$/;
 const CONFIGURATION = /^(vite\.config\.ts|tsconfig\.json|package-lock\.json)$/;
 
 function isFresh() {
@@ -24,7 +48,7 @@ function isFresh() {
     .filter((name) => CONFIGURATION.test(name))
     .map((name) => ({ path: name, changedAt: statSync(join(root, name)).mtimeMs }));
   return [...sources(), ...configuration].every(
-    ({ path, changedAt }) => changedAt <= builtAt || isTest.test(path),
+    ({ path, changedAt }) => changedAt <= builtAt || TEST.test(path),
   );
 }
 
@@ -38,24 +62,10 @@ export async function build() {
   const next = join(dist, `next-${process.pid}`);
   mkdirSync(next, { recursive: true });
   try {
-    const halves = [
-      { name: "client", flags: [] },
-      { name: "server", flags: ["--ssr"] },
-    ];
-    const results = await Promise.all(
-      halves.map(({ name, flags }) =>
-        runNode(
-          [tool("vite/bin/vite.js"), "build", "--logLevel", "warn", "--outDir", join(next, name), ...flags],
-          { quiet: true },
-        ),
-      ),
-    );
-    const failures = results.filter(({ code }) => code !== 0).map(({ output }) => output);
-    if (failures.length > 0) throw new Error(`The build failed:\n${failures.join("\n")}`);
-    for (const { name } of halves) {
-      const old = join(next, `old-${name}`);
-      if (existsSync(join(dist, name))) renameSync(join(dist, name), old);
-      renameSync(join(next, name), join(dist, name));
+    await Promise.all(HALVES.map((half) => buildHalf(half, next)));
+    for (const half of HALVES) {
+      if (existsSync(join(dist, half))) renameSync(join(dist, half), join(next, `old-${half}`));
+      renameSync(join(next, half), join(dist, half));
     }
     writeFileSync(stamp, "");
     utimesSync(stamp, startedAt, startedAt);

@@ -30,7 +30,7 @@ export function run(command, parameters, { env, quiet = false } = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, parameters, {
       cwd: root,
-      env: { ...process.env, ...env },
+      env: { ...process.env, ...(quiet && !process.stdout.isTTY ? { NO_COLOR: "1" } : {}), ...env },
       stdio: quiet ? ["ignore", "pipe", "pipe"] : "inherit",
       shell: process.platform === "win32" && command === "npm",
     });

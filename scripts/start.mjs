@@ -4,7 +4,7 @@
  */
 import { fork } from "node:child_process";
 import { join } from "node:path";
-import { build } from "./build.mjs";
+import { HALVES, build, buildHalf } from "./build.mjs";
 import { install } from "./install.mjs";
 import { root } from "./project.mjs";
 
@@ -64,27 +64,16 @@ async function end(code) {
 }
 
 async function watch() {
-  const { build: buildWithVite } = await import("vite");
   const folder = join(root, "dist/development");
   let restarting = Promise.resolve();
   let timer;
-  const unfinished = new Set(["client", "server"]);
+  const unfinished = new Set(HALVES);
   const restart = async () => {
     await stop();
     if (!isEnding) start(folder);
   };
-  for (const half of ["client", "server"]) {
-    const watcher = await buildWithVite({
-      root,
-      logLevel: "warn",
-      build: {
-        ssr: half === "server",
-        outDir: join(folder, half),
-        emptyOutDir: true,
-        minify: false,
-        watch: {},
-      },
-    });
+  for (const half of HALVES) {
+    const watcher = await buildHalf(half, folder, { minify: false, watch: {} });
     watcher.on("event", (event) => {
       if (event.code === "START") unfinished.add(half);
       if (event.code === "ERROR") console.error(event.error.message);

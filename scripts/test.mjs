@@ -38,7 +38,7 @@ async function runTests(projects, env) {
       [
         tool("vitest/vitest.mjs"),
         "run",
-        "--reporter=dot",
+        "--reporter=minimal",
         "--reporter=./scripts/count-reporter.mjs",
         ...projects.map((name) => `--project=${name}`),
         ...patterns,

@@ -25,6 +25,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "number",
     says: "How long running calls and jobs may take to finish when the server stops (25).",
   },
+  trustedProxies: {
+    type: "number",
+    says: "How many proxies stand between the clients and this server (0): their word on a client's address is believed.",
+  },
   "public.adminHost": {
     type: "text",
     says: "The address of the admin site, as in https://admin.example.com.",

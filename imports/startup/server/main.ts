@@ -1,6 +1,17 @@
-import { roleOf, portOf } from "imports/startup/server/read-settings";
+import "korvessa-platform/jobs/remote-jobs";
+import { portOf, roleOf } from "imports/startup/server/read-settings";
+import { findCollection } from "korvessa-platform/collection/registry";
+import { useTables } from "korvessa-platform/collection/tables";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { JobCollection } from "korvessa-platform/jobs/job-collection";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { Worker } from "korvessa-platform/jobs/worker";
+import { serveClients } from "korvessa-platform/protocol/server";
 import { setting } from "korvessa-platform/settings";
+import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
+import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { runStartup } from "korvessa-platform/startup";
+import { openStore } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
 import { startWebServer } from "korvessa-platform/web/server";
 import { onStop, stopEverything } from "korvessa-platform/web/stopping";
@@ -10,21 +21,9 @@ const STOP_SECONDS = 25;
 const { env } = process;
 const role = roleOf(env);
 
-if (env["RELOAD"]) reloadPages();
-runStartup();
-
-const web = await startWebServer({
-  port: portOf(role, env),
-  clientFolder: env["CLIENT_DIR"] ?? "dist/client",
-});
-onStop("the web server", () => web.stop());
-
-const stopSeconds = setting("stopSeconds");
-
 async function end(): Promise<void> {
-  const succeeded = await stopEverything(
-    1000 * (typeof stopSeconds === "number" ? stopSeconds : STOP_SECONDS),
-  );
+  const given = setting("stopSeconds");
+  const succeeded = await stopEverything(1000 * (typeof given === "number" ? given : STOP_SECONDS));
   process.exit(succeeded ? 0 : 1);
 }
 
@@ -32,5 +31,38 @@ for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end())
 // Without the command that started it, nobody could end this process in an orderly way.
 process.on("disconnect", () => void end());
 
-const address = setting(role === "admin" ? "public.adminHost" : "public.appHost");
-process.send?.({ address });
+const store = openStore({ folder: env["DATA_DIR"] ?? "data" });
+useTables(store);
+onStop("the store", () => store.close());
+
+const redisUrl = setting("redisUrl");
+if (typeof redisUrl === "string") {
+  const entries = new RedisEntries(redisUrl);
+  await entries.connect();
+  useCacheEntries(entries);
+  onStop("the shared cache", () => entries.stop());
+}
+
+// A layer above may have put its own queue in the place of the plain one.
+const queue = findCollection("jobs");
+const jobs = queue instanceof JobCollection ? queue : new JobCollection();
+const worker = new Worker(jobs, jobHandlers);
+onStop("the jobs", () => worker.stop());
+onStop("the outbox", () => outbox.stop());
+
+if (env["RELOAD"]) reloadPages();
+runStartup();
+worker.start();
+outbox.start();
+
+const web = await startWebServer({
+  port: portOf(role, env),
+  clientFolder: env["CLIENT_DIR"] ?? "dist/client",
+});
+const clients = serveClients(web.server, store);
+// The web server takes nobody new from the first moment on, and ends when the last client has gone.
+onStop("the web server", async () => {
+  await Promise.all([web.stop(), clients.stop()]);
+});
+
+process.send?.({ address: setting(role === "admin" ? "public.adminHost" : "public.appHost") });

@@ -1,0 +1,84 @@
+/**
+ * `npm run bench`: measures all `*.bench.ts`, one after the other, each in a process of its own, and prints the
+ * figures beside their goals; with `--json` the list alone. `npm run bench -- pattern …` measures those files
+ * whose paths contain one of the patterns. A file exports
+ * `benches: { name: string; goal: number; atMost: boolean; measure(): Promise<number> | number }[]`.
+ * `x.client.bench.ts` is built as the browser's half is, any other one as the server's.
+ */
+import { fork } from "node:child_process";
+import { mkdirSync, rmSync } from "node:fs";
+import { join } from "node:path";
+import { install } from "./install.mjs";
+import { root, sources } from "./project.mjs";
+
+const parameters = process.argv.slice(2);
+const isJson = parameters.includes("--json");
+const patterns = parameters.filter((parameter) => !parameter.startsWith("--"));
+
+const isChosen = (path) => patterns.length === 0 || patterns.some((pattern) => path.includes(pattern));
+
+async function buildAll(files, side, folder) {
+  if (files.length === 0) return [];
+  const { build } = await import("vite");
+  const names = files.map((file, index) => [`bench-${index}`, file]);
+  await build({
+    root,
+    logLevel: "error",
+    define: { KORVESSA_SIDE: JSON.stringify(side) },
+    build: { ssr: true, outDir: folder, rollupOptions: { input: Object.fromEntries(names) } },
+  });
+  return names.map(([name, file]) => ({ file, built: join(folder, `${name}.js`) }));
+}
+
+function measure({ file, built }) {
+  return new Promise((resolve, reject) => {
+    const results = [];
+    const child = fork(join(root, "scripts/measure.mjs"), [built], {
+      execArgv: ["--expose-gc"],
+      // What a bench prints must not come between the figures.
+      stdio: ["ignore", isJson ? "ignore" : "inherit", "inherit", "ipc"],
+    });
+    child.on("message", (result) => results.push(result));
+    child.on("exit", (code) =>
+      code === 0 ? resolve(results) : reject(new Error(`${file} could not be measured`)),
+    );
+  });
+}
+
+const folder = join(root, "dist", `bench-${process.pid}`);
+try {
+  await install();
+  const files = sources()
+    .map(({ path }) => path.replaceAll("\\", "/"))
+    .filter((path) => path.endsWith(".bench.ts") && isChosen(path));
+  const inBrowser = files.filter((path) => path.endsWith(".client.bench.ts"));
+  mkdirSync(folder, { recursive: true });
+  const built = [
+    ...(await buildAll(
+      files.filter((path) => !inBrowser.includes(path)),
+      "server",
+      join(folder, "server"),
+    )),
+    ...(await buildAll(inBrowser, "client", join(folder, "client"))),
+  ];
+  const figures = [];
+  for (const bench of built) figures.push(...(await measure(bench)));
+  if (isJson)
+    console.log(
+      JSON.stringify(figures.map(({ name, ratio, goal, holds }) => ({ name, ratio, goal, holds }))),
+    );
+  else
+    console.table(
+      figures.map(({ name, ratio, goal, atMost, holds }) => ({
+        figure: name,
+        measured: Number(ratio.toPrecision(3)),
+        goal: `${atMost ? "≤" : "≥"} ${goal}`,
+        holds,
+      })),
+    );
+} catch (error) {
+  console.error(error.message);
+  process.exitCode = 1;
+} finally {
+  rmSync(folder, { recursive: true, force: true });
+}
