@@ -7,6 +7,7 @@ import { ATTRIBUTE_TYPE_PHONE_NUMBER } from "./attribute-types";
 import { COLLECTIONS_NAMES } from "./collections-names";
 import { CAMPAIGN_STATUS } from "./communication/campaign-status";
 import { SYSTEM_CAMPAIGNS } from "./communication/system-campaigns";
+import { COMMUNITY_CHECK_IN_FIELDS } from "./community-fields";
 import type { CommunityFeatureValue } from "./community-features";
 import { buildTradeShowPageRoute } from "./system-pages";
 import { table } from "./table";
@@ -32,9 +33,6 @@ export const PHONE_NUMBER_ATTRIBUTE = table({
   isEditable: true,
   isSearchable: false,
 });
-
-/** The switches of a community that check-in as a whole turns on and off. */
-export const COMMUNITY_CHECK_IN_FIELDS = table(["isAgendaCheckInEnabled", "isEventCheckInEnabled"]);
 
 function enableTradeShow({ communityId }: SwitchedCommunity): void {
   const routes = getCollection(COLLECTIONS_NAMES.PAGE_ROUTES);
