@@ -1,0 +1,74 @@
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Store } from "korvessa-platform/store/store";
+
+/** The milliseconds for which large work may keep all others waiting. */
+export const BATCH = 20;
+
+export type BatchOptions = Readonly<{
+  /** A name under which the work's progress is stored with its writes: after a stop it goes on from there. */
+  mark?: string;
+}>;
+
+const nextTurn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
+
+/** Takes a step from a position. Answers the next position, or nothing at the end. */
+type Step = (position: number) => number | undefined;
+
+async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<void> {
+  const { engine } = store;
+  const stored = mark && engine.first("SELECT position FROM marks WHERE name = ?", [mark])?.[0];
+  let position: number | undefined = Number(stored ?? 0);
+  while (position !== undefined) {
+    const start: number = position;
+    position = store.atomic(() => {
+      const end = performance.now() + BATCH;
+      let next: number | undefined = start;
+      while (next !== undefined && performance.now() < end) next = step(next);
+      if (mark && next !== undefined)
+        engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES (?, ?)", [mark, next]);
+      else if (mark) engine.run("DELETE FROM marks WHERE name = ?", [mark]);
+      return next;
+    });
+    await nextTurn();
+  }
+}
+
+/**
+ * Works through a list in transactions of at most 20 ms, between which others get their turn. With a mark the
+ * list must be the same when the work goes on.
+ */
+export function inBatches<Item>(
+  store: Store,
+  items: readonly Item[],
+  work: (item: Item, index: number) => void,
+  options: BatchOptions = {},
+): Promise<void> {
+  return run(
+    store,
+    (position) => {
+      for (const item of items.slice(position, position + 1)) work(item, position);
+      return position + 1 < items.length ? position + 1 : undefined;
+    },
+    options,
+  );
+}
+
+/** The same for all stored documents that match, in the order of their insertion. */
+export function eachInBatches(
+  store: Store,
+  collection: string,
+  selector: Selector,
+  work: (document: Document) => void,
+  options: BatchOptions = {},
+): Promise<void> {
+  const table = store.open(collection);
+  return run(
+    store,
+    (position) => {
+      const next = table.next(selector, position);
+      if (next?.match.matches) work(next.document);
+      return next?.number;
+    },
+    options,
+  );
+}

@@ -1,0 +1,213 @@
+import type { Change } from "korvessa-platform/live/change";
+import type { Document } from "korvessa-platform/documents/types";
+import { randomId } from "korvessa-platform/random";
+import { readDocument } from "korvessa-platform/store/documents";
+import type { Engine } from "korvessa-platform/store/engine";
+
+export type ChangesListener = (changes: readonly Change[]) => void;
+
+/** How often this process looks whether another one has written. */
+const LOOK_EVERY = 4;
+const MINUTE = 60_000;
+/** A process that has not been heard of for so long is looked for. */
+const SILENT = 10 * MINUTE;
+const TRIMMED_AT_ONCE = 2000;
+
+export const CHANGES_SQL = `
+  CREATE TABLE IF NOT EXISTS changes (number INTEGER PRIMARY KEY, written TEXT NOT NULL);
+  CREATE TABLE IF NOT EXISTS followers (
+    name TEXT PRIMARY KEY,
+    process INTEGER NOT NULL,
+    seen INTEGER NOT NULL,
+    heard INTEGER NOT NULL
+  ) WITHOUT ROWID`;
+
+/** A write of this process. Its documents are read from their texts when somebody wants them. */
+export class OwnChange implements Change {
+  #before: Document | undefined;
+  #after: Document | undefined;
+
+  constructor(
+    readonly collection: string,
+    readonly id: string,
+    readonly textBefore: string | undefined,
+    readonly textAfter: string | undefined,
+  ) {}
+
+  get before(): Document | undefined {
+    return this.textBefore === undefined ? undefined : (this.#before ??= readDocument(this.textBefore));
+  }
+
+  get after(): Document | undefined {
+    return this.textAfter === undefined ? undefined : (this.#after ??= readDocument(this.textAfter));
+  }
+}
+
+/** A write of another process: the document as it is when somebody first wants it. */
+class ForeignChange implements Change {
+  #after: Document | undefined;
+  #isRead = false;
+
+  constructor(
+    readonly collection: string,
+    readonly id: string,
+    readonly read: (collection: string, id: string) => Document | undefined,
+  ) {}
+
+  get after(): Document | undefined {
+    if (!this.#isRead) this.#after = this.read(this.collection, this.id);
+    this.#isRead = true;
+    return this.#after;
+  }
+}
+
+function isAlive(id: number): boolean {
+  try {
+    process.kill(id, 0);
+    return true;
+  } catch (error) {
+    // Somebody else's process is alive too.
+    return error instanceof Error && "code" in error && error.code === "EPERM";
+  }
+}
+
+/**
+ * The table in which every transaction notes what it has written, and those of this process who follow it: own
+ * transactions at once, others' a few milliseconds later, each once and in the order of their numbers.
+ */
+export class ChangeLog {
+  readonly #name = randomId();
+  readonly #listeners = new Set<ChangesListener>();
+  readonly #waiting: (readonly Change[])[] = [];
+  #isTelling = false;
+  #seen = 0;
+  #version: unknown;
+  #timer: NodeJS.Timeout | undefined;
+
+  constructor(
+    readonly engine: Engine,
+    readonly read: (collection: string, id: string) => Document | undefined,
+  ) {}
+
+  /** Notes what a transaction has written, before it ends. Answers its number. */
+  note(changes: readonly OwnChange[]): number {
+    const written = JSON.stringify(changes.flatMap(({ collection, id }) => [collection, id]));
+    return this.engine.run("INSERT INTO changes (written) VALUES (?)", [written]).number;
+  }
+
+  /** Tells what a transaction of this process has written, after it has ended. */
+  committed(number: number, changes: readonly OwnChange[]): void {
+    if (!this.#timer) return;
+    // What others have written in between comes first.
+    if (number > this.#seen + 1) this.#catchUp(number - 1);
+    this.#seen = number;
+    this.#tell(changes);
+  }
+
+  /** Calls back with every change from now on. Answers the function that ends it. */
+  follow(listener: ChangesListener): () => void {
+    if (!this.#timer) this.#start();
+    // Who follows with the same function twice hears everything twice.
+    const own: ChangesListener = (changes) => listener(changes);
+    this.#listeners.add(own);
+    return () => this.#listeners.delete(own);
+  }
+
+  #start(): void {
+    this.#version = this.engine.dataVersion();
+    this.#seen = Number(this.engine.first("SELECT ifnull(max(number), 0) FROM changes")?.[0]);
+    this.#timer = setInterval(() => this.look(), LOOK_EVERY).unref();
+    this.#report();
+  }
+
+  /** Tells what other processes have written since the last look. */
+  look(): void {
+    const version = this.engine.dataVersion();
+    if (version === this.#version) return;
+    this.#version = version;
+    this.#catchUp(Number.MAX_SAFE_INTEGER);
+  }
+
+  #catchUp(last: number): void {
+    const rows = this.engine.all(
+      "SELECT number, written FROM changes WHERE number > ? AND number <= ? ORDER BY number",
+      [this.#seen, last],
+    );
+    for (const [number, written] of rows) {
+      // A listener that wrote has caught up meanwhile.
+      if (Number(number) <= this.#seen) continue;
+      if (Number(number) !== this.#seen + 1)
+        console.error(
+          `Changes ${this.#seen + 1} to ${Number(number) - 1} were removed before this process saw them`,
+        );
+      this.#seen = Number(number);
+      this.#tell(this.#parse(String(written)));
+    }
+  }
+
+  #parse(written: string): ForeignChange[] {
+    const names: unknown = JSON.parse(written);
+    const changes: ForeignChange[] = [];
+    if (Array.isArray(names))
+      for (let index = 0; index < names.length; index += 2)
+        changes.push(new ForeignChange(String(names[index]), String(names[index + 1]), this.read));
+    return changes;
+  }
+
+  /** A listener that writes makes the queue longer; it hears of its own write when all know the present one. */
+  #tell(changes: readonly Change[]): void {
+    this.#waiting.push(changes);
+    if (this.#isTelling) return;
+    this.#isTelling = true;
+    try {
+      for (let next = this.#waiting.shift(); next; next = this.#waiting.shift())
+        for (const listener of [...this.#listeners]) guard(listener, next);
+    } finally {
+      this.#isTelling = false;
+    }
+  }
+
+  /** Says how far this process has come: nobody removes what it has not seen. */
+  #report(): void {
+    this.engine.run("INSERT OR REPLACE INTO followers (name, process, seen, heard) VALUES (?, ?, ?, ?)", [
+      this.#name,
+      process.pid,
+      this.#seen,
+      Date.now(),
+    ]);
+  }
+
+  /** Removes what everybody has seen. Answers whether there is more. */
+  trim(): boolean {
+    const { engine } = this;
+    if (this.#timer) this.#report();
+    const silent = engine.all("SELECT name, process FROM followers WHERE heard < ?", [Date.now() - SILENT]);
+    for (const [name, follower] of silent)
+      if (!isAlive(Number(follower))) engine.run("DELETE FROM followers WHERE name = ?", [String(name)]);
+    // The last one stays, so that numbers go on.
+    const { changes } = engine.run(
+      `DELETE FROM changes WHERE number IN (
+         SELECT number FROM changes
+         WHERE number < (SELECT max(number) FROM changes)
+           AND number <= (SELECT ifnull(min(seen), number) FROM followers)
+         ORDER BY number LIMIT ${TRIMMED_AT_ONCE})`,
+    );
+    return changes === TRIMMED_AT_ONCE;
+  }
+
+  close(): void {
+    if (this.#timer) this.engine.run("DELETE FROM followers WHERE name = ?", [this.#name]);
+    clearInterval(this.#timer);
+    this.#timer = undefined;
+    this.#listeners.clear();
+  }
+}
+
+/** The write is done and others wait for its news: a failing listener is reported and passed over. */
+function guard(listener: ChangesListener, changes: readonly Change[]): void {
+  try {
+    listener(changes);
+  } catch (error) {
+    console.error("Whoever follows the store failed to take a change:", error);
+  }
+}

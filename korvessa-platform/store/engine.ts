@@ -1,0 +1,125 @@
+import { Database, type Statement } from "korvessa-vendor/libsql";
+
+/** What can be bound to a statement. Anything else, a boolean for example, would end the process. */
+export type SqlValue = string | number | null | Uint8Array;
+export type Row = readonly unknown[];
+
+/** The file name of a database that lives as long as its connection. */
+export const IN_MEMORY = ":memory:";
+
+/** How long a write waits for another process that is writing. */
+const BUSY_TIMEOUT = 10_000;
+const KEPT_STATEMENTS = 1000;
+
+/** Pages in the write-ahead log after which a commit moves them itself, should the worker that does it have died. */
+const LONGEST_LOG = 32_000;
+
+/** A name as SQL takes it. Names are checked where they come in; this keeps a slip from becoming SQL. */
+export const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
+
+const codeOf = (error: unknown): unknown =>
+  error instanceof Error && "code" in error ? error.code : undefined;
+
+export const isMissingTable = (error: unknown): error is Error =>
+  error instanceof Error && error.message.includes("no such table");
+
+export const isDuplicate = (error: unknown): error is Error =>
+  codeOf(error) === "SQLITE_CONSTRAINT_UNIQUE" || codeOf(error) === "SQLITE_CONSTRAINT_PRIMARYKEY";
+
+/** One connection to the embedded database. Every statement is prepared once and kept. */
+export class Engine {
+  readonly #database: Database;
+  readonly #statements = new Map<string, Statement>();
+  #savepoints = 0;
+
+  constructor(readonly file: string) {
+    this.#database = new Database(file, { timeout: BUSY_TIMEOUT });
+    if (this.first("PRAGMA journal_mode")?.[0] !== "wal") this.first("PRAGMA journal_mode = WAL");
+    // Commits reach the disk with the shared flush; the log itself is written in an order that cannot tear.
+    this.#database.exec("PRAGMA synchronous = NORMAL");
+    this.#database.exec("PRAGMA temp_store = MEMORY");
+    this.#database.exec("PRAGMA cache_size = -65536");
+    this.first(`PRAGMA wal_autocheckpoint = ${LONGEST_LOG}`);
+  }
+
+  #statement(sql: string): Statement {
+    let statement = this.#statements.get(sql);
+    if (!statement) {
+      statement = this.#database.prepare(sql);
+      if (statement.reader) statement.raw();
+      if (this.#statements.size >= KEPT_STATEMENTS) {
+        const [oldest] = this.#statements.keys();
+        if (oldest !== undefined) this.#statements.delete(oldest);
+      }
+      this.#statements.set(sql, statement);
+    }
+    return statement;
+  }
+
+  first(sql: string, values: readonly SqlValue[] = []): Row | undefined {
+    const row = this.#statement(sql).get(values);
+    return Array.isArray(row) ? row : undefined;
+  }
+
+  /** Always reads to the end: a statement left half read would keep showing this process an old state. */
+  all(sql: string, values: readonly SqlValue[] = []): Row[] {
+    return this.#statement(sql).all(values).filter(Array.isArray);
+  }
+
+  /** Answers how many rows changed and the last one's number. */
+  run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
+    const { changes, lastInsertRowid } = this.#statement(sql).run(values);
+    return { changes, number: Number(lastInsertRowid) };
+  }
+
+  /** Runs statements that are needed once. */
+  execute(sql: string): void {
+    this.#database.exec(sql);
+  }
+
+  get inTransaction(): boolean {
+    return this.#database.inTransaction;
+  }
+
+  begin(): void {
+    this.run("BEGIN IMMEDIATE");
+  }
+
+  commit(): void {
+    this.run("COMMIT");
+  }
+
+  /** Some errors, a full disk for one, have ended the transaction already. */
+  rollback(): void {
+    if (this.inTransaction) this.run("ROLLBACK");
+  }
+
+  /** A part of the running transaction that can fail alone. */
+  savepoint<Result>(work: () => Result): Result {
+    const name = `s${this.#savepoints++}`;
+    this.run(`SAVEPOINT ${name}`);
+    try {
+      const result = work();
+      this.run(`RELEASE ${name}`);
+      return result;
+    } catch (error) {
+      if (this.inTransaction) {
+        this.run(`ROLLBACK TO ${name}`);
+        this.run(`RELEASE ${name}`);
+      }
+      throw error;
+    } finally {
+      this.#savepoints--;
+    }
+  }
+
+  /** Differs from the last answer when another connection has written. */
+  dataVersion(): unknown {
+    return this.first("PRAGMA data_version")?.[0];
+  }
+
+  close(): void {
+    this.#statements.clear();
+    this.#database.close();
+  }
+}

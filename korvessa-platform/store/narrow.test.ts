@@ -1,0 +1,179 @@
+import { expect, test } from "vitest";
+import type { Indexes } from "korvessa-platform/collection/table";
+import { matches } from "korvessa-platform/documents/selector";
+import { compileSort } from "korvessa-platform/documents/sort";
+import type { Document, Selector, SortDirection } from "korvessa-platform/documents/types";
+import { testStore } from "korvessa-platform/store/testing";
+
+/** The same numbers in each run, so that a failure can be seen again. */
+function seeded(seed: number): () => number {
+  let state = seed;
+  return () => {
+    state = (state + 0x6d2b79f5) | 0;
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
+  };
+}
+
+const random = seeded(20_260_417);
+const below = (limit: number): number => Math.floor(random() * limit);
+function pick<Item>(items: readonly Item[]): Item {
+  const item = items[below(items.length)];
+  if (item === undefined && items.length === 0) throw new Error("Nothing to pick from");
+  return items.slice(below(items.length))[0] ?? pick(items);
+}
+
+const SINGLE: readonly unknown[] = [
+  0,
+  -1,
+  2.5,
+  1e21,
+  Infinity,
+  -Infinity,
+  Number.NaN,
+  "",
+  "a",
+  "A",
+  "á",
+  "b",
+  "anna",
+  "Johanna",
+  'say "hi"\n',
+  "ß",
+  "straße",
+  "😀",
+  "\uff01",
+  "\ud800",
+  "a\u0001a",
+  "nul\0l",
+  true,
+  false,
+  new Date(0),
+  new Date(-5),
+  new Date(1_700_000_000_000),
+  new Date(Number.NaN),
+  new Uint8Array([1, 2]),
+];
+
+const PATHS = ["a", "b", "c", "c.d", "c.e", "f", "f.0", "c.d.e"];
+
+/** Most documents are as people make them, so that both the exact and the careful ways are taken. */
+function value(depth: number, oddity: number): unknown {
+  const chance = random();
+  if (chance < 0.1) return null;
+  if (depth > 0 && chance < 0.1 + oddity)
+    return pick([
+      () => [],
+      () => Array.from({ length: 1 + below(3) }, () => value(depth - 1, oddity)),
+      () => ({ d: value(depth - 1, oddity), e: value(depth - 1, oddity) }),
+      () => ({ d: { $date: 5 } }),
+    ])();
+  return pick(SINGLE);
+}
+
+function makeDocument(number: number, oddity: number): Document {
+  const document: Document = { _id: `id${number}` };
+  for (const name of ["a", "b", "f"]) if (random() < 0.8) document[name] = value(2, oddity);
+  if (random() < 0.8)
+    document["c"] = random() < oddity ? value(2, oddity) : { d: value(1, oddity), e: value(1, 0) };
+  return document;
+}
+
+const PATTERNS: readonly RegExp[] = [
+  /ann/i,
+  /ANN/,
+  /^jo.*na$/i,
+  /a|b/,
+  /ss/i,
+  /STRASSE/i,
+  /"hi"/,
+  /straß/iu,
+  /\u0061nna/,
+];
+
+function condition(depth: number): unknown {
+  const operand = () => (random() < 0.8 ? pick([...SINGLE, null, undefined]) : value(2, 0.5));
+  const operands = () => Array.from({ length: below(12) }, operand);
+  const ways: readonly (() => unknown)[] = [
+    operand,
+    operand,
+    () => ({ $eq: operand() }),
+    () => ({ $ne: operand() }),
+    () => ({ $in: operands() }),
+    () => ({ $nin: operands() }),
+    () => ({ $gt: operand() }),
+    () => ({ $gte: operand(), $lt: operand() }),
+    () => ({ $lte: operand() }),
+    () => ({ $exists: random() < 0.5 }),
+    () => ({ $size: below(3) }),
+    () => ({ $all: [operand(), operand()] }),
+    () => pick(PATTERNS),
+    () => ({ $regex: pick(["ann", "^a", "b$", ""]), $options: pick(["i", ""]) }),
+    () => ({ $elemMatch: { d: operand() } }),
+    () => ({ $elemMatch: { $gt: operand() } }),
+    () => ({ $not: depth > 0 ? { $in: operands() } : { $gt: operand() } }),
+    () => ({ $not: { $elemMatch: { e: operand() } } }),
+  ];
+  return pick(ways)();
+}
+
+function makeSelector(depth: number): Selector {
+  const selector: Record<string, unknown> = {};
+  for (let count = below(3); count >= 0; count--) selector[pick(PATHS)] = condition(depth);
+  if (random() < 0.1)
+    selector["_id"] = pick(["id1", { $in: ["id3", "id1", "none"] }, { $ne: "id2" }, { $in: [] }]);
+  if (depth > 0 && random() < 0.4)
+    selector[pick(["$and", "$or", "$nor"])] = Array.from({ length: 1 + below(2) }, () =>
+      makeSelector(depth - 1),
+    );
+  return selector;
+}
+
+const DIRECTIONS: readonly SortDirection[] = [1, -1];
+
+const INDEXES: readonly Indexes[] = [
+  {},
+  { value: [["a", "b"], ["c.d"]], list: ["f"], text: ["a", "c.e"] },
+  { value: [["f"], ["c"], ["b", "a"], ["c.d.e"]], list: ["c.d", "a"], text: ["f", "b"] },
+];
+
+test.each(INDEXES.flatMap((indexes) => [0, 0.02, 0.3].map((oddity) => ({ indexes, oddity }))))(
+  "answers as a plain scan with the matcher does: $indexes, $oddity odd",
+  ({ indexes, oddity }) => {
+    const table = testStore().open("things", indexes);
+    let documents = Array.from({ length: 150 }, (_, number) => makeDocument(number, oddity));
+    for (const document of documents) table.insert(document);
+
+    for (let round = 0; round < 700; round++) {
+      if (round % 10 === 0) {
+        // Writes keep the indexes as true as they were built.
+        const number = below(documents.length);
+        const _id = documents[number]?._id ?? "";
+        if (random() < 0.3) {
+          table.remove({ _id });
+          documents = documents.filter((document) => document._id !== _id);
+        } else {
+          const next = { ...makeDocument(0, oddity), _id };
+          const { _id: _, ...fields } = next;
+          const $unset = Object.fromEntries(
+            ["a", "b", "c", "f"].filter((name) => !(name in fields)).map((name) => [name, ""]),
+          );
+          table.update({ _id }, { $set: fields, $unset });
+          documents = documents.map((document) => (document._id === _id ? next : document));
+        }
+      }
+      const selector = makeSelector(2);
+      const sort = Array.from({ length: below(3) }, () => [pick(PATHS), pick(DIRECTIONS)] as const);
+      const [skip, limit] = random() < 0.5 ? [0, 0] : [below(4), below(6)];
+      const all = documents.filter((document) => matches(selector, document)).sort(compileSort(sort));
+      const expected = all.slice(skip, limit ? skip + limit : undefined).map(({ _id }) => _id);
+      const query = { selector, sort, skip, limit };
+      expect(
+        table.find(query).map(({ _id }) => _id),
+        JSON.stringify(query),
+      ).toEqual(expected);
+      expect(table.count(query), JSON.stringify(query)).toBe(expected.length);
+    }
+  },
+);

@@ -1,0 +1,291 @@
+import type { Selector } from "korvessa-platform/documents/types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { SqlValue } from "korvessa-platform/store/engine";
+import { BOOLEANS, DATES, ODD_SQL, isFaithful, keyOf } from "korvessa-platform/store/keys";
+import { type Layout, foldedText } from "korvessa-platform/store/layout";
+
+/**
+ * A condition in SQL that every matching document fulfils. When it is exact, no other document does; otherwise
+ * the matcher decides among those that it leaves.
+ */
+export type Narrowing = Readonly<{
+  sql: string;
+  values: readonly SqlValue[];
+  isExact: boolean;
+  /** Whether an index can find the documents, so that not all are looked through. */
+  isIndexed: boolean;
+}>;
+
+const EVERYTHING: Narrowing = { sql: "", values: [], isExact: true, isIndexed: false };
+/** What cannot be said in SQL: all documents remain for the matcher. */
+const UNKNOWN: Narrowing = { ...EVERYTHING, isExact: false };
+
+const condition = (
+  sql: string,
+  values: readonly SqlValue[] = [],
+  isExact = false,
+  isIndexed = true,
+): Narrowing => ({
+  sql,
+  values,
+  isExact,
+  isIndexed,
+});
+
+function and(parts: readonly Narrowing[]): Narrowing {
+  const said = parts.filter(({ sql }) => sql !== "");
+  return {
+    sql: said.map(({ sql }) => sql).join(" AND "),
+    values: said.flatMap(({ values }) => values),
+    isExact: parts.every(({ isExact }) => isExact),
+    isIndexed: said.some(({ isIndexed }) => isIndexed),
+  };
+}
+
+function or(parts: readonly Narrowing[]): Narrowing {
+  // One alternative that leaves everything makes the others pointless.
+  if (parts.length === 0 || parts.some(({ sql }) => sql === "")) return UNKNOWN;
+  return {
+    sql: `(${parts.map(({ sql }) => `(${sql})`).join(" OR ")})`,
+    values: parts.flatMap(({ values }) => values),
+    isExact: parts.every(({ isExact }) => isExact),
+    isIndexed: parts.every(({ isIndexed }) => isIndexed),
+  };
+}
+
+/** Only an exact condition can be turned round: the opposite of a wider one would leave out documents that match. */
+const not = (part: Narrowing): Narrowing =>
+  part.isExact && part.sql ? condition(`(${part.sql}) IS NOT 1`, part.values, true, false) : UNKNOWN;
+
+/** So many operands get a place of their own; the statement is then one of a few. */
+const FEW = [1, 2, 4, 8];
+
+/** `column IN (…)` for keys that are texts or numbers, or few. */
+function among(column: string, keys: readonly SqlValue[]): Narrowing | undefined {
+  if (keys.length === 0) return condition("0", [], true);
+  const last = keys[keys.length - 1] ?? null;
+  const places = FEW.find((count) => count >= keys.length);
+  if (places !== undefined) {
+    const values = [...keys, ...Array.from({ length: places - keys.length }, () => last)];
+    const sql = places === 1 ? `${column} = ?` : `${column} IN (${values.map(() => "?").join()})`;
+    return condition(sql, values, true);
+  }
+  const fitJson = keys.every((key) =>
+    typeof key === "string" ? !key.includes("\0") : Number.isSafeInteger(key),
+  );
+  return fitJson
+    ? condition(`${column} IN (SELECT value FROM json_each(?))`, [JSON.stringify(keys)], true)
+    : undefined;
+}
+
+/** A half of a character beyond the basic plane would become another text in the database. */
+const isWellFormed = (text: string): boolean => !/\p{Cs}/u.test(text);
+
+/** The document has one of these values at the path, or a list there holds one. */
+function equalsOneOf(layout: Layout, path: string, operands: readonly unknown[]): Narrowing {
+  if (operands.length === 0) return condition("0", [], true);
+  if (path === "_id") {
+    const ids = operands.filter((id): id is string => typeof id === "string" && isWellFormed(id));
+    if (ids.length === operands.length) return among("id", ids) ?? UNKNOWN;
+  }
+  const found = byKeys(layout, path, operands);
+  return found.isExact ? found : and([found, byText(path, operands)]);
+}
+
+function byKeys(layout: Layout, path: string, operands: readonly unknown[]): Narrowing {
+  const keys: SqlValue[] = [];
+  for (const operand of operands) {
+    const key = keyOf(operand);
+    if (key === undefined) return UNKNOWN;
+    if (key !== null) keys.push(key);
+  }
+  const wantsNothing = keys.length < operands.length;
+  const column = layout.column(path);
+  if (column) {
+    const found = among(column.sql, keys);
+    if (!found) return UNKNOWN;
+    const alternatives = keys.length > 0 || !wantsNothing ? [found] : [];
+    if (wantsNothing) alternatives.push(condition(`${column.sql} IS NULL`, [], true));
+    if (column.isOdd) alternatives.push(condition(`${column.sql} >= ${ODD_SQL}`));
+    const [only] = alternatives;
+    const all = alternatives.length === 1 && only ? only : or(alternatives);
+    return { ...all, isExact: all.isExact && operands.every(isFaithful) };
+  }
+  const table = layout.listTable(path);
+  const found = table && !wantsNothing ? among("key", keys) : undefined;
+  return found
+    ? condition(`number IN (SELECT number FROM ${table} WHERE ${found.sql})`, found.values)
+    : UNKNOWN;
+}
+
+/** So many texts are worth looking for in each document. */
+const MOST_TEXTS = 4;
+
+/**
+ * Without an index the document's own text tells most of those that cannot match, which costs a quarter of
+ * reading them: a value that is there is written there.
+ */
+function byText(path: string, operands: readonly unknown[]): Narrowing {
+  if (operands.length === 0 || operands.length > MOST_TEXTS) return UNKNOWN;
+  return or(operands.map((operand) => or(writtenAs(path, operand).map(contains))));
+}
+
+const contains = (text: string): Narrowing => condition("instr(document, ?)", [text], false, false);
+
+function writtenAs(path: string, operand: unknown): string[] {
+  if (typeof operand === "string") return [JSON.stringify(operand)];
+  if (operand instanceof Date && !Number.isNaN(operand.getTime())) return [`{"$date":${operand.getTime()}}`];
+  const name = path.slice(path.lastIndexOf(".") + 1);
+  const isShort = typeof operand === "boolean" || (typeof operand === "number" && Number.isFinite(operand));
+  if (!isShort || /^\d*$/.test(name)) return [];
+  const field = `${JSON.stringify(name)}:`;
+  return [field + JSON.stringify(operand), `${field}[`];
+}
+
+const COMPARISONS = new Map([
+  ["$gt", ">"],
+  ["$gte", ">="],
+  ["$lt", "<"],
+  ["$lte", "<="],
+]);
+
+/** Values are greater or less than others of their own kind only. */
+function inRange(layout: Layout, path: string, comparison: string, operand: unknown): Narrowing {
+  const column = layout.column(path);
+  const key = keyOf(operand);
+  if (!column || key === undefined || key === null) return UNKNOWN;
+  const { sql } = column;
+  const isUp = comparison.startsWith(">");
+  let found: Narrowing;
+  // Texts stand in the column in the order in which people read them, ranges go by their units.
+  if (typeof key === "string") found = condition(`(${sql} >= '' AND ${sql} < x'')`);
+  else if (typeof key === "number")
+    found = condition(
+      isUp ? `(${sql} ${comparison} ? AND ${sql} < '')` : `${sql} ${comparison} ?`,
+      [key],
+      true,
+    );
+  else {
+    const [first, end] = typeof operand === "boolean" ? BOOLEANS : DATES;
+    found = isUp
+      ? condition(`(${sql} ${comparison} ? AND ${sql} < ?)`, [key, end], true)
+      : condition(`(${sql} >= ? AND ${sql} ${comparison} ?)`, [first, key], true);
+  }
+  return column.isOdd ? or([found, condition(`${sql} >= ${ODD_SQL}`)]) : found;
+}
+
+/** So many groups of three letters tell a text from nearly all others. */
+const MOST_TRIGRAMS = 12;
+
+const ESCAPED = /\\(?:x([\da-f]{2})|u([\da-f]{4})|([^\da-z]))|([^\\^$.*+?()[\]{}|])/giy;
+
+/** The texts that every match of a pattern contains in this order, if it consists of nothing else. */
+function literalsOf(source: string): string[] | undefined {
+  const literals: string[] = [];
+  for (const part of source
+    .replace(/^\^/, "")
+    .replace(/(?<!\\)\$$/, "")
+    .split(/(?<!\\)\.\*/)) {
+    let literal = "";
+    ESCAPED.lastIndex = 0;
+    while (ESCAPED.lastIndex < part.length) {
+      const found = ESCAPED.exec(part);
+      if (!found) return undefined;
+      const [, short, long, escaped, plain] = found;
+      const code = short ?? long;
+      literal += code ? String.fromCharCode(parseInt(code, 16)) : (escaped ?? plain ?? "");
+    }
+    literals.push(literal);
+  }
+  return literals;
+}
+
+function byPattern(layout: Layout, path: string, pattern: unknown, options: unknown): Narrowing {
+  const source = pattern instanceof RegExp ? pattern.source : pattern;
+  const flags = typeof options === "string" ? options : pattern instanceof RegExp ? pattern.flags : "";
+  if (typeof source !== "string" || flags.includes("v")) return UNKNOWN;
+  const literals = literalsOf(source)?.filter((literal) => literal && !/[\0\ud800-\udfff]/.test(literal));
+  if (!literals) return UNKNOWN;
+  if (layout.hasText(path)) {
+    const trigrams = new Set(literals.flatMap((literal) => trigramsOf(foldedText(literal))));
+    if (trigrams.size > 0) {
+      const match = [...trigrams].slice(0, MOST_TRIGRAMS).map((text) => `"${text.replaceAll('"', '""')}"`);
+      return condition(
+        `number IN (SELECT rowid FROM ${layout.textTable} WHERE ${layout.textTable} MATCH ?)`,
+        [match.join(" AND ")],
+      );
+    }
+  }
+  if (flags.includes("i")) return UNKNOWN;
+  return and([UNKNOWN, ...literals.map((literal) => contains(JSON.stringify(literal).slice(1, -1)))]);
+}
+
+const trigramsOf = (text: string): string[] =>
+  Array.from({ length: Math.max(text.length - 2, 0) }, (_, start) => text.slice(start, start + 3));
+
+const isOperators = (value: unknown): value is Fields =>
+  isFields(value) && Object.keys(value).some((name) => name.startsWith("$"));
+
+function onField(layout: Layout, path: string, wanted: unknown): Narrowing {
+  if (wanted instanceof RegExp) return byPattern(layout, path, wanted, undefined);
+  if (!isOperators(wanted)) return equalsOneOf(layout, path, [wanted]);
+  return and(
+    Object.entries(wanted).map(([operator, operand]) => {
+      const comparison = COMPARISONS.get(operator);
+      if (comparison) return inRange(layout, path, comparison, operand);
+      switch (operator) {
+        case "$eq":
+          return operand instanceof RegExp ? UNKNOWN : equalsOneOf(layout, path, [operand]);
+        case "$ne":
+          return operand instanceof RegExp ? UNKNOWN : not(equalsOneOf(layout, path, [operand]));
+        case "$in":
+          return Array.isArray(operand) ? equalsOneOf(layout, path, operand) : UNKNOWN;
+        case "$nin":
+          return Array.isArray(operand) ? not(equalsOneOf(layout, path, operand)) : UNKNOWN;
+        case "$all":
+          return Array.isArray(operand) && operand.length > 0
+            ? and([UNKNOWN, ...operand.map((element) => onField(layout, path, element))])
+            : UNKNOWN;
+        case "$not":
+          return isOperators(operand) ? not(onField(layout, path, operand)) : UNKNOWN;
+        case "$regex":
+          return byPattern(layout, path, operand, wanted["$options"]);
+        case "$elemMatch":
+          return and([UNKNOWN, inElement(layout, path, operand)]);
+        default:
+          return UNKNOWN;
+      }
+    }),
+  );
+}
+
+/** What an element must hold, the list holds; which element holds it, only the matcher tells. */
+function inElement(layout: Layout, path: string, conditions: unknown): Narrowing {
+  if (!isFields(conditions) || isOperators(conditions)) return UNKNOWN;
+  const parts = Object.entries(conditions).map(([name, wanted]) => {
+    const isPositive = typeof wanted === "string" || typeof wanted === "number" || wanted instanceof Date;
+    return isPositive ? onField(layout, `${path}.${name}`, wanted) : UNKNOWN;
+  });
+  return and(parts);
+}
+
+/** Turns a selector into SQL, as far as that says the same. What the matcher would refuse stays with it. */
+export function narrow(layout: Layout, selector: Selector): Narrowing {
+  return and(
+    Object.entries(selector).map(([name, wanted]) => {
+      if (!name.startsWith("$")) return onField(layout, name, wanted);
+      if (!Array.isArray(wanted) || wanted.length === 0 || !wanted.every(isFields)) return UNKNOWN;
+      const parts = wanted.map((part) => narrow(layout, part));
+      switch (name) {
+        case "$and":
+          return and(parts);
+        case "$or":
+          return or(parts);
+        case "$nor":
+          return not(or(parts));
+        default:
+          return UNKNOWN;
+      }
+    }),
+  );
+}

@@ -1,0 +1,86 @@
+import { existsSync } from "node:fs";
+import { dirname, join } from "node:path";
+import { fileURLToPath } from "node:url";
+import { MessageChannel, Worker } from "node:worker_threads";
+import type { Query } from "korvessa-platform/collection/table";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { bundle } from "korvessa-platform/store/bundle";
+import { IN_MEMORY } from "korvessa-platform/store/engine";
+import { type Answer, type Question, type Reply, type Task, answer } from "korvessa-platform/store/reading";
+import type { Store } from "korvessa-platform/store/store";
+
+/** The worker's program: beside the server's when that is built, else built now from the sources. */
+async function workerFile(): Promise<string> {
+  const here = dirname(fileURLToPath(import.meta.url));
+  const built = [here, dirname(here)].map((folder) => join(folder, "reader.js")).find(existsSync);
+  return built ?? bundle("korvessa-platform/store/reader.ts");
+}
+
+/**
+ * Reads in a thread of its own, with its own connection: what takes long keeps nobody waiting. The thread starts
+ * with the first task. A store in memory has no second connection and reads here.
+ */
+export class ReaderThread {
+  #worker: Promise<Worker> | undefined;
+
+  constructor(readonly store: Store) {}
+
+  count(collection: string, query: Query): Promise<number> {
+    return this.#ask({ task: "count", collection, query });
+  }
+
+  find(collection: string, query: Query): Promise<readonly Document[]> {
+    return this.#ask({ task: "find", collection, query });
+  }
+
+  aggregate(collection: string, pipeline: readonly Selector[]): Promise<readonly Fields[]> {
+    return this.#ask({ task: "aggregate", collection, pipeline });
+  }
+
+  /** Writes the documents that match into a new file, one a line. Answers how many. */
+  export(collection: string, selector: Selector, file: string): Promise<number> {
+    return this.#ask({ task: "export", collection, selector, file });
+  }
+
+  /** Writes all data, as it is at one moment, into a new database file. */
+  async copyTo(file: string): Promise<void> {
+    await this.#ask({ task: "copy", file });
+  }
+
+  /** Moves what the write-ahead log holds into the database file. */
+  async shortenLog(): Promise<void> {
+    await this.#ask({ task: "shortenLog" });
+  }
+
+  async #ask<Result extends Answer>(task: Task): Promise<Result> {
+    const isHere = this.store.options.folder === IN_MEMORY;
+    const worker = isHere ? undefined : await (this.#worker ??= this.#start());
+    const { port1, port2 } = new MessageChannel();
+    const question: Question = { task, port: port2 };
+    const reply = await new Promise<Reply<Result>>((resolve) => {
+      port1.once("message", resolve);
+      // The other end closes when its thread ends.
+      port1.once("close", () => resolve({ error: new Error("The reading thread ended before it answered") }));
+      if (worker) worker.postMessage(question, [port2]);
+      else void answer(this.store, question);
+    });
+    port1.close();
+    if ("error" in reply) throw reply.error;
+    return reply.answer;
+  }
+
+  async #start(): Promise<Worker> {
+    const worker = new Worker(await workerFile(), { workerData: this.store.options.folder });
+    worker.unref();
+    worker.once("exit", () => {
+      this.#worker = undefined;
+    });
+    return worker;
+  }
+
+  async close(): Promise<void> {
+    const worker = await this.#worker;
+    await worker?.terminate();
+  }
+}

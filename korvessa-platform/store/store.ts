@@ -1,0 +1,207 @@
+import { mkdirSync } from "node:fs";
+import { join } from "node:path";
+import type { Indexes, Tables } from "korvessa-platform/collection/table";
+import { aggregate, plan } from "korvessa-platform/documents/aggregate";
+import type { Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { LiveQueries } from "korvessa-platform/live/live-queries";
+import { setting } from "korvessa-platform/settings";
+import { BATCH } from "korvessa-platform/store/batches";
+import { CHANGES_SQL, ChangeLog, type ChangesListener, OwnChange } from "korvessa-platform/store/changes";
+import { Engine, IN_MEMORY } from "korvessa-platform/store/engine";
+import { Flush } from "korvessa-platform/store/flush";
+import { COLLECTIONS_SQL } from "korvessa-platform/store/layout";
+import { ReaderThread } from "korvessa-platform/store/reader-thread";
+import { StoredTable } from "korvessa-platform/store/stored-table";
+
+const FILE = "store.db";
+
+export { IN_MEMORY };
+
+export type StoreOptions = Readonly<{
+  /** Where the data lies. ":memory:" keeps it in this process, for as long as that lives. */
+  folder: string;
+  /** Hears of a search that took long: in which collection, the selector's shape, the milliseconds. */
+  onSlow?: (collection: string, shape: string, duration: number) => void;
+}>;
+
+const SETUP_SQL = `
+  ${COLLECTIONS_SQL};
+  ${CHANGES_SQL};
+  CREATE TABLE IF NOT EXISTS marks (name TEXT PRIMARY KEY, position INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS steps (number INTEGER PRIMARY KEY, name TEXT NOT NULL, done INTEGER NOT NULL)`;
+
+const MINUTE = 60_000;
+const SECOND = 1000;
+
+/** So many transactions of this process make it worth emptying the write-ahead log. */
+const LONG_LOG = 1000;
+
+function refusePromise<Result>(result: Result): Result {
+  if (typeof result === "object" && result !== null && "then" in result && typeof result.then === "function")
+    throw new TypeError("A transaction cannot wait: its function must not answer a promise");
+  return result;
+}
+
+/** The server's documents, in one embedded database file that several processes may share. */
+export class Store implements Tables {
+  readonly #engine: Engine;
+  readonly #tables = new Map<string, StoredTable>();
+  readonly #log: ChangeLog;
+  readonly #flush: Flush | undefined;
+  readonly #timers: NodeJS.Timeout[] = [];
+  readonly reader: ReaderThread;
+  #live: LiveQueries | undefined;
+  #written: OwnChange[] = [];
+  #commits = 0;
+  #isClosed = false;
+
+  constructor(readonly options: StoreOptions) {
+    const { folder } = options;
+    if (folder !== IN_MEMORY) mkdirSync(folder, { recursive: true, mode: 0o700 });
+    this.#engine = new Engine(this.file);
+    this.#engine.begin();
+    this.#engine.execute(SETUP_SQL);
+    this.#engine.commit();
+    this.#log = new ChangeLog(this.#engine, (collection, id) => this.open(collection).read(id));
+    this.#flush = folder === IN_MEMORY ? undefined : new Flush(this.file);
+    this.reader = new ReaderThread(this);
+    this.#timers.push(
+      setInterval(() => this.#trim(), MINUTE).unref(),
+      setInterval(() => this.#shortenLog(), SECOND).unref(),
+    );
+  }
+
+  get file(): string {
+    const { folder } = this.options;
+    return folder === IN_MEMORY ? IN_MEMORY : join(folder, FILE);
+  }
+
+  get engine(): Engine {
+    return this.#engine;
+  }
+
+  open(name: string, indexes?: Indexes): StoredTable {
+    const present = this.#tables.get(name);
+    if (present && (!indexes || present.indexes === indexes)) return present;
+    const table = new StoredTable(name, this, this.#engine, indexes);
+    this.#tables.set(name, table);
+    this.#fillIndexes(table);
+    return table;
+  }
+
+  /** Small collections have their indexes at once, others a little later. */
+  #fillIndexes(table: StoredTable): void {
+    const end = performance.now() + BATCH;
+    while (!this.#isClosed && table.isFilling) {
+      if (performance.now() > end) {
+        setImmediate(() => this.#fillIndexes(table));
+        return;
+      }
+      table.fillIndexes();
+    }
+  }
+
+  /** What the function reads and writes happens as a whole or not at all; within another call it can fail alone. */
+  atomic<Result>(work: () => Result): Result {
+    if (this.#engine.inTransaction) return this.#within(work);
+    this.#engine.begin();
+    let result: Result;
+    let number = 0;
+    try {
+      result = refusePromise(work());
+      if (this.#written.length > 0) number = this.#log.note(this.#written);
+      this.#engine.commit();
+    } catch (error) {
+      this.#written = [];
+      this.#engine.rollback();
+      throw error;
+    }
+    this.#commits++;
+    this.#flush?.written();
+    const written = this.#written;
+    this.#written = [];
+    if (written.length > 0) this.#log.committed(number, written);
+    return result;
+  }
+
+  #within<Result>(work: () => Result): Result {
+    const before = this.#written.length;
+    try {
+      return this.#engine.savepoint(() => refusePromise(work()));
+    } catch (error) {
+      this.#written.length = Math.min(before, this.#written.length);
+      throw error;
+    }
+  }
+
+  /** Runs a write in the present transaction, or in one of its own. */
+  write<Result>(work: () => Result): Result {
+    return this.#engine.inTransaction ? work() : this.atomic(work);
+  }
+
+  /** Notes a change for those who follow. The texts are the document's before and after. */
+  note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
+    this.#written.push(new OwnChange(collection, id, before, after));
+  }
+
+  /** Resolves when everything that this process has written so far would survive a power cut. */
+  durable(): Promise<void> {
+    return this.#flush?.wait() ?? Promise.resolve();
+  }
+
+  /** Calls back with every committed change from now on, whichever process made it. */
+  follow(listener: ChangesListener): () => void {
+    return this.#log.follow(listener);
+  }
+
+  get live(): LiveQueries {
+    if (!this.#live) {
+      const live = new LiveQueries({
+        find: (collection, query) => this.open(collection).find(query),
+        order: (collection, id) => this.open(collection).order(id),
+      });
+      this.follow((changes) => live.apply(changes));
+      this.#live = live;
+    }
+    return this.#live;
+  }
+
+  aggregate(collection: string, pipeline: readonly Selector[]): Fields[] {
+    const { selector, stages } = plan(pipeline);
+    const rows = this.open(collection).find({ selector });
+    return aggregate(rows, stages, (name, wanted) => this.open(name).find({ selector: wanted }));
+  }
+
+  #trim(): void {
+    if (this.atomic(() => this.#log.trim())) setImmediate(() => this.#isClosed || this.#trim());
+  }
+
+  /** The reading worker moves what is written into the database file, so that no commit has to. */
+  #shortenLog(): void {
+    if (this.#commits < LONG_LOG) return;
+    this.#commits = 0;
+    this.reader
+      .shortenLog()
+      .catch((error: unknown) => console.error("The log could not be shortened:", error));
+  }
+
+  async close(): Promise<void> {
+    if (this.#isClosed) return;
+    this.#isClosed = true;
+    for (const timer of this.#timers) clearInterval(timer);
+    this.#log.close();
+    await this.reader.close();
+    await this.#flush?.close();
+    this.#engine.close();
+  }
+}
+
+const logSlow = (collection: string, shape: string, duration: number): void =>
+  console.warn(`Searching ${collection} for ${shape} took ${duration} ms: an index may be missing`);
+
+/** Opens the data in a folder, creating it when it is new. */
+export function openStore(options: StoreOptions): Store {
+  const isDevelopment = setting("public.environment") === "development";
+  return new Store({ ...(isDevelopment ? { onSlow: logSlow } : {}), ...options });
+}

@@ -1,0 +1,343 @@
+import {
+  DuplicateKeyError,
+  type Indexes,
+  type Observer,
+  type Query,
+  type Table,
+  type UpdateOptions,
+  type UpdateResult,
+} from "korvessa-platform/collection/table";
+import { compileFields } from "korvessa-platform/documents/fields";
+import { documentForUpsert, modify } from "korvessa-platform/documents/modifier";
+import { type Match, compileSelector } from "korvessa-platform/documents/selector";
+import { compileSort, sortPairs } from "korvessa-platform/documents/sort";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { type Fields, toJson } from "korvessa-platform/ejson";
+import { readDocument, readDocuments } from "korvessa-platform/store/documents";
+import {
+  type Engine,
+  type Row,
+  type SqlValue,
+  isDuplicate,
+  isMissingTable,
+} from "korvessa-platform/store/engine";
+import { Layout, openLayout } from "korvessa-platform/store/layout";
+import { type Narrowing, narrow } from "korvessa-platform/store/narrow";
+import { selectorShape } from "korvessa-platform/store/selector-shape";
+import type { Store } from "korvessa-platform/store/store";
+
+/** So many documents are read as one text, which is faster than one by one. */
+const READ_AT_ONCE = 500;
+
+/** A search through documents that took longer is worth an index. */
+const SLOW_SCAN = 50;
+
+type Found = Readonly<{ number: number; document: Document; match: Match }>;
+
+/** The documents of one collection in the embedded database. */
+export class StoredTable implements Table {
+  #layout: Layout;
+
+  constructor(
+    readonly name: string,
+    readonly store: Store,
+    readonly engine: Engine,
+    readonly indexes: Indexes | undefined,
+  ) {
+    this.#layout = this.#open();
+  }
+
+  /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
+  #withLayout<Result>(work: (layout: Layout) => Result): Result {
+    try {
+      return work(this.#layout);
+    } catch (error) {
+      if (!isMissingTable(error)) throw error;
+      const present = Layout.read(this.engine, this.name);
+      if (present?.version === this.#layout.version) throw error;
+      // A table that was created in a transaction has gone with it.
+      this.#layout = present ?? this.#open();
+      return work(this.#layout);
+    }
+  }
+
+  #open(): Layout {
+    return this.store.atomic(() => openLayout(this.engine, this.name, this.indexes));
+  }
+
+  find(query: Query): Document[] {
+    const { selector, fields } = query;
+    const documents =
+      typeof selector["_id"] === "string" ? this.#findOne(selector["_id"], query) : this.#search(query);
+    return fields ? documents.map(compileFields(fields)) : documents;
+  }
+
+  #findOne(id: string, { selector, skip }: Query): Document[] {
+    const document = this.read(id);
+    if (!document || skip) return [];
+    const isFound = Object.keys(selector).length === 1 || compileSelector(selector)(document).matches;
+    return isFound ? [document] : [];
+  }
+
+  /** The document with this id as it is now. */
+  read(id: string): Document | undefined {
+    const row = this.#withLayout(({ table }) =>
+      this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [id]),
+    );
+    const document = row && readDocument(row[0]);
+    return document?._id === id ? document : undefined;
+  }
+
+  /** The document's place in the order of insertion. */
+  order(id: string): number | undefined {
+    const row = this.#withLayout(({ table }) =>
+      this.engine.first(`SELECT number FROM ${table} WHERE id = ?`, [id]),
+    );
+    return row && Number(row[0]);
+  }
+
+  #search({ selector, sort, skip = 0, limit = 0 }: Query): Document[] {
+    const start = performance.now();
+    const found = this.#withLayout((layout) => {
+      const part = narrow(layout, selector);
+      const order = typeof sort === "function" ? undefined : orderSql(layout, sort);
+      if (order === undefined) {
+        const compare = typeof sort === "function" ? sort : compileSort(sort ?? {});
+        const documents = this.#matching(layout, part, selector, "number", 0).sort(compare);
+        return documents.slice(skip, limit ? skip + limit : undefined);
+      }
+      if (part.isExact) return this.#rows(layout, part, order, limit, skip);
+      return this.#matching(layout, part, selector, order, limit && skip + limit).slice(skip);
+    });
+    this.#tellSlow(start, selector);
+    return found;
+  }
+
+  /** What an SQL condition leaves, in order. */
+  #rows(layout: Layout, part: Narrowing, order: string, limit: number, skip = 0): Document[] {
+    const rows = `SELECT document FROM ${layout.table}${where(part)} ORDER BY ${order} LIMIT ? OFFSET ?`;
+    if (!limit || limit <= READ_AT_ONCE) {
+      const [text, count] =
+        this.engine.first(`SELECT '[' || group_concat(document) || ']', count(*) FROM (${rows})`, [
+          ...part.values,
+          limit || READ_AT_ONCE,
+          skip,
+        ]) ?? [];
+      if (typeof text !== "string") return [];
+      if (limit || Number(count) < READ_AT_ONCE) return readDocuments(text);
+    }
+    return this.engine.all(rows, [...part.values, limit || -1, skip]).map(([text]) => readDocument(text));
+  }
+
+  /** The first documents that the matcher accepts, or all of them. */
+  #matching(layout: Layout, part: Narrowing, selector: Selector, order: string, wanted: number): Document[] {
+    if (part.isExact) return this.#rows(layout, part, order, wanted);
+    const matches = compileSelector(selector);
+    const accept = (document: Document) => matches(document).matches;
+    if (wanted && wanted < READ_AT_ONCE) {
+      // Most of what the condition leaves does match, so that a few more rows mostly suffice.
+      const candidates = this.#rows(layout, part, order, READ_AT_ONCE);
+      const found = candidates.filter(accept);
+      if (found.length >= wanted || candidates.length < READ_AT_ONCE) return found.slice(0, wanted);
+    }
+    const found: Document[] = [];
+    const rows = this.engine.all(
+      `SELECT document FROM ${layout.table}${where(part)} ORDER BY ${order}`,
+      part.values,
+    );
+    for (const [text] of rows) {
+      const document = readDocument(text);
+      if (accept(document)) found.push(document);
+      if (wanted && found.length === wanted) break;
+    }
+    return found;
+  }
+
+  count(query: Query): number {
+    const { selector, skip = 0, limit = 0 } = query;
+    const start = performance.now();
+    const all = this.#withLayout((layout) => {
+      const part = narrow(layout, selector);
+      if (!part.isExact)
+        return this.#matching(layout, part, selector, "number", limit && skip + limit).length;
+      return Number(
+        this.engine.first(`SELECT count(*) FROM ${layout.table}${where(part)}`, part.values)?.[0],
+      );
+    });
+    this.#tellSlow(start, selector);
+    const rest = Math.max(all - skip, 0);
+    return limit ? Math.min(rest, limit) : rest;
+  }
+
+  #tellSlow(start: number, selector: Selector): void {
+    const duration = performance.now() - start;
+    if (duration > SLOW_SCAN)
+      this.store.options.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
+  }
+
+  insert(document: Document): void {
+    if (typeof document._id !== "string" || document._id === "")
+      throw new TypeError(`A document of ${this.name} needs a text as its id`);
+    this.store.write(() => this.#insert(document));
+  }
+
+  #insert(document: Document): void {
+    const json = toJson(document);
+    const text = JSON.stringify(json);
+    const number = this.#refusing(() =>
+      this.#withLayout((known) => {
+        const keys = known.keys(json);
+        const layout = this.#admitOdd(known, keys);
+        return this.engine.run(layout.insertSql, [document._id, text, ...keys]).number;
+      }),
+    );
+    this.#layout.index(this.engine, number, undefined, json);
+    this.store.note(this.name, document._id, undefined, text);
+  }
+
+  /** Before a column holds its first list or object, everybody must know that it no longer decides. */
+  #admitOdd(layout: Layout, keys: readonly SqlValue[]): Layout {
+    const paths = layout.newlyOdd(keys);
+    if (paths.length > 0) this.#layout = layout.withOdd(this.engine, paths);
+    return this.#layout;
+  }
+
+  #refusing<Result>(write: () => Result): Result {
+    try {
+      return write();
+    } catch (error) {
+      if (!isDuplicate(error)) throw error;
+      throw new DuplicateKeyError(this.name, this.#layout.refusedFields(error.message));
+    }
+  }
+
+  update(selector: Selector, modifier: Modifier, options: UpdateOptions = {}): UpdateResult {
+    const { multi, upsert, arrayFilters } = options;
+    return this.store.write(() => {
+      const found = this.#forWriting(selector, !multi);
+      const changed = found.flatMap(({ number, document, match }) => {
+        const next = modify(document, modifier, { positions: match.positions, arrayFilters });
+        return next === document ? [] : [() => this.#replace(number, document, next)];
+      });
+      // Within a larger transaction too, all are changed or none.
+      if (changed.length > 1) this.store.atomic(() => changed.forEach((change) => change()));
+      else changed[0]?.();
+      if (found.length > 0 || !upsert) return { numberAffected: found.length };
+      const document = documentForUpsert(selector, modifier);
+      this.#insert(document);
+      return { numberAffected: 1, insertedId: document._id };
+    });
+  }
+
+  #replace(number: number, previous: Document, next: Document): void {
+    const [before, after] = [toJson(previous), toJson(next)];
+    const [textBefore, text] = [JSON.stringify(before), JSON.stringify(after)];
+    if (textBefore === text) return;
+    this.#refusing(() =>
+      this.#withLayout((known) => {
+        const keys = known.keys(after);
+        const layout = this.#admitOdd(known, keys);
+        const { sql, values } = layout.changedColumns(layout.keys(before), keys);
+        this.engine.run(`UPDATE ${layout.table} SET document = ?${sql} WHERE number = ?`, [
+          text,
+          ...values,
+          number,
+        ]);
+      }),
+    );
+    this.#layout.index(this.engine, number, before, after);
+    this.store.note(this.name, next._id, textBefore, text);
+  }
+
+  remove(selector: Selector): number {
+    return this.store.write(() => {
+      const found = this.#forWriting(selector, false);
+      for (const { number, document } of found) {
+        this.engine.run(`DELETE FROM ${this.#layout.table} WHERE number = ?`, [number]);
+        const json = toJson(document);
+        this.#layout.index(this.engine, number, json, undefined);
+        this.store.note(this.name, document._id, JSON.stringify(json), undefined);
+      }
+      return found.length;
+    });
+  }
+
+  /** The documents that a write concerns, with their numbers. */
+  #forWriting(selector: Selector, isOne: boolean): Found[] {
+    const matches = compileSelector(selector);
+    return this.#withLayout((layout) => {
+      const part = narrow(layout, selector);
+      const limit = isOne && part.isExact ? " LIMIT 1" : "";
+      const rows = this.engine.all(
+        `SELECT number, document FROM ${layout.table}${where(part)} ORDER BY number${limit}`,
+        part.values,
+      );
+      const found: Found[] = [];
+      for (const row of rows) {
+        const one = readFound(row, matches);
+        if (one.match.matches) found.push(one);
+        if (isOne && found.length > 0) break;
+      }
+      return found;
+    });
+  }
+
+  /** The first document after a place in the order of insertion that may match, and whether it does. */
+  next(selector: Selector, after: number): Found | undefined {
+    const matches = compileSelector(selector);
+    return this.#withLayout((layout) => {
+      const part = narrow(layout, selector);
+      const row = this.engine.first(
+        `SELECT number, document FROM ${layout.table} WHERE number > ?${part.sql && ` AND ${part.sql}`} ORDER BY number LIMIT 1`,
+        [after, ...part.values],
+      );
+      return row && readFound(row, matches);
+    });
+  }
+
+  aggregate(pipeline: readonly Selector[]): Fields[] {
+    return this.store.aggregate(this.name, pipeline);
+  }
+
+  observe(query: Query, observer: Observer): () => void {
+    return this.store.live.observe(this.name, query, observer);
+  }
+
+  watch(query: Query, changed: () => void): () => void {
+    return this.store.live.watch(this.name, query, changed);
+  }
+
+  /** Whether documents that are older than an index still wait for it. */
+  get isFilling(): boolean {
+    return this.#layout.plan.filling !== undefined;
+  }
+
+  /** Indexes some more of them. */
+  fillIndexes(): void {
+    this.store.atomic(() => {
+      // Another process may have gone on with it meanwhile.
+      this.#layout = (Layout.read(this.engine, this.name) ?? this.#layout).fill(this.engine);
+    });
+  }
+}
+
+function readFound([number, text]: Row, matches: ReturnType<typeof compileSelector>): Found {
+  const document = readDocument(text);
+  return { number: Number(number), document, match: matches(document) };
+}
+
+const where = ({ sql }: Narrowing): string => (sql ? ` WHERE ${sql}` : "");
+
+/** The order in SQL, if the database can tell it. Equals follow in the order of their insertion. */
+function orderSql(
+  layout: Layout,
+  sort: Exclude<Query["sort"], (...compared: never) => unknown>,
+): string | undefined {
+  let sql = "";
+  for (const [path, direction] of sort ? sortPairs(sort) : []) {
+    const column = layout.column(path);
+    if (!column || column.isOdd) return undefined;
+    sql += `${column.sql}${direction === 1 ? "" : " DESC"}, `;
+  }
+  return `${sql}number`;
+}

@@ -1,0 +1,2 @@
+/** Loads the bundler when something is to be built: an installation that only runs the built server has none. */
+export const loadVite = (): Promise<typeof import("vite")> => import("vite");
