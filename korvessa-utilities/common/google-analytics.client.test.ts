@@ -1,3 +1,4 @@
+import { runInNewContext } from "node:vm";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 const GoogleAnalytics = { trackingId: "UA-1", fallbackTrackingId: "UA-0", fallbackEnabled: true };
@@ -18,14 +19,15 @@ test("loads the fallback's library once, and configures every property", async (
   const community = { gaWebPropertyId: "UA-2</script>", gaPrimaryDomain: "example.org" };
   expect([loadGoogleAnalytics(community), loadGoogleAnalytics(community)]).toEqual([true, false]);
 
-  const [library, , ...others] = document.querySelectorAll("script");
+  const [library, setUp, ...others] = document.querySelectorAll("script");
   expect(others).toEqual([]);
   expect(library?.src).toMatch(/\/gtag\/js\?id=UA-0$/);
 
-  // The page has run the second script.
-  const calls = Array.from<ArrayLike<unknown>>(Reflect.get(Object(document.defaultView), "dataLayer"));
+  const calls: unknown[][] = [];
+  const push = (call: ArrayLike<unknown>) => calls.push(Array.from(call));
+  runInNewContext(setUp?.textContent ?? "", { window: {}, dataLayer: { push } });
   const options = { transport_type: "beacon", send_page_view: false };
-  expect(calls.slice(1).map((call) => Array.from(call))).toEqual([
+  expect(calls.slice(1)).toEqual([
     ["config", "UA-0", options],
     ["config", "UA-1", options],
     ["config", "UA-2</script>", options],
