@@ -23,8 +23,6 @@ const MOST_WAITING = 4_000_000;
 
 /** What the store does for those who answer writes. */
 export type Writes = Readonly<{
-  /** Tells the live queries at once of all that has been committed. */
-  follow(): void;
   /** Settles when all that has been committed would survive a power cut. */
   durable(): Promise<void>;
 }>;
@@ -159,7 +157,6 @@ export class Session implements Connection {
     this.runningCalls--;
     next();
     if (this.#isClosed) return;
-    this.writes.follow();
     this.#subscriptions.refresh();
     this.outlet.say({ msg: "updated", methods: [id] });
     this.outlet.send(answer);

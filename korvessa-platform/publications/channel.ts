@@ -1,4 +1,4 @@
-import type { Table } from "korvessa-platform/collection/table";
+import type { Table, Tables } from "korvessa-platform/collection/table";
 import { currentTables } from "korvessa-platform/collection/tables";
 import { randomId } from "korvessa-platform/random";
 
@@ -11,10 +11,12 @@ const KEPT_FOR = 60_000;
 const FORGET_EVERY = 10_000;
 
 const listeners = new Map<string, Set<Listener>>();
-let followed: Table | undefined;
+let followed: Tables | undefined;
 let forgottenAt = 0;
 
-const openTable = (): Table => currentTables().open(EVENTS, { value: [["at"]] });
+const INDEXES = { value: [["at"]] };
+
+const openTable = (): Table => currentTables().open(EVENTS, INDEXES);
 
 /**
  * Tells an event to all who follow the channel, in whichever process they are connected. It goes out with the
@@ -46,11 +48,10 @@ export class Channel {
 
 /** All channels of this process are heard through one live query. */
 function followEvents(): void {
-  const table = openTable();
-  if (followed === table) return;
-  followed = table;
+  if (followed === currentTables()) return;
+  followed = currentTables();
   let isPast = true;
-  table.observe(
+  openTable().observe(
     { selector: {} },
     {
       added({ channel, event }) {

@@ -1,0 +1,138 @@
+import { afterAll, expect, test } from "vitest";
+import { MethodError } from "korvessa-platform/errors";
+import { registerMethod } from "korvessa-platform/methods/registry";
+import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { startTestServer } from "korvessa-platform/protocol/test-server";
+import { publish } from "korvessa-platform/publications/publish";
+import { Collection } from "korvessa-platform/collection/collection";
+
+const server = await startTestServer();
+afterAll(() => server.stop());
+
+const notes = new Collection("notes");
+const log: string[] = [];
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+publish("notes", () => notes.find({}));
+publish("large", function (id) {
+  this.added("large", String(id), { text: "x".repeat(4_000_000) });
+  this.ready();
+});
+registerMethod("echo", (...params) => params);
+registerMethod("refuse", () => {
+  throw new MethodError("not-today", "Come back tomorrow", [1]);
+});
+registerMethod("break", () => {
+  throw new Error("with a secret in its text");
+});
+registerMethod("unsendable", () => new Map());
+registerMethod("write", (id) => notes.insert({ _id: String(id), text: "new" }));
+registerMethod("slow", async function (name, unblocks) {
+  log.push(`${String(name)} begins`);
+  if (unblocks) this.unblock();
+  await pause(30);
+  log.push(`${String(name)} ends`);
+});
+
+test("any client can connect, ask, and be told what it did wrong", async () => {
+  const client = await PlainClient.open(server.http, { connect: false });
+  client.send({ msg: "method", id: "1", method: "echo" });
+  expect(await client.next(() => true)).toMatchObject({ msg: "error", reason: "Must connect first" });
+  client.send({ msg: "connect", version: "1", support: ["1", "pre2"] });
+  expect(await client.next(() => true)).toEqual({
+    msg: "connected",
+    session: expect.stringMatching(/^\w{17}$/),
+  });
+  const values = [new Date(5), new Uint8Array([1, 2]), { $date: "no date" }, NaN, null];
+  expect((await client.call("echo", ...values))["result"]).toEqual(values);
+  expect(await client.call("refuse")).toMatchObject({
+    error: { error: "not-today", reason: "Come back tomorrow", details: [1] },
+  });
+  expect((await client.call("nothing"))["error"]).toMatchObject({ error: 404 });
+  expect((await client.subscribe("nothing")).error).toMatchObject({ error: 404 });
+  client.close();
+
+  const old = await PlainClient.open(server.http, { connect: false });
+  old.send({ msg: "connect", version: "pre1", support: ["pre1"] });
+  expect(await old.next(() => true)).toEqual({ msg: "failed", version: "1" });
+  await old.closed;
+});
+
+test("what fails inside does not tell its text, and always answers", async () => {
+  const { error } = console;
+  console.error = () => {};
+  try {
+    const client = await PlainClient.open(server.http);
+    for (const name of ["break", "unsendable"])
+      expect((await client.call(name))["error"]).toEqual({
+        error: "internal-server-error",
+        reason: "Internal server error",
+        message: "Internal server error [internal-server-error]",
+      });
+    client.close();
+  } finally {
+    console.error = error;
+  }
+});
+
+test("calls run in order until one lets the next begin", async () => {
+  const client = await PlainClient.open(server.http);
+  await Promise.all([client.call("slow", "a"), client.call("slow", "b", true), client.call("slow", "c")]);
+  expect(log).toEqual(["a begins", "a ends", "b begins", "c begins", "b ends", "c ends"]);
+  client.close();
+});
+
+test("the data of a call's writes comes before the call counts as updated", async () => {
+  const client = await PlainClient.open(server.http);
+  await client.subscribe("notes");
+  const before = client.messages.length;
+  await client.call("write", "n1");
+  expect(client.messages.slice(before).map(({ msg }) => msg)).toEqual(["added", "updated", "result"]);
+  client.close();
+});
+
+test("hostile clients are told or cut off, and the others notice nothing", async () => {
+  const calm = await PlainClient.open(server.http);
+  await calm.subscribe("notes");
+  const texts = [
+    "{broken",
+    "[]",
+    "null",
+    '"text"',
+    '{"msg":"__proto__"}',
+    '{"msg":"method","id":{"$gt":""},"method":"echo"}',
+    '{"msg":"method","id":"1","method":["echo"]}',
+    '{"msg":"method","id":"1","method":"echo","params":{"0":1}}',
+    '{"msg":"sub","id":"1","name":{"toString":1}}',
+    '{"msg":"method","id":"1","method":"echo","params":[{"__proto__":{"isAdmin":true}}]}',
+    `{"msg":"method","id":"1","method":"echo","params":${"[".repeat(100_000)}${"]".repeat(100_000)}}`,
+    `{"msg":"unsub","id":"${"x".repeat(1000)}"}`,
+  ];
+  const rude = await PlainClient.open(server.http);
+  for (const text of texts) {
+    rude.send(text);
+    expect((await rude.next(() => true))["msg"], text.slice(0, 80)).toBe("error");
+  }
+  for (const text of texts) rude.send(text);
+  await rude.closed;
+
+  const huge = await PlainClient.open(server.http);
+  huge.send(`"${"x".repeat(9 * 1024 * 1024)}"`);
+  expect(await huge.closed).toBe(1009);
+
+  const greedy = await PlainClient.open(server.http);
+  const subscriptions = await Promise.all(Array.from({ length: 1500 }, () => greedy.subscribe("notes")));
+  expect(subscriptions.filter(({ error }) => error)).toHaveLength(500);
+  greedy.close();
+
+  const deaf = await PlainClient.open(server.http);
+  deaf.socket.pause();
+  for (let number = 0; number < 30; number++)
+    deaf.send({ msg: "sub", id: `${number}`, name: "large", params: [number] });
+  const { sessions } = server.live;
+  await expect.poll(() => sessions.size, { timeout: 10_000 }).toBe(1);
+
+  expect((await calm.call("echo", "well"))["result"]).toEqual(["well"]);
+  expect(calm.messages.some(({ msg }) => msg === "error")).toBe(false);
+  calm.close();
+});
