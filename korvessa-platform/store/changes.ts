@@ -161,7 +161,7 @@ export class ChangeLog {
     this.#isTelling = true;
     try {
       for (let next = this.#waiting.shift(); next; next = this.#waiting.shift())
-        for (const listener of [...this.#listeners]) guard(listener, next);
+        for (const listener of this.#listeners) guard(listener, next);
     } finally {
       this.#isTelling = false;
     }

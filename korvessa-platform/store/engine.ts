@@ -20,6 +20,9 @@ export const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"
 const codeOf = (error: unknown): unknown =>
   error instanceof Error && "code" in error ? error.code : undefined;
 
+/** Another process is writing, and went on longer than this one wanted to wait. */
+export const isBusy = (error: unknown): boolean => String(codeOf(error)).startsWith("SQLITE_BUSY");
+
 export const isMissingTable = (error: unknown): error is Error =>
   error instanceof Error && error.message.includes("no such table");
 
@@ -32,8 +35,11 @@ export class Engine {
   readonly #statements = new Map<string, Statement>();
   #savepoints = 0;
 
-  constructor(readonly file: string) {
-    this.#database = new Database(file, { timeout: BUSY_TIMEOUT });
+  constructor(
+    readonly file: string,
+    timeout = BUSY_TIMEOUT,
+  ) {
+    this.#database = new Database(file, { timeout });
     if (this.first("PRAGMA journal_mode")?.[0] !== "wal") this.first("PRAGMA journal_mode = WAL");
     // Commits reach the disk with the shared flush; the log itself is written in an order that cannot tear.
     this.#database.exec("PRAGMA synchronous = NORMAL");

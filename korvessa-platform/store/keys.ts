@@ -53,7 +53,7 @@ export function keyOf(value: unknown): SqlValue | undefined {
 
 /** Different texts have different keys, unless they hold characters that the keys write in another way. */
 export const isFaithful = (value: unknown): boolean =>
-  typeof value !== "string" || !/[\u0001\ud800-\uffff]/.test(value);
+  typeof value !== "string" || (!value.includes("\u0001") && !/[\ud800-\uffff]/.test(value));
 
 /** The value of a document's JSON as extended JSON means it, as far as columns know it. */
 function meaningOf(json: unknown): unknown {

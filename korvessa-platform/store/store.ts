@@ -14,7 +14,9 @@ import { COLLECTIONS_SQL } from "korvessa-platform/store/layout";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
 import { StoredTable } from "korvessa-platform/store/stored-table";
 
-const FILE = "store.db";
+/** The database file of a folder. */
+export const storeFile = (folder: string): string =>
+  folder === IN_MEMORY ? IN_MEMORY : join(folder, "store.db");
 
 export { IN_MEMORY };
 
@@ -59,12 +61,12 @@ export class Store implements Tables {
   constructor(readonly options: StoreOptions) {
     const { folder } = options;
     if (folder !== IN_MEMORY) mkdirSync(folder, { recursive: true, mode: 0o700 });
-    this.#engine = new Engine(this.file);
+    this.#engine = new Engine(storeFile(folder));
     this.#engine.begin();
     this.#engine.execute(SETUP_SQL);
     this.#engine.commit();
     this.#log = new ChangeLog(this.#engine, (collection, id) => this.open(collection).read(id));
-    this.#flush = folder === IN_MEMORY ? undefined : new Flush(this.file);
+    this.#flush = folder === IN_MEMORY ? undefined : new Flush(storeFile(folder));
     this.reader = new ReaderThread(this);
     this.#timers.push(
       setInterval(() => this.#trim(), MINUTE).unref(),
@@ -72,11 +74,7 @@ export class Store implements Tables {
     );
   }
 
-  get file(): string {
-    const { folder } = this.options;
-    return folder === IN_MEMORY ? IN_MEMORY : join(folder, FILE);
-  }
-
+  /** The database itself, for the modules of this folder. */
   get engine(): Engine {
     return this.#engine;
   }

@@ -73,10 +73,10 @@ export class StoredTable implements Table {
   }
 
   #findOne(id: string, { selector, skip }: Query): Document[] {
+    const matches = Object.keys(selector).length > 1 ? compileSelector(selector) : undefined;
     const document = this.read(id);
     if (!document || skip) return [];
-    const isFound = Object.keys(selector).length === 1 || compileSelector(selector)(document).matches;
-    return isFound ? [document] : [];
+    return !matches || matches(document).matches ? [document] : [];
   }
 
   /** The document with this id as it is now. */

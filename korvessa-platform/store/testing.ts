@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { useTables } from "korvessa-platform/collection/tables";
+import { useTables as keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { type Store, type StoreOptions, openStore } from "korvessa-platform/store/store";
 import { afterAll, expect, onTestFinished } from "vitest";
 
@@ -22,6 +22,6 @@ export function testFolder(): string {
 export function testStore(options: Partial<StoreOptions> = {}): Store {
   const store = openStore({ folder: options.folder ?? testFolder(), ...options });
   afterwards(() => store.close());
-  useTables(store);
+  keepDocumentsIn(store);
   return store;
 }

@@ -1,0 +1,124 @@
+import { constants, existsSync } from "node:fs";
+import { copyFile, mkdir, open, readdir, rename, rm } from "node:fs/promises";
+import { dirname, join } from "node:path";
+import { Engine, IN_MEMORY } from "korvessa-platform/store/engine";
+import { type Store, storeFile } from "korvessa-platform/store/store";
+
+export type BackupOptions = Readonly<{
+  /** Where backups lie: beside the data unless another disk is named. */
+  folder?: string;
+  /** How many are kept. */
+  keep?: number;
+}>;
+
+const KEPT = 7;
+const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
+const BACKUP_NAME = /^store-[\dTZ-]+\.db$/;
+const LAST_BACKUP = "last backup";
+
+async function flush(path: string): Promise<void> {
+  const file = await open(path, "r");
+  try {
+    await file.sync();
+  } finally {
+    await file.close();
+  }
+}
+
+/** Copies all data, as it is at one moment, while everybody goes on working. Answers the backup's file. */
+export async function backUp(store: Store, options: BackupOptions = {}): Promise<string> {
+  const { folder = join(store.options.folder, "backups"), keep = KEPT } = options;
+  await mkdir(folder, { recursive: true, mode: 0o700 });
+  const file = join(folder, `store-${new Date().toISOString().replaceAll(/[:.]/g, "-")}.db`);
+  const unfinished = `${file}.${process.pid}`;
+  try {
+    await store.reader.copyTo(unfinished);
+    await flush(unfinished);
+    await rename(unfinished, file);
+    await flush(folder);
+  } finally {
+    await rm(unfinished, { force: true });
+  }
+  const names = (await readdir(folder)).filter((name) => BACKUP_NAME.test(name)).toSorted();
+  for (const name of names.slice(0, -keep)) await rm(join(folder, name), { force: true });
+  return file;
+}
+
+/** Takes the day's backup for all processes of this store, unless one of them has. */
+async function backUpWhenDue(store: Store, options: BackupOptions): Promise<void> {
+  const { engine } = store;
+  const note = (time: number) =>
+    engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES (?, ?)", [LAST_BACKUP, time]);
+  const isDue = store.atomic(() => {
+    const last = Number(engine.first("SELECT position FROM marks WHERE name = ?", [LAST_BACKUP])?.[0] ?? 0);
+    if (Date.now() - last < DAY) return false;
+    note(Date.now());
+    return true;
+  });
+  if (!isDue) return;
+  try {
+    await backUp(store, options);
+  } catch (error) {
+    // The next hour tries again.
+    store.atomic(() => note(0));
+    throw error;
+  }
+}
+
+/** Backs up once a day from now on. Answers the function that ends it. */
+export function backUpDaily(store: Store, options: BackupOptions = {}): () => void {
+  const look = () =>
+    void backUpWhenDue(store, options).catch((error: unknown) => console.error("The backup failed:", error));
+  const timer = setInterval(look, HOUR).unref();
+  look();
+  return () => clearInterval(timer);
+}
+
+/** Refuses a file that is damaged or holds something else. */
+function checkBackup(file: string): void {
+  if (!existsSync(file)) throw new Error(`There is no backup ${file}`);
+  const engine = new Engine(file);
+  try {
+    const result = engine.first("PRAGMA quick_check")?.[0];
+    if (result !== "ok") throw new Error(`The backup ${file} is damaged: ${String(result)}`);
+    engine.first("SELECT count(*) FROM collections");
+  } finally {
+    engine.close();
+  }
+}
+
+/** Moves the present data aside, if nobody uses it. */
+async function putAside(file: string): Promise<void> {
+  if (!existsSync(file)) return;
+  const engine = new Engine(file, 0);
+  try {
+    // Only who is alone can end the write-ahead log; what it holds is then in the file.
+    engine.first("PRAGMA journal_mode = DELETE");
+  } catch (error) {
+    throw new Error(`The data in ${dirname(file)} is in use: stop the server before restoring`, {
+      cause: error,
+    });
+  } finally {
+    engine.close();
+  }
+  await rename(file, `${file}.before-${Date.now()}`);
+}
+
+/** Puts a backup in the place of a folder's data, which stays beside it under another name. */
+export async function restore(backup: string, folder: string): Promise<void> {
+  if (folder === IN_MEMORY) throw new Error("A backup is restored into a folder");
+  await mkdir(folder, { recursive: true, mode: 0o700 });
+  const file = storeFile(folder);
+  const copy = `${file}.restored`;
+  await copyFile(backup, copy, constants.COPYFILE_FICLONE);
+  try {
+    checkBackup(copy);
+    await flush(copy);
+    await putAside(file);
+    await rename(copy, file);
+    await flush(folder);
+  } finally {
+    for (const rest of [copy, `${copy}-wal`, `${copy}-shm`]) await rm(rest, { force: true });
+  }
+}
