@@ -44,7 +44,8 @@ export class RedisEntries implements CacheEntries {
     await Promise.all([this.#redis.connect(), this.#listener.connect()]);
     await this.#listener.subscribe(CHANNEL);
     await this.#fetchAll();
-    this.#redis.on("ready", () => this.#report(this.#fetchAll()));
+    for (const connection of [this.#redis, this.#listener])
+      connection.on("ready", () => this.#report(this.#fetchAll()));
   }
 
   stop(): void {
@@ -75,7 +76,7 @@ export class RedisEntries implements CacheEntries {
   }
 
   #report(work: Promise<unknown>): void {
-    work.catch((error: unknown) => console.error("The shared cache was not written to Redis:", error));
+    work.catch((error: unknown) => console.error("The shared cache's Redis server did not answer:", error));
   }
 
   #tell(news: News): void {

@@ -1,5 +1,5 @@
 import type { Table } from "korvessa-platform/collection/table";
-import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import type { CacheEntries, CacheOptions } from "korvessa-platform/shared-cache/shared-cache";
 
@@ -15,7 +15,8 @@ const escapePattern = (text: string): string => text.replace(/[\\^$.*+?()[\]{}|]
 
 /** Keeps the shared caches' entries in the store, which all processes of one installation have in common. */
 export class StoreEntries implements CacheEntries {
-  readonly #table: Table = currentTables().open(TABLE, { value: [["cache", "storedAt"], ["expiresAt"]] });
+  readonly #tables = currentTables();
+  readonly #table: Table = this.#tables.open(TABLE, { value: [["cache", "storedAt"], ["expiresAt"]] });
   #writes = 0;
 
   get(cache: string, key: string): unknown {
@@ -29,7 +30,7 @@ export class StoreEntries implements CacheEntries {
     const _id = `${cache} ${key}`;
     // A time that never comes must still be a number that can be stored.
     const expiresAt = Math.min(now + ttl, Number.MAX_SAFE_INTEGER);
-    atomic(() => {
+    this.#tables.atomic(() => {
       this.#table.remove({ _id });
       this.#table.insert({ _id, cache, key, value, storedAt: now, expiresAt });
     });
