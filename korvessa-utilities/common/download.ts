@@ -1,0 +1,44 @@
+type Callbacks = Readonly<{ onReady?: () => void; onFail?: () => void }>;
+
+/** Addresses come from people's files, and one that holds a script would run it in this page's name. */
+function openInNewTab(address: string): void {
+  const isWeb = /^(?:https?|blob):$/.test(new URL(address, window.location.href).protocol);
+  if (isWeb) window.open(address, "_blank", "noopener");
+}
+
+function save(content: Blob, filename: string): void {
+  const address = URL.createObjectURL(content);
+  const link = document.createElement("a");
+  link.href = address;
+  link.download = filename;
+  document.body.append(link);
+  link.click();
+  link.remove();
+  URL.revokeObjectURL(address);
+}
+
+/**
+ * Saves a file of another host under a name, which a plain link cannot do. A file of this host, and one that
+ * cannot be fetched, opens in a new tab instead.
+ */
+export async function downloadExternalUrl(
+  address: string,
+  filename: string,
+  { onReady, onFail }: Callbacks = {},
+): Promise<void> {
+  let content: Blob | undefined;
+  try {
+    const response = await fetch(address);
+    if (!response.ok) throw new Error(`${address} answers with status ${response.status}`);
+    const isOurs = response.url.startsWith(`${window.location.protocol}//${window.location.host}`);
+    if (!isOurs) content = await response.blob();
+  } catch {
+    // The new tab shows what is wrong.
+    onFail?.();
+    openInNewTab(address);
+    return;
+  }
+  onReady?.();
+  if (content) save(content, filename);
+  else openInNewTab(address);
+}
