@@ -119,6 +119,6 @@ export async function restore(backup: string, folder: string): Promise<void> {
     await rename(copy, file);
     await flush(folder);
   } finally {
-    for (const rest of [copy, `${copy}-wal`, `${copy}-shm`]) await rm(rest, { force: true });
+    await rm(copy, { force: true });
   }
 }

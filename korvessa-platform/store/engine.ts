@@ -29,7 +29,10 @@ export const isMissingTable = (error: unknown): error is Error =>
 export const isDuplicate = (error: unknown): error is Error =>
   codeOf(error) === "SQLITE_CONSTRAINT_UNIQUE" || codeOf(error) === "SQLITE_CONSTRAINT_PRIMARYKEY";
 
-/** One connection to the embedded database. Every statement is prepared once and kept. */
+/**
+ * One connection to the embedded database. Every statement is prepared once and kept; the file itself stays open
+ * until these are collected as garbage, at the latest when the process ends.
+ */
 export class Engine {
   readonly #database: Database;
   readonly #statements = new Map<string, Statement>();
@@ -40,11 +43,15 @@ export class Engine {
     timeout = BUSY_TIMEOUT,
   ) {
     this.#database = new Database(file, { timeout });
+  }
+
+  /** Lets several processes read while one of them writes. */
+  share(): void {
     if (this.first("PRAGMA journal_mode")?.[0] !== "wal") this.first("PRAGMA journal_mode = WAL");
     // Commits reach the disk with the shared flush; the log itself is written in an order that cannot tear.
-    this.#database.exec("PRAGMA synchronous = NORMAL");
-    this.#database.exec("PRAGMA temp_store = MEMORY");
-    this.#database.exec("PRAGMA cache_size = -65536");
+    this.execute("PRAGMA synchronous = NORMAL");
+    this.execute("PRAGMA temp_store = MEMORY");
+    this.execute("PRAGMA cache_size = -65536");
     this.first(`PRAGMA wal_autocheckpoint = ${LONGEST_LOG}`);
   }
 

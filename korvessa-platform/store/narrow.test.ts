@@ -1,28 +1,12 @@
 import { expect, test } from "vitest";
 import type { Indexes } from "korvessa-platform/collection/table";
+import { seeded } from "korvessa-platform/documents/seeded";
 import { matches } from "korvessa-platform/documents/selector";
 import { compileSort } from "korvessa-platform/documents/sort";
 import type { Document, Selector, SortDirection } from "korvessa-platform/documents/types";
 import { testStore } from "korvessa-platform/store/testing";
 
-/** The same numbers in each run, so that a failure can be seen again. */
-function seeded(seed: number): () => number {
-  let state = seed;
-  return () => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state);
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed;
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32;
-  };
-}
-
-const random = seeded(20_260_417);
-const below = (limit: number): number => Math.floor(random() * limit);
-function pick<Item>(items: readonly Item[]): Item {
-  const item = items[below(items.length)];
-  if (item === undefined && items.length === 0) throw new Error("Nothing to pick from");
-  return items.slice(below(items.length))[0] ?? pick(items);
-}
+const { below, pick, chance } = seeded(7);
 
 const SINGLE: readonly unknown[] = [
   0,
@@ -60,9 +44,8 @@ const PATHS = ["a", "b", "c", "c.d", "c.e", "f", "f.0", "c.d.e"];
 
 /** Most documents are as people make them, so that both the exact and the careful ways are taken. */
 function value(depth: number, oddity: number): unknown {
-  const chance = random();
-  if (chance < 0.1) return null;
-  if (depth > 0 && chance < 0.1 + oddity)
+  if (chance(0.1)) return null;
+  if (depth > 0 && chance(oddity))
     return pick([
       () => [],
       () => Array.from({ length: 1 + below(3) }, () => value(depth - 1, oddity)),
@@ -74,9 +57,9 @@ function value(depth: number, oddity: number): unknown {
 
 function makeDocument(number: number, oddity: number): Document {
   const document: Document = { _id: `id${number}` };
-  for (const name of ["a", "b", "f"]) if (random() < 0.8) document[name] = value(2, oddity);
-  if (random() < 0.8)
-    document["c"] = random() < oddity ? value(2, oddity) : { d: value(1, oddity), e: value(1, 0) };
+  for (const name of ["a", "b", "f"]) if (chance(0.8)) document[name] = value(2, oddity);
+  if (chance(0.8))
+    document["c"] = chance(oddity) ? value(2, oddity) : { d: value(1, oddity), e: value(1, 0) };
   return document;
 }
 
@@ -93,7 +76,7 @@ const PATTERNS: readonly RegExp[] = [
 ];
 
 function condition(depth: number): unknown {
-  const operand = () => (random() < 0.8 ? pick([...SINGLE, null, undefined]) : value(2, 0.5));
+  const operand = () => (chance(0.8) ? pick([...SINGLE, null, undefined]) : value(2, 0.5));
   const operands = () => Array.from({ length: below(12) }, operand);
   const ways: readonly (() => unknown)[] = [
     operand,
@@ -105,7 +88,7 @@ function condition(depth: number): unknown {
     () => ({ $gt: operand() }),
     () => ({ $gte: operand(), $lt: operand() }),
     () => ({ $lte: operand() }),
-    () => ({ $exists: random() < 0.5 }),
+    () => ({ $exists: chance(0.5) }),
     () => ({ $size: below(3) }),
     () => ({ $all: [operand(), operand()] }),
     () => pick(PATTERNS),
@@ -121,9 +104,9 @@ function condition(depth: number): unknown {
 function makeSelector(depth: number): Selector {
   const selector: Record<string, unknown> = {};
   for (let count = below(3); count >= 0; count--) selector[pick(PATHS)] = condition(depth);
-  if (random() < 0.1)
+  if (chance(0.1))
     selector["_id"] = pick(["id1", { $in: ["id3", "id1", "none"] }, { $ne: "id2" }, { $in: [] }]);
-  if (depth > 0 && random() < 0.4)
+  if (depth > 0 && chance(0.4))
     selector[pick(["$and", "$or", "$nor"])] = Array.from({ length: 1 + below(2) }, () =>
       makeSelector(depth - 1),
     );
@@ -150,7 +133,7 @@ test.each(INDEXES.flatMap((indexes) => [0, 0.02, 0.3].map((oddity) => ({ indexes
         // Writes keep the indexes as true as they were built.
         const number = below(documents.length);
         const _id = documents[number]?._id ?? "";
-        if (random() < 0.3) {
+        if (chance(0.3)) {
           table.remove({ _id });
           documents = documents.filter((document) => document._id !== _id);
         } else {
@@ -165,7 +148,7 @@ test.each(INDEXES.flatMap((indexes) => [0, 0.02, 0.3].map((oddity) => ({ indexes
       }
       const selector = makeSelector(2);
       const sort = Array.from({ length: below(3) }, () => [pick(PATHS), pick(DIRECTIONS)] as const);
-      const [skip, limit] = random() < 0.5 ? [0, 0] : [below(4), below(6)];
+      const [skip, limit] = chance(0.5) ? [0, 0] : [below(4), below(6)];
       const all = documents.filter((document) => matches(selector, document)).sort(compileSort(sort));
       const expected = all.slice(skip, limit ? skip + limit : undefined).map(({ _id }) => _id);
       const query = { selector, sort, skip, limit };

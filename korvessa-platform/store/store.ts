@@ -62,6 +62,7 @@ export class Store implements Tables {
     const { folder } = options;
     if (folder !== IN_MEMORY) mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.#engine = new Engine(storeFile(folder));
+    this.#engine.share();
     this.#engine.begin();
     this.#engine.execute(SETUP_SQL);
     this.#engine.commit();
@@ -191,6 +192,8 @@ export class Store implements Tables {
     this.#log.close();
     await this.reader.close();
     await this.#flush?.close();
+    // Whoever copies the file of a stopped server gets all data.
+    this.#engine.first("PRAGMA wal_checkpoint(PASSIVE)");
     this.#engine.close();
   }
 }

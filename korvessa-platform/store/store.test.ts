@@ -1,0 +1,274 @@
+import { writeFileSync } from "node:fs";
+import { readFile } from "node:fs/promises";
+import { join } from "node:path";
+import { setTimeout as wait } from "node:timers/promises";
+import { expect, test, vi } from "vitest";
+import type { Indexes } from "korvessa-platform/collection/table";
+import {
+  documents,
+  findCases,
+  refusedModifiers,
+  refusedSelectors,
+  updateCases,
+  upsertCases,
+} from "korvessa-platform/documents/cases";
+import type { Document } from "korvessa-platform/documents/types";
+import { parse } from "korvessa-platform/ejson";
+import type { Change } from "korvessa-platform/live/change";
+import { backUp, restore } from "korvessa-platform/store/backup";
+import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
+import { type DataStep, runSteps } from "korvessa-platform/store/steps";
+import { IN_MEMORY } from "korvessa-platform/store/store";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+
+const ids = (found: readonly Document[]): string[] => found.map(({ _id }) => _id);
+
+const INDEXED: Indexes = {
+  value: [["name"], ["startsAt", "size"], ["place.city"], ["removedAt"]],
+  list: ["tags", "items.key"],
+  text: ["name"],
+};
+
+test.each([{}, INDEXED])("queries and writes mean what the table of cases says, indexed by %j", (indexes) => {
+  const store = testStore({ folder: IN_MEMORY });
+  const table = store.open("people", indexes);
+  for (const document of documents) table.insert(document);
+  for (const [name, query, found] of findCases) {
+    expect(ids(table.find(query)), name).toEqual(found);
+    expect(table.count(query), name).toBe(found.length);
+  }
+  for (const [selector, named] of refusedSelectors) expect(() => table.find({ selector })).toThrow(named);
+
+  const changed = store.open("changed", { value: [["a"], ["b"]], list: ["a"] });
+  for (const { name, before, selector = {}, modifier, options, after } of updateCases) {
+    changed.remove({});
+    changed.insert({ _id: "one", ...before });
+    changed.update(selector, modifier, options);
+    expect(changed.find({ selector: {} }), name).toEqual([{ _id: "one", ...after }]);
+  }
+  changed.remove({});
+  for (const [selector, modifier, inserted] of upsertCases) {
+    const { insertedId } = changed.update(selector, modifier, { upsert: true });
+    expect(changed.find({ selector: {} })).toEqual([{ _id: insertedId, ...inserted }]);
+  }
+  changed.remove({});
+  changed.insert({ _id: "one", a: [1], b: 1 });
+  for (const [modifier, named] of refusedModifiers)
+    expect(() => changed.update({ _id: "one" }, modifier)).toThrow(named);
+  expect(changed.find({ selector: {} })).toEqual([{ _id: "one", a: [1], b: 1 }]);
+});
+
+test("a transaction happens as a whole or not at all, a part of it can fail alone, and none can wait", () => {
+  const store = testStore();
+  const table = store.open("notes", { unique: [["communityId", "slug"]] });
+  const told: string[] = [];
+  store.follow((changes) => void told.push(...changes.map(({ id }) => id)));
+
+  store.atomic(() => {
+    table.insert({ _id: "a", communityId: "c", slug: "s" });
+    expect(() =>
+      store.atomic(() => {
+        table.insert({ _id: "b" });
+        table.update({}, { $set: { communityId: "c", slug: "t" } }, { multi: true });
+      }),
+    ).toThrow("notes already has a document with this communityId and slug");
+    table.insert({ _id: "c" });
+  });
+  expect(() =>
+    store.atomic(() => {
+      table.remove({});
+      throw new Error("refused");
+    }),
+  ).toThrow("refused");
+  expect(() => store.atomic(() => Promise.resolve(table.insert({ _id: "d" })))).toThrow("cannot wait");
+  expect(() => table.insert({ _id: "a" })).toThrow("notes already has a document with this _id");
+  expect(ids(table.find({ selector: {} }))).toEqual(["a", "c"]);
+  expect(told).toEqual(["a", "c"]);
+});
+
+test("own writes are told at once, in order, with the document before and after", () => {
+  const store = testStore();
+  const table = store.open("notes");
+  const told: Pick<Change, "before" | "after">[] = [];
+  store.follow(([change]) => {
+    // Who writes in answer to a change hears of it after the present one.
+    if (change?.id === "a" && !change.before) table.insert({ _id: "answer" });
+  });
+  store.follow((changes) => void told.push(...changes.map(({ before, after }) => ({ before, after }))));
+  const given = { _id: "a", n: 1 };
+  table.insert(given);
+  given.n = 5;
+  table.update({ _id: "a" }, { $set: { n: 1 } });
+  table.update({ _id: "a" }, { $inc: { n: 1 } });
+  table.remove({ _id: "a" });
+  expect(told).toEqual([
+    { before: undefined, after: { _id: "a", n: 1 } },
+    { before: undefined, after: { _id: "answer" } },
+    { before: { _id: "a", n: 1 }, after: { _id: "a", n: 2 } },
+    { before: { _id: "a", n: 2 }, after: undefined },
+  ]);
+});
+
+test("names from outside never become SQL", () => {
+  const store = testStore({ folder: IN_MEMORY });
+  expect(() => store.open('x" (a); DROP TABLE changes; --')).toThrow("no name of a collection");
+  expect(() => store.open("notes", { value: [['a" DESC']] })).toThrow("no name of a field");
+  store.open("notes").insert({ _id: `'; DROP TABLE "notes"` });
+  expect(() => store.open("Notes")).toThrow("differ by case");
+  const selector = { 'a") OR 1 --': "x", "b'": 1 };
+  expect(store.open("notes").find({ selector, sort: { 'c"': 1 } })).toEqual([]);
+});
+
+test("an index that is declared later is built beside the work, while an older process goes on writing", async () => {
+  const folder = testFolder();
+  const old = testStore({ folder });
+  const older = old.open("meetings", { value: [["startsAt"]] });
+  const COUNT = 6000;
+  const make = (number: number) => ({
+    _id: `m${number}`,
+    name: `Session ${number} on growth`,
+    forum: number % 100,
+    tags: [`t${number % 50}`],
+  });
+  old.atomic(() => {
+    for (let number = 0; number < COUNT; number++) older.insert(make(number));
+  });
+
+  const store = testStore({ folder });
+  const table = store.open("meetings", { value: [["forum", "name"]], list: ["tags"], text: ["name"] });
+  expect(table.isFilling).toBe(true);
+  const check = (extra: number) => {
+    expect(table.count({ selector: { forum: 7 } })).toBe(COUNT / 100 + extra);
+    expect(table.count({ selector: { tags: "t7" } })).toBe(COUNT / 50 + extra);
+    expect(table.count({ selector: { name: /SION 17 ON/i } })).toBe(1);
+    expect(ids(table.find({ selector: { forum: 7 }, sort: { name: -1 }, limit: 1 }))).toEqual(["m907"]);
+  };
+  check(0);
+  older.insert({ ...make(7), _id: "late", name: "A" });
+  check(1);
+  await vi.waitFor(() => expect(table.isFilling).toBe(false), 10_000);
+  check(1);
+  // What the older process writes is indexed too, and a list in an ordered field is found out by all.
+  older.insert({ ...make(7), _id: "later", name: "B" });
+  older.update({ _id: "m7" }, { $set: { forum: [7, 8] } });
+  check(2);
+  expect(table.count({ selector: { forum: 8 } })).toBe(COUNT / 100 + 1);
+});
+
+test("large work leaves others their turn, and goes on after a stop", async () => {
+  const store = testStore();
+  const table = store.open("notes");
+  let longest = 0;
+  let last = performance.now();
+  const timer = setInterval(() => {
+    longest = Math.max(longest, performance.now() - last);
+    last = performance.now();
+  }, 1);
+  const numbers = Array.from({ length: 20_000 }, (_, number) => number);
+  await inBatches(store, numbers, (number) => table.insert({ _id: `n${number}`, number, times: 0 }));
+  clearInterval(timer);
+  expect(longest).toBeLessThan(150);
+  expect(table.count({ selector: {} })).toBe(numbers.length);
+
+  const options = { mark: "count" };
+  const count = (stopAt: number) =>
+    eachInBatches(
+      store,
+      "notes",
+      { number: { $gte: 10_000 } },
+      ({ _id, number }) => {
+        if (number === stopAt) throw new Error("stopped");
+        table.update({ _id }, { $inc: { times: 1 } });
+      },
+      options,
+    );
+  await expect(count(19_000)).rejects.toThrow("stopped");
+  expect(table.count({ selector: { times: 1 } })).toBeGreaterThan(0);
+  await count(-1);
+  expect(table.count({ selector: { times: 1 } })).toBe(10_000);
+});
+
+test("long reading happens in a thread of its own", async () => {
+  const store = testStore();
+  const table = store.open("people");
+  const bornAt = new Date(5);
+  store.atomic(() => {
+    for (let number = 0; number < 2000; number++)
+      table.insert({ _id: `p${number}`, team: number % 4, bornAt });
+  });
+  const { reader } = store;
+  const selector = { team: 3 };
+  expect(await reader.count("people", { selector })).toBe(500);
+  expect(await reader.find("people", { selector, limit: 1 })).toEqual([{ _id: "p3", team: 3, bornAt }]);
+  const pipeline = [{ $match: { team: { $in: [1, 2] } } }, { $group: { _id: "$team", size: { $sum: 1 } } }];
+  expect(await reader.aggregate("people", pipeline)).toEqual(table.aggregate(pipeline));
+  const file = join(testFolder(), "people.jsonl");
+  expect(await reader.export("people", selector, file)).toBe(500);
+  const lines = (await readFile(file, "utf8")).trimEnd().split("\n");
+  expect(lines.map(parse)).toEqual(table.find({ selector }));
+  await expect(reader.export("people", selector, file)).rejects.toThrow("EEXIST");
+  await expect(reader.count("people", { selector: { $where: "1" } })).rejects.toThrow("$where");
+});
+
+test("a backup taken under load restores, and data in use is not replaced", async () => {
+  const folder = testFolder();
+  const store = testStore({ folder });
+  const table = store.open("pairs", { list: ["tags"] });
+  let written = 0;
+  const write = () =>
+    store.atomic(() => {
+      for (const side of ["left", "right"])
+        table.insert({ _id: `${written}-${side}`, side, tags: [side], text: "x".repeat(500) });
+      written++;
+    });
+  while (written < 3000) write();
+  const timer = setInterval(write, 0);
+  const backup = await backUp(store);
+  clearInterval(timer);
+  expect(written).toBeGreaterThan(3000);
+  await expect(restore(backup, folder)).rejects.toThrow("in use");
+
+  const other = testFolder();
+  const damaged = join(testFolder(), "damaged.db");
+  writeFileSync(damaged, "no database");
+  await expect(restore(damaged, other)).rejects.toThrow("not a database");
+  await restore(backup, other);
+  const restored = testStore({ folder: other }).open("pairs");
+  const count = restored.count({ selector: { tags: "left" } });
+  expect(count).toBeGreaterThanOrEqual(3000);
+  expect(restored.count({ selector: { side: "right" } })).toBe(count);
+  restored.insert({ _id: "next" });
+});
+
+test("stored data is changed once, by one of those who start; an older program refuses newer data", async () => {
+  const folder = testFolder();
+  testStore({ folder }).open("notes").insert({ _id: "a", n: 1 });
+  const step = (number: number): DataStep => ({
+    number,
+    name: `add ${number}`,
+    async run(store) {
+      await wait(50);
+      store.open("notes").update({ _id: "a" }, { $inc: { n: number } });
+    },
+  });
+  const steps = [step(1), step(2)];
+  const stores = [testStore({ folder }), testStore({ folder }), testStore({ folder })];
+  await Promise.all(stores.map((store) => runSteps(store, steps)));
+  expect(stores[0]?.open("notes").find({ selector: {} })).toEqual([{ _id: "a", n: 4 }]);
+  await expect(runSteps(testStore({ folder }), [step(1)])).rejects.toThrow("newer than this program");
+});
+
+test("a slow search is told with its shape, never with its values", () => {
+  const slow: string[] = [];
+  const store = testStore({
+    folder: IN_MEMORY,
+    onSlow: (collection, shape) => void slow.push(collection, shape),
+  });
+  const table = store.open("people");
+  store.atomic(() => {
+    for (let number = 0; number < 3000; number++)
+      table.insert({ _id: `p${number}`, name: "x".repeat(20_000), secret: "hidden" });
+  });
+  table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
+  expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
+});
