@@ -1,136 +1,135 @@
 import type { FieldError } from "korvessa-platform/errors";
-import { type FieldType, OneOf } from "korvessa-schema/field-types";
+import { Check } from "korvessa-schema/check";
+import { clean } from "korvessa-schema/clean";
+import { type FieldType, Integer, OneOf } from "korvessa-schema/field-types";
 import type {
   CheckOptions,
   CleanOptions,
   Definition,
   Field,
-  FieldContext,
   FieldOptions,
-  Rule,
-  WriteKind,
+  Schema,
 } from "korvessa-schema/schema";
-import {
-  type AutoValueContext,
-  type AutoValueFunction,
-  type SchemaDefinition,
-  SimpleSchema,
-  type ValidatorFunction,
-} from "korvessa-vendor/simpl-schema";
 
-type LibraryField = SchemaDefinition[string];
+/** One of the types that a field may have. "Any" stands for all that lies inside a free object. */
+export type Kind =
+  | Readonly<{ name: "String" | "Number" | "Integer" | "Boolean" | "Date" | "Any" }>
+  | Readonly<{ name: "Array"; item: FieldNode }>
+  | Readonly<{ name: "Object"; shape: Shape; isSchema: boolean }>;
 
-/** What both kinds of the library's functions find in `this`. */
-type LibraryContext = Pick<
-  AutoValueContext,
-  "value" | "isSet" | "operator" | "key" | "isModifier" | "field" | "siblingField" | "parentField"
-> & { readonly write?: unknown };
+export type FieldNode = Readonly<{ options: FieldOptions; kinds: readonly [Kind, ...Kind[]] }>;
 
-const WRITE_KINDS: readonly unknown[] = ["insert", "update", "upsert"] satisfies WriteKind[];
-const isWriteKind = (kind: unknown): kind is WriteKind => WRITE_KINDS.includes(kind);
+/** The fields of an object; in a free one everything is allowed. */
+export type Shape = Readonly<{ fields: ReadonlyMap<string, FieldNode>; isFree: boolean }>;
 
-const toContext = (context: LibraryContext): FieldContext => ({
-  value: context.value,
-  isSet: context.isSet,
-  operator: context.operator,
-  key: context.key,
-  isModifier: context.isModifier,
-  write: isWriteKind(context.write) ? context.write : undefined,
-  field: (path) => context.field(path),
-  sibling: (name) => context.siblingField(name),
-  parent: () => context.parentField(),
-});
+/** A field with something to do whenever a document is cleaned, wherever it stands in the schema. */
+export type Placed = Readonly<{
+  /** The way to it, on which "$" stands for each element of a list. */
+  names: readonly string[];
+  options: FieldOptions;
+  /** How many of the names lead to the schema that describes the field: its rules see what is inside. */
+  base: number;
+}>;
 
-/**
- * In an update the library takes an automatic value whose first key begins with "$" for an operator. A value
- * that holds such a key is data all the same, so it is handed over under the operator that it stands under.
- */
-function asData(value: unknown, { isModifier, operator }: LibraryContext): unknown {
-  const looksLikeOperator =
-    typeof value === "object" && value !== null && Object.keys(value).some((key) => key.startsWith("$"));
-  return isModifier && looksLikeOperator ? { [operator ?? "$set"]: value } : value;
+type Branch = Readonly<{ field: Field; inside: Map<string, Branch> }>;
+type SingleType = Exclude<FieldType, OneOf<readonly FieldType[]>>;
+
+/** The dotted names of a definition as a tree. */
+function branchesOf(definition: Definition): Branch["inside"] {
+  const root: Branch["inside"] = new Map();
+  for (const [path, field] of Object.entries(definition)) {
+    const names = path.split(".");
+    const last = names.pop() ?? "";
+    let inside = root;
+    for (const name of names) {
+      const branch = inside.get(name);
+      if (!branch) throw new Error(`The schema describes "${path}" but not "${names.join(".")}"`);
+      ({ inside } = branch);
+    }
+    inside.set(last, { field, inside: new Map() });
+  }
+  return root;
 }
 
-/** A type as the library takes it within a choice or as the only one. */
-type LibraryType = Extract<Parameters<typeof SimpleSchema.oneOf>[number], { type: unknown }>["type"];
+const isOptions = (field: Field): field is Exclude<Field, FieldType> =>
+  typeof field === "object" && "type" in field;
 
-const toLibraryType = (type: Exclude<FieldType, OneOf<readonly FieldType[]>>): LibraryType =>
-  typeof type === "object" ? type.compiled.library : type;
+const typeOf = (field: Field): FieldType => (isOptions(field) ? field.type : field);
 
-const typesOf = (type: FieldType): Exclude<FieldType, OneOf<readonly FieldType[]>>[] =>
+const typesOf = (type: FieldType): readonly SingleType[] =>
   type instanceof OneOf ? type.types.flatMap(typesOf) : [type];
 
-const isMissing = ({ value, operator }: FieldContext): boolean => value == null || operator === "$unset";
+const schemasOf = (field: Field): readonly Schema<object>[] =>
+  typesOf(typeOf(field)).filter((type) => typeof type === "object");
 
-/** All rules of a field as the one function that the library has room for. The first error counts. */
-function toCustom({ optional, custom = [] }: FieldOptions): ValidatorFunction | undefined {
-  const rules: readonly Rule[] = typeof custom === "function" ? [custom] : custom;
-  if (rules.length === 0 && typeof optional !== "function") return undefined;
-  return function check() {
-    const context = toContext(this);
-    if (typeof optional === "function" && isMissing(context) && !optional(context)) return "required";
-    if (context.operator === "$unset") return undefined;
-    for (const rule of rules) {
-      const error = rule(context);
-      if (error !== undefined) return error;
-    }
-    return undefined;
-  };
+const nodesOf = (branches: Branch["inside"], path: string): Map<string, FieldNode> =>
+  new Map([...branches].map(([name, branch]) => [name, nodeOf(branch, path + name)]));
+
+function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = false): Kind {
+  if (type === String) return { name: "String" };
+  if (type === Number) return { name: "Number" };
+  if (type === Integer) return { name: "Integer" };
+  if (type === Boolean) return { name: "Boolean" };
+  if (type === Date) return { name: "Date" };
+  if (type === Array) {
+    const item = inside.get("$");
+    if (!item) throw new Error(`The schema does not say what the list "${path}" holds: add "${path}.$"`);
+    return { name: "Array", item: nodeOf(item, `${path}.$`) };
+  }
+  const isSchema = typeof type === "object";
+  const fields = new Map([...(isSchema ? type.compiled.shape.fields : []), ...nodesOf(inside, `${path}.`)]);
+  return { name: "Object", shape: { fields, isFree: blackbox || fields.size === 0 }, isSchema };
 }
 
-function toAutoValue({ autoValue }: FieldOptions): AutoValueFunction | undefined {
-  if (!autoValue) return undefined;
-  return function compute() {
-    return asData(autoValue({ ...toContext(this), unset: () => this.unset() }), this);
-  };
+function nodeOf(branch: Branch, path: string): FieldNode {
+  const options: FieldOptions = isOptions(branch.field) ? branch.field : {};
+  const types = typesOf(typeOf(branch.field));
+  const [first, ...others] = types.map((type) => kindOf(type, branch, path, options.blackbox));
+  if (!first) throw new Error(`The field "${path}" has no type`);
+  return { options, kinds: [first, ...others] };
 }
 
-function toLibrary(field: Field): LibraryField {
-  if (typeof field !== "object" || !("type" in field)) return toLibrary({ type: field });
-  const { type, optional, custom: _custom, one: _one, many: _many, readers: _readers, ...ours } = field;
-  const {
-    virtual: _virtual,
-    readOnly: _readOnly,
-    exclusiveWith: _not,
-    mustComeAfter: _after,
-    ...rest
-  } = ours;
-  const { autoValue: _autoValue, allowedValues, regEx, ...same } = rest;
-  const shared = {
-    ...same,
-    ...(optional !== undefined && { optional: typeof optional === "function" ? true : optional }),
-    ...(allowedValues && { allowedValues: [...allowedValues] }),
-    ...(regEx && { regEx: regEx instanceof RegExp ? regEx : [...regEx] }),
-    ...defined("autoValue", toAutoValue(field)),
-  };
-  const custom = defined("custom", toCustom(field));
-  const types = typesOf(type).map(toLibraryType);
-  const [only] = types;
-  if (types.length === 1 && only) return { ...shared, ...custom, type: only };
-  // Of several types each one carries its own rules.
-  const inside = { ...custom, ...defined("blackbox", field.blackbox) };
-  return { ...shared, type: SimpleSchema.oneOf(...types.map((each) => ({ ...inside, type: each }))) };
+/** Parents before what is inside them; at the same depth in the order in which the fields were declared. */
+function placedOf(definition: Definition): readonly Placed[] {
+  const fields = Object.entries(definition).map(([path, field]) => ({ names: path.split("."), field }));
+  const own = fields.map(({ names, field }) => ({ names, options: isOptions(field) ? field : {}, base: 0 }));
+  const inner = fields.flatMap(({ names: outer, field }) =>
+    schemasOf(field)
+      .flatMap(({ compiled }) => compiled.placed)
+      .map(({ names, options, base }) => ({
+        names: [...outer, ...names],
+        options,
+        base: outer.length + base,
+      })),
+  );
+  return [...own, ...inner].toSorted((one, other) => one.names.length - other.names.length);
 }
 
-const defined = <Name extends string, Value>(name: Name, value: Value | undefined) =>
-  value === undefined ? {} : { [name]: value };
-
-/** A definition in the form in which the validation library works with it. */
+/** A definition in the form in which documents are cleaned and checked with it. */
 export class Compiled {
-  readonly library: SimpleSchema;
+  readonly shape: Shape;
+  readonly placed: readonly Placed[];
+  /** Fields with an automatic or a default value. */
+  readonly automatic: readonly Placed[];
+  /** Fields that a write carries and the stored document does not. */
+  readonly virtual: readonly Placed[];
+  readonly readOnly: readonly Placed[];
 
   constructor(definition: Definition) {
-    const fields = Object.entries(definition).map(([name, field]) => [name, toLibrary(field)]);
-    this.library = new SimpleSchema(Object.fromEntries(fields));
+    this.shape = { fields: nodesOf(branchesOf(definition), ""), isFree: false };
+    this.placed = placedOf(definition);
+    this.automatic = this.placed.filter(
+      ({ options }) => options.autoValue !== undefined || options.defaultValue !== undefined,
+    );
+    this.virtual = this.placed.filter(({ options }) => options.virtual);
+    this.readOnly = this.placed.filter(({ options }) => options.readOnly);
   }
 
-  clean(value: object, { write, ...options }: CleanOptions): Record<string, unknown> {
-    return this.library.clean({ ...value }, { ...options, extendAutoValueContext: { write } });
+  clean(value: object, options: CleanOptions): Record<string, unknown> {
+    return clean(this, value, options);
   }
 
-  errors(value: object, { modifier = false, upsert = false, keys }: CheckOptions): readonly FieldError[] {
-    const context = this.library.newContext();
-    context.validate({ ...value }, { modifier, upsert, ...(keys && { keys: [...keys] }) });
-    return context.validationErrors();
+  errors(value: object, options: CheckOptions): readonly FieldError[] {
+    return new Check(this.shape, value, options).errors;
   }
 }

@@ -1,7 +1,7 @@
 import type { Schema } from "korvessa-schema/schema";
 
 /** The type of whole numbers. */
-export const Integer = "SimpleSchema.Integer";
+export const Integer = "SimpleSchema.Integer" as const;
 
 /** What a field may hold, as its definition says it. */
 export type FieldType =

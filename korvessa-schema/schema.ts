@@ -10,7 +10,7 @@ export type { OneField, OptionalIn } from "korvessa-schema/infer";
 /** The id of a document: `personId: Id`, or `personId: { ...Id, optional: true }`. */
 export const Id = { type: String, regEx: RegEx.Id } as const;
 
-/** A value of the write that is being cleaned or checked. */
+/** What a write says about a field. One that the write unsets is set, to nothing. */
 export type Given = Readonly<{ value: unknown; isSet: boolean; operator: string | null }>;
 
 /** The kind of write; absent when a form or an argument is cleaned and nothing is stored. */
@@ -91,7 +91,14 @@ export type CleanOptions = Readonly<{
   getAutoValues?: boolean;
 }>;
 
-export type CheckOptions = Readonly<{ modifier?: boolean; upsert?: boolean; keys?: readonly string[] }>;
+export type CheckOptions = Readonly<{
+  modifier?: boolean;
+  upsert?: boolean;
+  /** Only errors of these fields, and of those inside them, count. */
+  keys?: readonly string[];
+  /** Set when the value was cleaned to be stored, so that fields which are never stored are gone. */
+  write?: WriteKind | undefined;
+}>;
 
 const isOptions = (field: Field | FieldOptions): field is FieldOptions =>
   typeof field === "object" && !(field instanceof Schema) && !(field instanceof OneOf);

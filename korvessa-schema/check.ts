@@ -1,0 +1,199 @@
+import type { FieldError } from "korvessa-platform/errors";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { findNode, isOfKind, itemOf } from "korvessa-schema/clean";
+import type { FieldNode, Kind, Shape } from "korvessa-schema/compile";
+import type { CheckOptions, FieldContext, FieldOptions, Given } from "korvessa-schema/schema";
+import { ADDING, eachOf, type Place, readIn, Write } from "korvessa-schema/write";
+
+/** What these take out of a list needs no check. */
+const TAKING: ReadonlySet<string> = new Set(["$pull", "$pullAll", "$pop"]);
+
+type Fault = Readonly<{ type: string; [extra: string]: unknown }>;
+
+/** Where the check stands: in what, under which path, and how many names lead to the schema around it. */
+type Where = Readonly<{ holder: Fields | unknown[]; path: string; operator: string | null; base: number }>;
+
+const hasValue = ({ value }: Given): boolean => value !== undefined && value !== null;
+const isLater = (one: unknown, other: unknown): boolean => Number(one) > Number(other);
+
+function faultOfText(value: string, { min, max, regEx }: FieldOptions): Fault | undefined {
+  if (typeof max === "number" && value.length > max) return { type: "maxString", max };
+  if (typeof min === "number" && value.length < min) return { type: "minString", min };
+  if (!regEx) return undefined;
+  const patterns = regEx instanceof RegExp ? [regEx] : regEx;
+  const failed = patterns.find((pattern) => !pattern.test(value));
+  return failed && { type: "regEx", regExp: String(failed) };
+}
+
+function faultOfNumber(value: number, { min, max }: FieldOptions, isWhole: boolean, isAdded: boolean) {
+  if (!isAdded && max !== undefined && isLater(value, max)) return { type: "maxNumber", max };
+  if (!isAdded && min !== undefined && isLater(min, value)) return { type: "minNumber", min };
+  return isWhole && !Number.isInteger(value) ? { type: "noDecimal" } : undefined;
+}
+
+function faultOfDate(value: Date, { min, max }: FieldOptions): Fault | undefined {
+  if (Number.isNaN(value.getTime())) return { type: "badDate" };
+  if (min !== undefined && isLater(min, value)) return { type: "minDate", min };
+  return max !== undefined && isLater(value, max) ? { type: "maxDate", max } : undefined;
+}
+
+function faultOfList(
+  { length }: readonly unknown[],
+  { minCount, maxCount }: FieldOptions,
+): Fault | undefined {
+  if (minCount !== undefined && length < minCount) return { type: "minCount", minCount };
+  return maxCount !== undefined && length > maxCount ? { type: "maxCount", maxCount } : undefined;
+}
+
+function faultOfValue(kind: Kind, options: FieldOptions, value: unknown, operator: string | null) {
+  if (!isOfKind(kind, value)) return { type: "expectedType", dataType: kind.name };
+  if (typeof value === "string") return faultOfText(value, options);
+  if (typeof value === "number")
+    return faultOfNumber(value, options, kind.name === "Integer", operator === "$inc");
+  if (value instanceof Date) return faultOfDate(value, options);
+  return Array.isArray(value) ? faultOfList(value, options) : undefined;
+}
+
+/** The rules that see the fields around; what they need of them is read only now. */
+function faultByRules(options: FieldOptions, context: FieldContext): Fault | undefined {
+  const { exclusiveWith = [], mustComeAfter, custom = [] } = options;
+  if (hasValue(context)) {
+    if (exclusiveWith.some((name) => hasValue(context.sibling(name)))) return { type: "notAllowed" };
+    if (mustComeAfter !== undefined) {
+      const start = context.sibling(mustComeAfter);
+      if (hasValue(start) && !isLater(context.value, start.value)) return { type: "startAtAfterEndsAt" };
+    }
+  }
+  for (const rule of typeof custom === "function" ? [custom] : custom) {
+    const type = rule(context);
+    if (type !== undefined) return { type };
+  }
+  return undefined;
+}
+
+const hasRules = ({ exclusiveWith, mustComeAfter, custom }: FieldOptions): boolean =>
+  custom !== undefined || exclusiveWith !== undefined || mustComeAfter !== undefined;
+
+/** One pass over a value: `errors` says what is wrong with it, at most once for each field. */
+export class Check {
+  errors: FieldError[] = [];
+  readonly #write: Write;
+  readonly #options: CheckOptions;
+
+  constructor(shape: Shape, value: object, options: CheckOptions) {
+    const { modifier = false, upsert = false, write } = options;
+    const fields: Fields = { ...value };
+    this.#options = options;
+    this.#write = new Write(fields, modifier, upsert ? "upsert" : write);
+    if (modifier) this.#modifier(shape, fields, upsert);
+    else this.#fields(shape, { holder: fields, path: "", operator: null, base: 0 });
+    const { keys } = options;
+    if (keys)
+      this.errors = this.errors.filter(({ name }) =>
+        keys.some((key) => name === key || name.startsWith(`${key}.`)),
+      );
+  }
+
+  #report(name: string, value: unknown, fault: Fault): void {
+    if (!this.errors.some((error) => error.name === name)) this.errors.push({ name, value, ...fault });
+  }
+
+  #modifier(shape: Shape, modifier: Fields, isUpsert: boolean): void {
+    for (const [operator, operands] of Object.entries(modifier)) {
+      if (!operator.startsWith("$"))
+        throw new TypeError(`A modifier has operators, not fields like "${operator}"`);
+      if (!isFields(operands) || TAKING.has(operator)) continue;
+      for (const key of Object.keys(operands)) this.#line(shape, operator, operands, key);
+    }
+    if (!isUpsert) return;
+    for (const [name, node] of shape.fields)
+      if (!this.#write.places([name]).some(({ holder }) => holder))
+        this.#field(node, name, { holder: {}, path: "", operator: "$set", base: 0 });
+  }
+
+  #line(shape: Shape, operator: string, operands: Fields, key: string): void {
+    const node = findNode(shape, key.split("."));
+    const operand = operands[key];
+    if (!node) {
+      if (operator !== "$unset") this.#report(key, operand, { type: "keyNotInSchema" });
+      return;
+    }
+    if (operator === "$rename" && !(typeof operand === "string" && findNode(shape, operand.split("."))))
+      this.#report(String(operand), null, { type: "keyNotInSchema" });
+    if (ADDING.has(operator)) this.#added(node, operator, operand, key);
+    else this.#field(node, key, { holder: operands, path: "", operator, base: 0 });
+  }
+
+  #added(node: FieldNode, operator: string, operand: unknown, key: string): void {
+    const item = itemOf(node);
+    if (!item) {
+      this.#report(key, operand, { type: "expectedType", dataType: "Array" });
+      return;
+    }
+    const holder = eachOf(operand) ?? [operand];
+    for (const index of holder.keys())
+      this.#field(item, String(index), { holder, path: `${key}.`, operator, base: 0 });
+  }
+
+  #fields(shape: Shape, where: Where & { holder: Fields }): void {
+    if (shape.isFree) return;
+    const { holder, path } = where;
+    for (const name of Object.keys(holder)) {
+      const node = shape.fields.get(name);
+      if (node) this.#field(node, name, where);
+      else if (holder[name] !== undefined)
+        this.#report(path + name, holder[name], { type: "keyNotInSchema" });
+    }
+    for (const [name, node] of shape.fields) if (!Object.hasOwn(holder, name)) this.#field(node, name, where);
+  }
+
+  /** A field of several types is right when one of them is; else the errors of the last one count. */
+  #field({ options, kinds }: FieldNode, name: string, where: Where): void {
+    if (kinds.length === 1) {
+      this.#kind(options, kinds[0], name, where);
+      return;
+    }
+    const before = this.errors;
+    let failed: FieldError[] = [];
+    for (const kind of kinds) {
+      this.errors = [];
+      this.#kind(options, kind, name, where);
+      failed = this.errors;
+      if (failed.length === 0) break;
+    }
+    this.errors = [...before, ...failed];
+  }
+
+  #kind(options: FieldOptions, kind: Kind, name: string, where: Where): void {
+    const { holder, path, operator, base } = where;
+    const key = path + name;
+    const isTakenAway = operator === "$unset" || operator === "$rename";
+    const value = isTakenAway ? undefined : readIn(holder, name);
+    const place: Place = { holder, name, key, operator };
+    const isMissing = value === undefined || value === null;
+    const fault = isMissing
+      ? this.#faultOfAbsence(options, place, base)
+      : (faultOfValue(kind, options, value, operator) ??
+        (options.allowedValues?.includes(value) === false ? { type: "notAllowed" } : undefined));
+    const refused =
+      fault ??
+      (hasRules(options) && !isTakenAway
+        ? faultByRules(options, this.#write.context(place, base))
+        : undefined);
+    if (refused) this.#report(key, value, refused);
+    if (kind.name === "Array" && Array.isArray(value)) {
+      const inner = { ...where, holder: value, path: `${key}.` };
+      for (const index of value.keys()) this.#field(kind.item, String(index), inner);
+    } else if (kind.name === "Object" && (isFields(value) || (fault && isMissing && !isTakenAway))) {
+      // Of a required object that is missing, the required fields are named too.
+      const inner = { holder: isFields(value) ? value : {}, path: `${key}.`, operator };
+      this.#fields(kind.shape, { ...inner, base: kind.isSchema ? key.split(".").length : base });
+    }
+  }
+
+  #faultOfAbsence({ optional, virtual }: FieldOptions, place: Place, base: number): Fault | undefined {
+    if (virtual && this.#options.write) return undefined;
+    const mayLack = typeof optional === "function" ? optional(this.#write.context(place, base)) : optional;
+    return mayLack ? undefined : { type: "required" };
+  }
+}
