@@ -24,8 +24,9 @@ const ATTACK_FROM_ADDRESS = 500;
 
 export const TOO_MANY_ATTEMPTS = "too-many-attempts";
 
-const openAttempts = (): Table =>
-  currentTables().open("loginAttempts", { value: [["account", "address"], ["address"], ["at"]] });
+const INDEXES = { value: [["account", "address"], ["address"], ["at"]] } as const;
+
+const openAttempts = (): Table => currentTables().open("loginAttempts", INDEXES);
 
 const count = (attempts: Table, selector: Selector): number =>
   attempts.count({ selector: { ...selector, at: { $gt: new Date(Date.now() - COUNTED_FOR) } } });

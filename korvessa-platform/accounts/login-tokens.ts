@@ -19,12 +19,13 @@ const FORGET_EVERY = 60 * 60 * 1000;
 const FORGOTTEN_AT_ONCE = 1000;
 let forgottenAt = 0;
 
+const INDEXES = { value: [["userId"], ["expiresAt"]] } as const;
+
 /**
  * Tokens by their hash. A session's token stays with one browser. One that was made for a link starts a session
  * of its own for each browser that comes with it, so signing out of one ends neither the link nor the others.
  */
-export const openLoginTokens = (): Table =>
-  currentTables().open("loginTokens", { value: [["userId"], ["expiresAt"]] });
+export const openLoginTokens = (): Table => currentTables().open("loginTokens", INDEXES);
 
 /** The only form in which a token is stored. The token is long and random, so a fast hash keeps it safe. */
 export const hashLoginToken = (token: string): string =>

@@ -9,7 +9,9 @@ import { randomSecret } from "korvessa-platform/random";
 /** Long enough for the way from the provider's answer back into the page. */
 const VALID_FOR = 5 * 60 * 1000;
 
-const openCredentials = (): Table => currentTables().open("loginCredentials", { value: [["expiresAt"]] });
+const INDEXES = { value: [["expiresAt"]] } as const;
+
+const openCredentials = (): Table => currentTables().open("loginCredentials", INDEXES);
 
 /**
  * Keeps whom an outside provider has signed in until the browser comes for it. The token names the attempt and

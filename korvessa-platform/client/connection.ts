@@ -11,7 +11,8 @@ import { toSocketUrl } from "korvessa-platform/client/socket";
 import { Subscriptions } from "korvessa-platform/client/subscriptions";
 import type { SubscriptionHandle } from "korvessa-platform/client/subscriptions";
 import { fromJson, toJson } from "korvessa-platform/ejson";
-import { Invocation, runFor } from "korvessa-platform/methods/invocation";
+import { callHere } from "korvessa-platform/methods/call-here";
+import { Invocation, currentInvocation, runFor } from "korvessa-platform/methods/invocation";
 import { findMethod } from "korvessa-platform/methods/registry";
 import { randomId } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
@@ -149,6 +150,7 @@ export class ServerConnection {
     options: CallOptions = {},
     callback?: CallCallback,
   ): unknown {
+    if (this.#data && currentInvocation()) return callWithin(name, params, callback);
     const id = String(++this.#callCount);
     const json = params.map(toJson);
     const simulation = this.#simulate(id, name, json);
@@ -336,6 +338,20 @@ export class ServerConnection {
       for (const step of steps) if (step.msg === "then") step.run();
     }
   }
+}
+
+/** A simulated method only simulates what it calls, as far as this side can: the server makes these calls itself. */
+function callWithin(name: string, params: readonly unknown[], callback: CallCallback | undefined): unknown {
+  let result: unknown;
+  try {
+    result = findMethod(name) && callHere(name, params);
+  } catch (error) {
+    if (!callback) throw error;
+    callback(error);
+    return undefined;
+  }
+  callback?.(undefined, result);
+  return result;
 }
 
 /** The callback of a call whose caller gave none: a failure is at least written down. */

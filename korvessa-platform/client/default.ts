@@ -12,7 +12,7 @@ let replicas: Replicas | undefined;
 let client: Client | undefined;
 
 /** Says where the documents go that the app's connection brings. Called by the browser's entry, before its first use. */
-export function useReplicas(given: Replicas): void {
+export function receiveInto(given: Replicas): void {
   replicas = given;
 }
 

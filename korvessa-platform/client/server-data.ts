@@ -1,5 +1,6 @@
 import type { Replica, ReplicaMessage, Replicas } from "korvessa-platform/client/replica";
 import type { DataMessage } from "korvessa-platform/client/server-messages";
+import { registeredCollections } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 
 /**
@@ -21,10 +22,7 @@ export class ServerData {
 
   /** Runs a method ahead of the server's answer. Answers whether it has written anything. */
   simulate(call: string, work: () => void): boolean {
-    const collections = [...this.replicas.names()].map((name) => ({
-      name,
-      replica: this.replicas.open(name),
-    }));
+    const collections = this.#writable();
     for (const { replica } of collections) replica.saveOriginals();
     let hasWritten = false;
     try {
@@ -38,6 +36,13 @@ export class ServerData {
       }
     }
     return hasWritten;
+  }
+
+  /** Every collection that a method can reach, also one that nobody has read yet. */
+  #writable(): { name: string; replica: Replica }[] {
+    const registered = registeredCollections().flatMap(({ _name }) => _name ?? []);
+    const names = new Set([...this.replicas.names(), ...registered]);
+    return [...names].map((name) => ({ name, replica: this.replicas.open(name) }));
   }
 
   #overlay(collection: string, id: string, original: Document | undefined): Overlaid {

@@ -19,7 +19,11 @@ export async function callMethod(
   const where = `method "${name}"`;
   try {
     if (context.key === undefined) return await run();
-    return await answerOnce({ name, userId: context.userId, key: context.key }, run, where);
+    return await answerOnce(
+      { name, userId: context.userId, key: context.key, unblock: () => context.unblock() },
+      run,
+      where,
+    );
   } catch (error) {
     throw toCallerError(error, where);
   }

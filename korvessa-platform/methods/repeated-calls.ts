@@ -7,7 +7,13 @@ import { MethodError } from "korvessa-platform/errors";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 
 /** What makes two calls the same one. */
-export type RepeatableCall = Readonly<{ name: string; userId: string | null; key: string }>;
+export type RepeatableCall = Readonly<{
+  name: string;
+  userId: string | null;
+  key: string;
+  /** Lets the client's next calls go on while this one waits for another process. */
+  unblock(): void;
+}>;
 
 /** What a repeat gets when the process ended, or was ended, while it carried out the call. */
 export const CALL_INTERRUPTED = "call-interrupted";
@@ -16,8 +22,8 @@ const SECOND = 1000;
 const KEPT_FOR = 7 * 24 * 60 * 60 * SECOND;
 
 /** A process that carries out a call says so again before this time is over; else it counts as gone. */
-const HELD_FOR = 10 * SECOND;
-const HOLD_AGAIN_AFTER = 3 * SECOND;
+const HELD_FOR = 5 * SECOND;
+const HOLD_AGAIN_AFTER = SECOND;
 const LOOK_AGAIN_AFTER = 100;
 
 const FORGET_EVERY = 60 * SECOND;
@@ -30,7 +36,9 @@ const underWay = new Map<string, Promise<Outcome>>();
 
 let forgottenAt = 0;
 
-const openTable = (): Table => currentTables().open("methods.calls", { value: [["at"]] });
+const INDEXES = { value: [["at"]] } as const;
+
+const openTable = (): Table => currentTables().open("methods.calls", INDEXES);
 
 /**
  * Carries out a call the first time and gives its answer each further time, for a week. The answer is stored
@@ -43,11 +51,11 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
   const id = digest("call", identity).toString("hex");
   const lock = new Lock(digest("answer", identity));
   forgetOldCalls();
-  const outcome =
-    (await underWay.get(id)) ??
-    begin(id, lock, run, where) ??
-    (await underWay.get(id)) ??
-    (await follow(id, lock));
+  let outcome = (await underWay.get(id)) ?? begin(id, lock, run, where) ?? (await underWay.get(id));
+  if (!outcome) {
+    call.unblock();
+    outcome = await follow(id, lock);
+  }
   if ("error" in outcome) throw outcome.error;
   return outcome.result;
 }

@@ -2,7 +2,6 @@ import { callServer, callServerAsync } from "korvessa-platform/client/default";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { isClient } from "korvessa-platform/environment";
 import { callHere } from "korvessa-platform/methods/call-here";
-import { currentInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
 
@@ -67,8 +66,7 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> {
     const answer: CallCallback | undefined =
       callback &&
       ((error, result) => callback(error, error === undefined ? promised<Result>(result) : undefined));
-    if (isClient && !currentInvocation())
-      return promised(callServer(this.name, [argument], this.applyOptions, answer));
+    if (isClient) return promised(callServer(this.name, [argument], this.applyOptions, answer));
     if (!answer) return promised(callHere(this.name, [argument]));
     callHereAsync(this.name, argument).then(
       (result) => answer(undefined, result),
@@ -79,7 +77,7 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> {
 
   /** Calls the method and waits for its answer; in the browser that is the server's. */
   async callAsync(argument: Argument): Promise<Awaited<Result>> {
-    if (isClient && !currentInvocation())
+    if (isClient)
       return promised<Awaited<Result>>(await callServerAsync(this.name, [argument], this.applyOptions));
     return promised<Awaited<Result>>(await callHereAsync(this.name, argument));
   }

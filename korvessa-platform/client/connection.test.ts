@@ -1,0 +1,71 @@
+import { afterAll, expect, test, vi } from "vitest";
+import { ServerConnection } from "korvessa-platform/client/connection";
+import { retryDelay } from "korvessa-platform/client/link";
+import { SiteProcess } from "korvessa-platform/client/testing/site-process";
+import { CALL_INTERRUPTED } from "korvessa-platform/methods/repeated-calls";
+
+const site = await SiteProcess.start();
+const connections: ServerConnection[] = [];
+function connect(): ServerConnection {
+  const connection = new ServerConnection(site.url, { retryDelay: () => 50 });
+  connections.push(connection);
+  return connection;
+}
+afterAll(async () => {
+  for (const connection of connections) connection.disconnect();
+  await site.remove();
+});
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const isUp = (connection: ServerConnection) =>
+  vi.waitFor(() => expect(connection.status().status).toBe("connected"), 10_000);
+
+test("a call with a key is carried out once, also when the server is ended hard in between", async () => {
+  const connection = connect();
+  const key = { key: "a key for one call" };
+  const id = await connection.callAsync("notes/add", [{ text: "once" }], key);
+  const interrupted = connection.callAsync("notes/addSlowly", [{ text: "slow" }], key);
+  const notAgain = connection.callAsync("notes/addSlowly", [{ text: "lost" }], { noRetry: true });
+  const failure = expect(notAgain).rejects.toMatchObject({
+    error: "invocation-failed",
+    message: expect.stringContaining("noRetry"),
+  });
+  await pause(100);
+  await site.kill();
+  await failure;
+  await vi.waitFor(() => expect(connection.status()).toMatchObject({ status: "waiting", connected: false }));
+  const madeMeanwhile = connection.callAsync("who", []);
+  await site.begin();
+  await expect(interrupted).rejects.toMatchObject({ error: CALL_INTERRUPTED });
+  expect(await madeMeanwhile).toBeNull();
+  expect(await connection.callAsync("notes/add", [{ text: "once" }], key)).toBe(id);
+  expect(await connection.callAsync("notes/texts", [])).toEqual(["once", "slow, begun", "lost, begun"]);
+});
+
+test("after a loss subscriptions go on, and those who wait for the connection are told", async () => {
+  const connection = connect();
+  const events: string[] = [];
+  const handle = connection.subscribe("notes", { onReady: () => events.push("ready") });
+  const refused = new Promise((resolve) => connection.subscribe("nothing", { onStop: resolve }));
+  expect(await refused).toMatchObject({ error: 404 });
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
+  connection.onReconnect(() => events.push("back"));
+  await site.kill();
+  await vi.waitFor(() => expect(connection.status().retryCount).toBeGreaterThan(2));
+  await site.begin();
+  await vi.waitFor(() => expect(events).toEqual(["ready", "back"]), 10_000);
+  expect(handle.ready()).toBe(true);
+
+  connection.disconnect();
+  expect(connection.status()).toEqual({ status: "offline", connected: false, retryCount: 0 });
+  connection.reconnect();
+  await isUp(connection);
+});
+
+test("clients return spread out, and less and less often", () => {
+  const delays = (retryCount: number) => Array.from({ length: 1000 }, () => retryDelay(retryCount));
+  const inOneSecond = delays(0).filter((delay) => delay < 1000).length;
+  expect(inOneSecond).toBeLessThan(400);
+  expect(Math.max(...delays(3))).toBeGreaterThan(20_000);
+  expect(Math.max(...delays(20))).toBeLessThanOrEqual(60_000);
+});

@@ -1,0 +1,55 @@
+import { fork } from "node:child_process";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
+import { createServer } from "node:net";
+import type { AddressInfo } from "node:net";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+
+async function findPort(): Promise<number> {
+  const server = createServer().listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const address: AddressInfo | string | null = server.address();
+  server.close();
+  if (typeof address !== "object" || !address) throw new Error("There is no free port");
+  return address.port;
+}
+
+/** The small server as a process that can be ended hard and comes back at the same address with its data. */
+export class SiteProcess {
+  readonly folder = mkdtempSync(join(tmpdir(), "site-"));
+  #child: ReturnType<typeof fork> | undefined;
+
+  private constructor(readonly port: number) {}
+
+  static async start(): Promise<SiteProcess> {
+    const site = new SiteProcess(await findPort());
+    await site.begin();
+    return site;
+  }
+
+  get url(): string {
+    return `http://127.0.0.1:${this.port}`;
+  }
+
+  async begin(): Promise<void> {
+    this.#child = fork("scripts/run.mjs", ["korvessa-platform/client/testing/site.ts"], {
+      env: { ...process.env, DATA_DIR: this.folder, PORT: String(this.port) },
+    });
+    await once(this.#child, "message");
+  }
+
+  async kill(): Promise<void> {
+    const child = this.#child;
+    this.#child = undefined;
+    if (!child) return;
+    const ended = once(child, "exit");
+    child.kill("SIGKILL");
+    await ended;
+  }
+
+  async remove(): Promise<void> {
+    await this.kill();
+    rmSync(this.folder, { recursive: true, force: true });
+  }
+}

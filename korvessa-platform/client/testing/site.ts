@@ -1,0 +1,38 @@
+import { once } from "node:events";
+import { createServer } from "node:http";
+import "korvessa-platform/accounts/login";
+import "korvessa-platform/accounts/own-user";
+import { createUser } from "korvessa-platform/accounts/users";
+import { hashPassword } from "korvessa-platform/accounts/passwords";
+import { Collection } from "korvessa-platform/collection/collection";
+import { useTables } from "korvessa-platform/collection/tables";
+import { registerMethod } from "korvessa-platform/methods/registry";
+import { serveClients } from "korvessa-platform/protocol/server";
+import { publish } from "korvessa-platform/publications/publish";
+import { openStore } from "korvessa-platform/store/store";
+import { notes } from "korvessa-platform/client/testing/notes";
+
+/** A small server that tests start as a process: notes that everybody sees, and one user. */
+const store = openStore({ folder: process.env["DATA_DIR"] ?? "" });
+useTables(store);
+new Collection("users");
+publish("notes", () => notes.find({}));
+publish("own", function () {
+  if (this.userId === null) throw new Error("Nobody is signed in");
+  return notes.find({ owner: this.userId });
+});
+registerMethod("notes/texts", () =>
+  notes
+    .find({})
+    .documents()
+    .map(({ text }) => text),
+);
+registerMethod("who", function () {
+  return this.userId;
+});
+
+const http = createServer().listen(Number(process.env["PORT"] ?? 0), "127.0.0.1");
+await once(http, "listening");
+serveClients(http, store);
+if (notes.find({}).count() === 0) createUser({ username: "ada" }, await hashPassword("correct horse"));
+process.send?.(http.address());
