@@ -11,10 +11,11 @@ import { LiveQueries } from "korvessa-platform/live/live-queries";
 export class Cache implements Tables {
   readonly #tables = new Map<string, CachedTable>();
   readonly #concerned = new Set<CachedTable>();
+  readonly #told = new Set<CachedTable>();
   #undo: (() => void)[] = [];
   #transactions = 0;
   #pauses = 0;
-  #isTelling = false;
+  #telling = 0;
 
   readonly live = new LiveQueries({
     find: (collection, query) => this.open(collection).select(query),
@@ -68,7 +69,7 @@ export class Cache implements Tables {
 
   /** Whether live queries know of everything that was written. */
   get isSettled(): boolean {
-    return this.#transactions + this.#pauses === 0 && !this.#isTelling;
+    return this.#transactions + this.#pauses + this.#telling === 0;
   }
 
   /** Notes how a write is taken back, should what it belongs to fail. */
@@ -85,13 +86,17 @@ export class Cache implements Tables {
   #tell(): void {
     if (this.#transactions + this.#pauses > 0 || this.#concerned.size === 0) return;
     const changes = [...this.#concerned].flatMap((table) => table.takeChanges());
+    for (const table of this.#concerned) this.#told.add(table);
     this.#concerned.clear();
-    const wasTelling = this.#isTelling;
-    this.#isTelling = true;
+    this.#telling++;
     try {
       this.live.apply(changes);
     } finally {
-      this.#isTelling = wasTelling;
+      this.#telling--;
     }
+    // An observer that writes is told in between: its changes wait until the earlier ones are through.
+    if (this.#telling > 0) return;
+    for (const table of this.#told) table.settle();
+    this.#told.clear();
   }
 }

@@ -36,6 +36,10 @@ export class CachedTable implements Table {
   /** What stood in the place of the documents that changed since observers were told. */
   readonly #changed = new Map<string, Entry | undefined>();
   #originals: Map<string, Document | undefined> | undefined;
+  /** The places of documents whose removal is being told: others are still put in order beside them. */
+  readonly #leaving = new Map<string, number>();
+  /** The places of documents that simulated calls removed: if the server refuses, they come back there. */
+  readonly #vacant = new Map<string, number>();
 
   constructor(
     readonly name: string,
@@ -47,9 +51,9 @@ export class CachedTable implements Table {
     return this.#entries.get(id)?.document;
   }
 
-  /** The document's place in the order of insertion. */
+  /** The document's place in the order of insertion; its last one while observers still hear that it is gone. */
   order(id: string): number | undefined {
-    return this.#entries.get(id)?.number;
+    return this.#entries.get(id)?.number ?? this.#leaving.get(id);
   }
 
   /** Puts a document in the place of another, or none. Live queries hear of it with `announce`. */
@@ -57,11 +61,15 @@ export class CachedTable implements Table {
     const present = this.#entries.get(id);
     if (present?.document === document) return;
     this.cache.remember(() => this.#place(id, present));
-    if (this.#originals && !this.#originals.has(id)) this.#originals.set(id, present?.document);
-    // A document that goes and comes back before anybody heard of it keeps its place.
-    const known = present ?? this.#changed.get(id);
+    if (this.#originals) {
+      if (!this.#originals.has(id)) this.#originals.set(id, present?.document);
+      if (present && !document) this.#vacant.set(id, present.number);
+    }
+    // A document that goes and comes back before anybody heard of it keeps its place too.
+    const number = present?.number ?? this.#changed.get(id)?.number ?? this.#vacant.get(id) ?? ++this.#last;
+    if (document) this.#vacant.delete(id);
     if (!this.#changed.has(id)) this.#changed.set(id, present);
-    this.#place(id, document && { number: known?.number ?? ++this.#last, document });
+    this.#place(id, document && { number, document });
   }
 
   /** Tells observers what has changed since they were told. */
@@ -87,11 +95,17 @@ export class CachedTable implements Table {
     const changes: Change[] = [];
     for (const [id, entry] of this.#changed) {
       const [before, after] = [entry?.document, this.read(id)];
+      if (entry && !after) this.#leaving.set(id, entry.number);
       if (before !== after && !equalValues(before, after))
         changes.push({ collection: this.name, id, before, after });
     }
     this.#changed.clear();
     return changes;
+  }
+
+  /** Observers have heard of all changes that were taken. */
+  settle(): void {
+    this.#leaving.clear();
   }
 
   /** Notes from now on how each document was before it was first written. */
