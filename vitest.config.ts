@@ -40,6 +40,7 @@ export default defineConfig({
         test: {
           name: "browser",
           include: ["**/*.browser.test.ts"],
+          globalSetup: "./scripts/browser-setup.mjs",
           exclude: everywhere.exclude,
           testTimeout: 60_000,
           hookTimeout: 60_000,

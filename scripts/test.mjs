@@ -2,11 +2,9 @@
  * `npm test`: types, lint, format and all tests, side by side. `npm test -- pattern …` runs the tests whose
  * paths contain one of the patterns, and nothing else. The last line is "N passed, N failed".
  */
-import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { build } from "./build.mjs";
-import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
 import { runNode, sources, tool } from "./project.mjs";
 
@@ -30,7 +28,7 @@ const tests = () =>
     .filter((path) => /\.test\.tsx?$/.test(path))
     .filter((path) => patterns.length === 0 || patterns.some((pattern) => path.includes(pattern)));
 
-async function runTests(projects, env) {
+async function runTests(projects) {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-test-"));
   const counts = join(folder, "counts.json");
   try {
@@ -43,25 +41,16 @@ async function runTests(projects, env) {
         ...projects.map((name) => `--project=${name}`),
         ...patterns,
       ],
-      { quiet: true, env: { ...env, TEST_COUNTS: counts } },
+      { quiet: true, env: { TEST_COUNTS: counts } },
     );
+    // Without counts the run has ended before any test did.
+    if (!existsSync(counts)) return fail(`tests (${projects.join(", ")})`, output);
     const { passed, failed } = JSON.parse(readFileSync(counts, "utf8"));
     total.passed += passed;
     total.failed += code !== 0 && failed === 0 ? 1 : failed;
     console.log(output);
-  } catch (error) {
-    fail(`tests (${projects.join(", ")})`, String(error));
   } finally {
     rmSync(folder, { recursive: true, force: true });
-  }
-}
-
-async function runBrowserTests() {
-  try {
-    const [chromium] = await Promise.all([findChromium(), build()]);
-    await runTests(["browser"], { CHROMIUM: chromium });
-  } catch (error) {
-    fail("browser tests", error.message);
   }
 }
 
@@ -78,7 +67,7 @@ try {
       check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
     );
   if (chosen.length > inBrowser.length) work.push(runTests(["server", "client"]));
-  if (inBrowser.length > 0) work.push(runBrowserTests());
+  if (inBrowser.length > 0) work.push(runTests(["browser"]));
   await Promise.all(work);
 } catch (error) {
   fail("preparation", error.message);

@@ -1,4 +1,4 @@
-import "korvessa-platform/jobs/remote-jobs";
+import "imports/startup/server/modules";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { useTables } from "korvessa-platform/collection/tables";

@@ -1,0 +1,4 @@
+/** Every module that offers something by being loaded: methods, publications, jobs, routes. */
+import "korvessa-platform/accounts/login";
+import "korvessa-platform/accounts/own-user";
+import "korvessa-platform/jobs/remote-jobs";

@@ -1,0 +1,69 @@
+import { fork } from "node:child_process";
+import type { ChildProcess } from "node:child_process";
+import { once } from "node:events";
+import { createServer } from "node:http";
+import { chromium } from "playwright-core";
+import type { Browser } from "playwright-core";
+
+/** The browser that the test run has found. It sees this machine as a user's would see the server. */
+export const openBrowser = (): Promise<Browser> =>
+  chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium", args: ["--no-sandbox"] });
+
+/** The first of two neighbouring ports that nobody uses now: one for each site. */
+export async function freePort(): Promise<number> {
+  for (;;) {
+    const probe = createServer().listen(0);
+    await once(probe, "listening");
+    const address = probe.address();
+    const port = typeof address === "object" && address ? address.port : 0;
+    probe.close();
+    await once(probe, "close");
+    const next = createServer().listen(port + 1);
+    const isFree = await once(next, "listening").then(
+      () => true,
+      () => false,
+    );
+    next.close();
+    if (isFree) return port;
+  }
+}
+
+export type SiteOptions = Readonly<{
+  /** The folder with both halves of a build. */
+  build?: string;
+  role?: "app" | "admin";
+  port: number;
+  dataFolder: string;
+  /** The file with the settings. */
+  settings?: string;
+}>;
+
+export type Site = Readonly<{ address: string; process: ChildProcess; stop(): Promise<number | null> }>;
+
+/** Starts a site of the built app in a process of its own, as the start command does. */
+export async function startSite(options: SiteOptions): Promise<Site> {
+  const { build = "dist", role = "app", port, dataFolder, settings } = options;
+  const child = fork(`${build}/server/main.js`, {
+    execArgv: ["--enable-source-maps"],
+    env: {
+      ...process.env,
+      ROLE: role,
+      PORT: String(port),
+      DATA_DIR: dataFolder,
+      CLIENT_DIR: `${build}/client`,
+      ...(settings ? { SETTINGS: settings } : {}),
+    },
+  });
+  const ended = once(child, "exit");
+  const started = once(child, "message").then(() => true);
+  if (!(await Promise.race([started, ended.then(() => false)]))) throw new Error("The site did not start");
+  return {
+    address: `http://localhost:${role === "admin" ? port + 1 : port}`,
+    process: child,
+    async stop() {
+      child.kill("SIGTERM");
+      await ended;
+      return child.exitCode;
+    },
+  };
+}
