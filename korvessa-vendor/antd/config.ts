@@ -1,6 +1,7 @@
 import locale from "antd/locale/en_US.js";
+import { defaultOf } from "korvessa-vendor/default-of";
 
 export { ConfigProvider } from "antd";
 
-/** The kit's texts. Node wraps the older build's export once more. */
-export const enUS: typeof locale = Reflect.get(locale, "default") ?? locale;
+/** The kit's texts. */
+export const enUS = defaultOf(locale);

@@ -1,9 +1,10 @@
 import "react-big-calendar/lib/css/react-big-calendar.css";
-
+import { defaultOf } from "korvessa-vendor/default-of";
 // The view and the add-on exist in the library's file-by-file build only, so all of it comes from there.
+import timeGrid from "react-big-calendar/lib/TimeGrid.js";
+import dragAndDrop from "react-big-calendar/lib/addons/dragAndDrop/index.js";
+
 export { Calendar, Navigate, Views, momentLocalizer } from "react-big-calendar/lib/index.js";
-export { default as TimeGrid } from "react-big-calendar/lib/TimeGrid.js";
-export { default as withDragAndDrop } from "react-big-calendar/lib/addons/dragAndDrop/index.js";
 export type {
   CalendarProps,
   Components,
@@ -12,3 +13,6 @@ export type {
   NavigateAction,
   View,
 } from "react-big-calendar";
+
+export const TimeGrid = defaultOf(timeGrid);
+export const withDragAndDrop = defaultOf(dragAndDrop);
