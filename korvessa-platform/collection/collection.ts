@@ -86,12 +86,7 @@ export class Collection {
 
   /** Answers the new document's id, or an empty text when the callback took an error. */
   insert(document: NewDocument, options: WriteOptions = {}, callback?: WriteCallback): string {
-    return settle("", callback, () => {
-      const stored = { ...this.prepareInsert(document, options), _id: document._id ?? randomId() };
-      this.table.insert(stored);
-      this.afterStored(stored._id, document, options);
-      return stored._id;
-    });
+    return settle("", callback, () => this.add(document, options));
   }
 
   /** Changes the first document that matches, or all with `multi`. Answers how many it changed. */
@@ -117,27 +112,26 @@ export class Collection {
   }
 
   /** Removes all that matches. Answers how many it removed. */
-  remove(selector: Selector | string, _options: WriteOptions = {}, callback?: WriteCallback): number {
-    return settle(0, callback, () => this.table.remove(toSelector(selector)));
+  remove(selector: Selector | string, options: WriteOptions = {}, callback?: WriteCallback): number {
+    return settle(0, callback, () => this.erase(toSelector(selector), options));
   }
 
+  /** Every insert comes through here: a layer above cleans, refuses or completes the document. */
+  protected add(document: NewDocument, _options: WriteOptions): string {
+    const stored = { ...document, _id: document._id ?? randomId() };
+    this.table.insert(stored);
+    return stored._id;
+  }
+
+  /** Every update and upsert comes through here. */
   protected write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
-    const result = this.table.update(selector, this.prepareUpdate(selector, modifier, options), options);
-    this.afterStored(result.insertedId ?? selector, modifier.$set ?? {}, options);
-    return result;
+    return this.table.update(selector, modifier, options);
   }
 
-  /** The document as it may be stored: the attached schema cleans and checks it, or refuses it. */
-  protected prepareInsert(document: NewDocument, _options: WriteOptions): NewDocument {
-    return document;
+  /** Every removal comes through here. */
+  protected erase(selector: Selector, _options: WriteOptions): number {
+    return this.table.remove(selector);
   }
-
-  protected prepareUpdate(_selector: Selector, modifier: Modifier, _options: WriteOptions): Modifier {
-    return modifier;
-  }
-
-  /** Follows each write, with the fields as the writer gave them: embedded records go to their own collections. */
-  protected afterStored(_written: Selector | string, _fields: NewDocument, _options: WriteOptions): void {}
 }
 
 function settle<Result>(failed: Result, callback: WriteCallback | undefined, work: () => Result): Result {

@@ -1,4 +1,6 @@
+import { isFields } from "korvessa-platform/ejson";
 import {
+  type Association,
   type FieldContext,
   type FieldOptions,
   Id,
@@ -18,8 +20,18 @@ type Referring<IdField extends string, Ids, Given, Name extends string> = OneFie
   OptionalIn<Given>
 > & { [Embedded in Name]?: object | undefined };
 
-const idOf = (record: unknown): unknown =>
-  typeof record === "object" && record !== null && "_id" in record ? record._id : undefined;
+export const idOf = (record: unknown): string | undefined =>
+  isFields(record) && typeof record["_id"] === "string" ? record["_id"] : undefined;
+
+export type Link = Association & Readonly<{ isMany: boolean }>;
+
+/** The associations that a schema declares, in its order. */
+export const linksOf = ({ definition }: Schema<object>): readonly Link[] =>
+  Object.values(definition).flatMap((field) => {
+    if (typeof field !== "object" || !("type" in field)) return [];
+    const { one, many } = field;
+    return [one ? { ...one, isMany: false } : [], many ? { ...many, isMany: true } : []].flat();
+  });
 
 /**
  * A reference to one record of another collection: `hasOne("labelSet")` stores `labelSetId`. A write may

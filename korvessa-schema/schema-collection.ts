@@ -1,0 +1,286 @@
+import {
+  Collection,
+  type NewDocument,
+  toSelector,
+  type WriteOptions,
+} from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { UpdateResult } from "korvessa-platform/collection/table";
+import { atomic } from "korvessa-platform/collection/tables";
+import { documentForUpsert } from "korvessa-platform/documents/modifier";
+import { compileSelector } from "korvessa-platform/documents/selector";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { MethodError, ValidationError } from "korvessa-platform/errors";
+import { randomId } from "korvessa-platform/random";
+import type { Association, CleanOptions, Schema, WriteKind } from "korvessa-schema/schema";
+import { type Link, idOf, linksOf } from "korvessa-schema/utils/associations";
+import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
+import type { ValueOf } from "korvessa-utilities/constants/table";
+
+/** A collection or its name; collections that refer to each other name each other. */
+type Kept = Collection | string;
+
+export type AttachOptions = Readonly<{
+  /** The schema is for the documents that match; several schemas may be attached, each for its own. */
+  selector?: Selector;
+  /** Where the records of `hasOne` and `hasMany` are kept; with `CASCADE` they go with their owner. */
+  associations?: Readonly<
+    Record<string, Kept | Readonly<{ collection: Kept; onRemove: ValueOf<typeof ASSOCIATION_OPTION> }>>
+  >;
+  /** Rules read fields, and a record has those of its document: this makes no difference. */
+  transform?: boolean;
+}>;
+
+type Attached = Readonly<{
+  schema: Schema<object>;
+  selector: Selector;
+  isFor(document: Document): boolean;
+  links: readonly Link[];
+}>;
+
+/** The records that a write carries for one association, each with an id. */
+type Embedded = Readonly<{ link: Link; records: readonly Fields[] }>;
+
+const asList = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [value]);
+
+const cleaning = (options: WriteOptions, write: WriteKind): CleanOptions => ({
+  write,
+  filter: options["filter"] !== false,
+  autoConvert: options["autoConvert"] !== false,
+});
+
+/**
+ * A collection that stores only what its schema lets through.
+ *
+ * Options of a write: `filter`, `autoConvert` and `validate` turn a part of the schema's work off when they are
+ * false, `bypassCollection2` all of it. `selector` holds fields that tell which of several schemas applies.
+ * `assocScope` holds fields for the records that the write carries for its associations.
+ */
+export class SchemaCollection extends Collection {
+  readonly #attached: Attached[] = [];
+  readonly #associated = new Map<string, Readonly<{ collection: Kept; isCascading: boolean }>>();
+
+  attachSchema(schema: Schema<object>, { selector = {}, associations = {} }: AttachOptions = {}): void {
+    const condition = compileSelector(selector);
+    this.#attached.push({
+      schema,
+      selector,
+      isFor: (document) => condition(document).matches,
+      links: linksOf(schema),
+    });
+    // A schema for certain documents goes before one for all.
+    this.#attached.sort(
+      (one, other) => Object.keys(other.selector).length - Object.keys(one.selector).length,
+    );
+    for (const [name, entry] of Object.entries(associations)) {
+      const isKept = typeof entry === "string" || entry instanceof Collection;
+      const { collection, onRemove } = isKept
+        ? { collection: entry, onRemove: ASSOCIATION_OPTION.NO_ACTION }
+        : entry;
+      this.#associated.set(name, { collection, isCascading: onRemove === ASSOCIATION_OPTION.CASCADE });
+    }
+  }
+
+  /** The schema that describes a document; nothing when none is attached for it. */
+  schemaOf(document: object): Schema<object> | undefined {
+    return this.#attachedTo(document)?.schema;
+  }
+
+  #attachedTo(document: object): Attached | undefined {
+    const candidate = { _id: "", ...document };
+    return this.#attached.find(({ isFor }) => isFor(candidate));
+  }
+
+  /** Refuses documents of a kind that no schema describes. */
+  #requireAttached(document: object, { selector }: WriteOptions): Attached {
+    const deciding: Fields = { ...document, ...(isFields(selector) && selector) };
+    const attached = this.#attachedTo(deciding);
+    if (attached) return attached;
+    const [name = ""] = this.#attached.flatMap((each) => Object.keys(each.selector));
+    throw new ValidationError([{ name, type: "notAllowed", value: deciding[name] }]);
+  }
+
+  #isFree(options: WriteOptions): boolean {
+    return this.#attached.length === 0 || Boolean(options["bypassCollection2"]);
+  }
+
+  protected override add(document: NewDocument, options: WriteOptions): string {
+    if (this.#isFree(options)) return super.add(document, options);
+    const { schema, links } = this.#requireAttached(document, options);
+    const { _id = randomId(), ...given } = document;
+    const embedded = this.#embeddedIn(given, links);
+    const cleaned = schema.clean(withRecords(given, embedded), cleaning(options, "insert"));
+    if (options["validate"] !== false) schema.validate(cleaned, { write: "insert" });
+    const stored = { ...cleaned, _id };
+    if (embedded.length === 0) return super.add(stored, options);
+    return atomic(() => {
+      super.add(stored, options);
+      this.#writeAssociated(embedded, _id, options);
+      return _id;
+    });
+  }
+
+  protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    const [only, ...others] = this.#attached;
+    if (!only || this.#isFree(options)) return super.write(selector, modifier, options);
+    const isOneForAll = others.length === 0 && Object.keys(only.selector).length === 0;
+    const embedded = this.#embeddedIn(modifier.$set ?? {}, only.links);
+    if (isOneForAll && embedded.length === 0 && !options.upsert)
+      return super.write(selector, this.#clean(only, modifier, options), options);
+    return atomic(() => this.#writeFound(selector, modifier, options));
+  }
+
+  /** For writes that depend on the documents which they change: on their kind, or on whether there are any. */
+  #writeFound(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    const found = this.table.find({ selector, limit: options.multi ? 0 : 1 });
+    if (found.length === 0 && options.upsert) {
+      const insertedId = this.add(documentForUpsert(selector, modifier), options);
+      return { numberAffected: 1, insertedId };
+    }
+    const groups = new Map<Attached, [Document, ...Document[]]>();
+    for (const document of found) {
+      const attached = this.#requireAttached({ ...document, ...modifier.$set }, options);
+      const group = groups.get(attached);
+      if (group) group.push(document);
+      else groups.set(attached, [document]);
+    }
+    let numberAffected = 0;
+    for (const [attached, documents] of groups) {
+      const embedded = this.#embeddedIn(modifier.$set ?? {}, attached.links);
+      const $set = withRecords(modifier.$set ?? {}, embedded);
+      const cleaned = this.#clean(attached, { ...modifier, $set }, options);
+      const chosen = { $and: [selector, { _id: { $in: documents.map(({ _id }) => _id) } }] };
+      numberAffected += super.write(chosen, cleaned, { ...options, upsert: false }).numberAffected;
+      this.#writeAssociated(embedded, documents[0]._id, options);
+    }
+    return { numberAffected };
+  }
+
+  #clean({ schema }: Attached, modifier: Modifier, options: WriteOptions): Modifier {
+    const cleaned = schema.clean(modifier, { ...cleaning(options, "update"), isModifier: true });
+    if (options["validate"] !== false) schema.validate(cleaned, { modifier: true, write: "update" });
+    return cleaned;
+  }
+
+  /** New records get their ids here, so that their owner is stored with them, and before them. */
+  #embeddedIn(fields: Fields, links: readonly Link[]): readonly Embedded[] {
+    return links
+      .filter(({ name }) => fields[name])
+      .map((link) => ({
+        link,
+        records: asList(fields[link.name]).map((record) => {
+          if (isFields(record)) return { ...record, _id: idOf(record) ?? randomId() };
+          throw new ValidationError([{ name: link.name, type: "expectedType", value: record }]);
+        }),
+      }));
+  }
+
+  #writeAssociated(embedded: readonly Embedded[], owner: string, options: WriteOptions): void {
+    for (const { link, records } of embedded) this.upsertManyAssoc(owner, records, link, options);
+  }
+
+  /** Writes the record that belongs to an association of the document. Answers its id. */
+  upsertOneAssoc(
+    selector: Selector | string,
+    record: Fields,
+    association: Association,
+    options: WriteOptions = {},
+  ): string {
+    const [id = ""] = this.upsertManyAssoc(selector, [record], association, options);
+    return id;
+  }
+
+  /**
+   * Writes the records that belong to an association of the document: those that are there are updated, others
+   * inserted. Answers their ids in the same order. A record of another community is refused.
+   */
+  upsertManyAssoc(
+    selector: Selector | string,
+    records: readonly Fields[],
+    { name, inverse }: Association,
+    { assocScope }: WriteOptions = {},
+  ): string[] {
+    const collection = this.#collectionOf(name);
+    const [owner] = this.table.find({ selector: toSelector(selector), limit: 1 });
+    const scope = isFields(assocScope) ? assocScope : {};
+    return records.map((given) => {
+      const id = idOf(given);
+      const [present] = id === undefined ? [] : collection.table.find({ selector: { _id: id }, limit: 1 });
+      const record = { ...scope, ...given };
+      const { _id, ...fields } = {
+        ...record,
+        ...(inverse && owner && linkBack(collection, inverse, record, present, owner._id)),
+      };
+      if (!present)
+        return collection.insert({ ...fields, ...(id !== undefined && { _id: id }) }, { inverseAssoc: name });
+      if (!isOfCommunity(present, owner, scope))
+        throw new MethodError("not-allowed", `A record of "${name}" belongs to another community`);
+      if (Object.keys(fields).length > 0)
+        collection.update(present._id, { $set: fields }, { inverseAssoc: name });
+      return present._id;
+    });
+  }
+
+  #collectionOf(name: string): Collection {
+    const kept = this.#associated.get(name)?.collection;
+    if (kept === undefined) throw new Error(`A Collection for the '${name}' association must be attached`);
+    return typeof kept === "string" ? getCollection(kept) : kept;
+  }
+
+  protected override erase(selector: Selector, options: WriteOptions): number {
+    if (![...this.#associated.values()].some(({ isCascading }) => isCascading))
+      return super.erase(selector, options);
+    return atomic(() => {
+      const documents = this.table.find({ selector });
+      const count = super.erase(selector, options);
+      for (const document of documents) this.#cascade(document, options);
+      return count;
+    });
+  }
+
+  #cascade(owner: Document, options: WriteOptions): void {
+    for (const { name, idField } of this.#attachedTo(owner)?.links ?? []) {
+      if (!this.#associated.get(name)?.isCascading) continue;
+      const collection = this.#collectionOf(name);
+      const ids = asList(owner[idField]).filter((id) => typeof id === "string");
+      const present = ids.length > 0 ? collection.table.find({ selector: { _id: { $in: ids } } }) : [];
+      const own = present.filter((record) => isOfCommunity(record, owner)).map(({ _id }) => _id);
+      if (own.length > 0)
+        collection.remove({ _id: { $in: own } }, { ...options, communityId: owner["communityId"] });
+    }
+  }
+}
+
+/**
+ * Whether an owner may change or remove a record that he refers to: one of his community, of himself when he is
+ * the community, or of none. The scope tells the community of an owner who names none.
+ */
+function isOfCommunity({ communityId }: Fields, owner: Fields | undefined, scope: Fields = {}): boolean {
+  const community = owner?.["communityId"] ?? scope["communityId"] ?? owner?._id;
+  return communityId === undefined || communityId === null || communityId === community;
+}
+
+/** The field by which an associated record refers back to its owner. */
+function linkBack(
+  collection: Collection,
+  inverse: string,
+  record: Fields,
+  present: Fields | undefined,
+  owner: string,
+): Fields {
+  const schema =
+    collection instanceof SchemaCollection ? collection.schemaOf({ ...present, ...record }) : undefined;
+  const link = schema && linksOf(schema).find(({ name }) => name === inverse);
+  if (!link?.isMany) return { [link?.idField ?? `${inverse}Id`]: owner };
+  const ids = asList(record[link.idField] ?? present?.[link.idField] ?? []);
+  return { [link.idField]: ids.includes(owner) ? ids : [...ids, owner] };
+}
+
+/** The fields with the records that have got their ids. */
+const withRecords = (fields: Fields, embedded: readonly Embedded[]): Fields => ({
+  ...fields,
+  ...Object.fromEntries(
+    embedded.map(({ link: { name, isMany }, records }) => [name, isMany ? records : records[0]]),
+  ),
+});
