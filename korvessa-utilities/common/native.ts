@@ -1,0 +1,92 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isCordova } from "korvessa-platform/environment";
+import { getBrowserInfo, OS_NAMES } from "korvessa-utilities/common/browser-info";
+import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
+import { callOperation, textOf } from "korvessa-utilities/common/operation";
+import { allPresent, type Scope } from "korvessa-utilities/common/scoped";
+import { AUTH_TOKEN_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { serviceAddress } from "korvessa-utilities/constants/service-address";
+import { getCookie, setCookie } from "korvessa-utilities/cookie";
+
+const runsOn = (system: string): boolean => isCordova && getBrowserInfo().os === system;
+
+/** Whether this is the phone app, on the one or the other kind of phone. */
+export const isAndroid = (): boolean => runsOn(OS_NAMES.ANDROID);
+export const isIOS = (): boolean => runsOn(OS_NAMES.IOS);
+
+const APP_SCHEME = serviceAddress("nativeApp", "korvessa://");
+
+/** An address that opens a community in the installed phone app. */
+export const getNativeAppRedirectHost = (host: string): string =>
+  `${APP_SCHEME}${host.replace(/^(?:https?:)?\/\//i, "")}`;
+
+type AppCommunity = Readonly<{ getBuildMetaData?: () => unknown }>;
+
+const STORES: Readonly<Record<string, Readonly<{ page: string; idFields: readonly string[] }> | undefined>> =
+  {
+    [OS_NAMES.IOS]: { page: "https://apps.apple.com/app/id", idFields: ["appleItunesAppId"] },
+    [OS_NAMES.ANDROID]: {
+      page: "https://play.google.com/store/apps/details?id=",
+      idFields: ["googlePlayAppId", "appBundleId"],
+    },
+  };
+
+/** Where this phone's store offers the community's app; nothing when there is none for it. */
+export function getStoreAppUrlByCurrentDevice(
+  community: AppCommunity | null | undefined,
+): string | undefined {
+  const store = STORES[getBrowserInfo().os ?? ""];
+  const metadata = community?.getBuildMetaData?.();
+  const id = store?.idFields.map((field) => textOf(metadata, field)).find(Boolean);
+  return store && id ? `${store.page}${encodeURIComponent(id)}` : undefined;
+}
+
+/** Whether this is a browser on a phone for which the community has an app. */
+export const isWebAndSupportedPlatform = (community: AppCommunity | null | undefined): boolean =>
+  !isCordova && getStoreAppUrlByCurrentDevice(community) !== undefined;
+
+const SCOPE_COOKIE = "scope";
+const SCOPE_DAYS = 14;
+
+function currentScope(): Partial<Scope> {
+  const cookie = getCookie(SCOPE_COOKIE);
+  try {
+    const scope: unknown = cookie ? JSON.parse(cookie) : undefined;
+    return { communityId: textOf(scope, "communityId"), siteId: textOf(scope, "siteId") };
+  } catch {
+    // What is no scope is none.
+    return {};
+  }
+}
+
+/**
+ * Makes the phone app belong to another community. Answers whether it did: the path then has to be loaded anew,
+ * and opens in that community.
+ */
+export function tryToChangeToCommunity(scope: Scope, path: string): boolean {
+  const current = currentScope();
+  if (!allPresent(scope)) return false;
+  if (current.communityId === scope.communityId && current.siteId === scope.siteId) return false;
+  logAppInitialization("tryToChangeToCommunity", scope, path);
+  setCookie(SCOPE_COOKIE, scope, { expires: SCOPE_DAYS });
+  return true;
+}
+
+type TargetCommunity = Readonly<{ _id: string; accountId?: string | null; appHost(): string }>;
+
+/** Takes the person to another event; with a login token they arrive signed in. */
+export function goToCommunity(
+  community: TargetCommunity,
+  { token }: Readonly<{ token?: string | null }> = {},
+): void {
+  const path = token ? `/?${AUTH_TOKEN_QUERY_PARAM_NAME}=${encodeURIComponent(token)}` : "/";
+  if (!isCordova) {
+    window.location.assign(`${community.appHost()}${path}`);
+    return;
+  }
+  const site = callOperation(getCollection(COLLECTIONS_NAMES.SITES), "findDefault", community._id);
+  const scope = { accountId: community.accountId, communityId: community._id, siteId: textOf(site, "_id") };
+  tryToChangeToCommunity(scope, path);
+  window.location.assign(path);
+}
