@@ -1,6 +1,6 @@
 import { oneOf } from "korvessa-schema/schema";
 import type { FieldOptions, OptionalIn } from "korvessa-schema/schema";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 type Optional<Options> = { readonly optional: OptionalIn<Options, true> };
 

@@ -27,9 +27,12 @@ export const emptyIfNull = <Value>(value: Value | null | undefined): Value | "" 
  * found there is called; what is missing becomes the empty text.
  */
 export const interpolate = (template: string | null | undefined, values: object): string =>
-  emptyIfNull(template).replace(/\{([^{}]+)\}/g, (_, name: string) =>
-    String(emptyIfNull(result(values, name.toLowerCase()))),
-  );
+  emptyIfNull(template).replace(/\{([^{}]+)\}/g, (_, name: string) => {
+    const path = name.toLowerCase().split(".");
+    // Every object has these; none of them is a value.
+    if (path.some((step) => step in Object.prototype)) return "";
+    return String(emptyIfNull(result(values, path)));
+  });
 
 /**
  * Replaces a text until it no longer occurs, also where a replacement and its neighbours form it anew. When

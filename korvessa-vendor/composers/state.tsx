@@ -1,9 +1,14 @@
 import { Component as ReactComponent } from "react";
-import { mapValues } from "korvessa-vendor/lodash";
 import type { Enhancer } from "./compose";
 import { getDisplayName } from "./names";
 
 type AnyProps = Record<string, unknown>;
+
+const mapValues = <Value, Result>(
+  values: Readonly<Record<string, Value>>,
+  change: (value: Value) => Result,
+): Record<string, Result> =>
+  Object.fromEntries(Object.entries(values).map(([name, value]) => [name, change(value)]));
 type Call = (...given: never[]) => unknown;
 
 type Handlers<Props> = Readonly<Record<string, (props: Props) => Call>>;

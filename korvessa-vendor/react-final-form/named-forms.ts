@@ -33,7 +33,9 @@ function apply(form: FormApi, action: NamedFormAction): unknown {
   switch (action.type) {
     case "@@redux-form/INITIALIZE":
       form.setConfig("keepDirtyOnReinitialize", action.meta.keepDirty);
-      return form.initialize(action.payload);
+      form.initialize(action.payload);
+      // Left on, it would also keep a later reset from resetting.
+      return form.setConfig("keepDirtyOnReinitialize", false);
     case "@@redux-form/CHANGE":
     case "@@redux-form/AUTOFILL":
       return form.change(action.meta.field, action.payload);

@@ -14,15 +14,6 @@ export type ValidatorFunction = Parameters<SimpleSchema["addValidator"]>[0];
 export type ValidatorContext = ThisParameterType<ValidatorFunction>;
 export type DocValidatorFunction = Parameters<SimpleSchema["addDocValidator"]>[0];
 
-/** The patterns that schemas share. Each answers in linear time, also for texts made to slow it down. */
-export const RegEx = {
-  /** A document's id. */
-  Id: /^[23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz]{17}$/,
-  Email:
-    /^[\w.!#$%&'*+/=?^`{|}~-]+@[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?(?:\.[a-z0-9](?:[a-z0-9-]{0,61}[a-z0-9])?)+$/i,
-  /** A web address with its scheme. */
-  Url: /^(?:https?|ftp):\/\/(?:[^\s:@/]+(?::[^\s@/]*)?@)?(?:localhost|[\p{L}\p{N}_-]+(?:\.[\p{L}\p{N}_-]+)+)\.?(?::\d{2,5})?(?:[/?#]\S*)?$/iu,
-} as const;
-
+export { RegEx } from "./patterns";
 export { SimpleSchema };
 export default SimpleSchema;

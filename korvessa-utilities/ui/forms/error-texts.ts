@@ -1,5 +1,5 @@
 import type { FieldError } from "korvessa-platform/errors";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 const NOT_VALID = "Not a valid value";
 
