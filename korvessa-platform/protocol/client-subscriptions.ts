@@ -5,7 +5,7 @@ import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
 import { ActiveSubscription } from "korvessa-platform/publications/active-subscription";
 import type { SubscriptionHandlers } from "korvessa-platform/publications/active-subscription";
-import { deliver } from "korvessa-platform/publications/delivery";
+import { catchUp } from "korvessa-platform/publications/delivery";
 import { findPublication, publicationsForEverybody } from "korvessa-platform/publications/publish";
 import type { PublicationBody } from "korvessa-platform/publications/publish";
 import { Reader } from "korvessa-platform/publications/reader";
@@ -69,7 +69,7 @@ export class ClientSubscriptions {
   /** Sends all that has changed for this client, now. */
   refresh(): void {
     for (const subscription of this.#active.values()) subscription.refresh();
-    deliver();
+    catchUp(this.#reader);
   }
 
   /** The connection is gone: nothing is sent any more. */

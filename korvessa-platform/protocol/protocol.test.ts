@@ -1,3 +1,4 @@
+import { randomBytes } from "node:crypto";
 import { afterAll, expect, test } from "vitest";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
@@ -15,7 +16,7 @@ const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(reso
 
 publish("notes", () => notes.find({}));
 publish("large", function (id) {
-  this.added("large", String(id), { text: "x".repeat(4_000_000) });
+  this.added("large", String(id), { text: randomBytes(3_000_000).toString("base64") });
   this.ready();
 });
 registerMethod("echo", (...params) => params);

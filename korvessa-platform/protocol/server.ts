@@ -18,6 +18,13 @@ const GONE_AFTER = 60 * SECOND;
 /** In bytes. Larger things are uploaded as files. */
 const LARGEST_MESSAGE = 8 * 1024 * 1024;
 
+/** Each message stands alone, so that one text serves all readers and no connection keeps a dictionary. */
+const COMPRESSION = {
+  serverNoContextTakeover: true,
+  clientNoContextTakeover: true,
+  zlibInflateOptions: { chunkSize: 1024 },
+};
+
 const STOP_WITHIN = 10 * SECOND;
 const GOING_AWAY = 1001;
 
@@ -40,12 +47,17 @@ function addressOf(request: IncomingMessage): string {
 
 /** Serves clients at "/websocket" of a web server. */
 export function serveClients(server: Server, writes: Writes): LiveServer {
-  const sockets = new WebSocketServer({ noServer: true, clientTracking: false, maxPayload: LARGEST_MESSAGE });
+  const sockets = new WebSocketServer({
+    noServer: true,
+    clientTracking: false,
+    maxPayload: LARGEST_MESSAGE,
+    perMessageDeflate: COMPRESSION,
+  });
   const sessions = new Set<Session>();
   let isStopping = false;
 
-  function welcome(socket: WebSocket, request: IncomingMessage): void {
-    const session = new Session(new Outlet(socket), addressOf(request), request.headers, writes);
+  function welcome(socket: WebSocket, stream: Duplex, request: IncomingMessage): void {
+    const session = new Session(new Outlet(socket, stream), addressOf(request), request.headers, writes);
     sessions.add(session);
     socket.on("message", (data) => {
       if (Buffer.isBuffer(data)) session.receive(data.toString());
@@ -61,7 +73,7 @@ export function serveClients(server: Server, writes: Writes): LiveServer {
   function upgrade(request: IncomingMessage, socket: Duplex, head: Buffer): void {
     const path = (request.url ?? "").split("?")[0];
     if (path === WEBSOCKET_PATH && !isStopping)
-      sockets.handleUpgrade(request, socket, head, (accepted) => welcome(accepted, request));
+      sockets.handleUpgrade(request, socket, head, (accepted) => welcome(accepted, socket, request));
     else if (isStopping || server.listenerCount("upgrade") === 1) socket.destroy();
   }
 

@@ -4,7 +4,7 @@ import { createServer } from "node:http";
 import type { Server } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { useTables } from "korvessa-platform/collection/tables";
+import { useTables as keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { serveClients } from "korvessa-platform/protocol/server";
 import type { LiveServer } from "korvessa-platform/protocol/server";
 import { openStore } from "korvessa-platform/store/store";
@@ -16,7 +16,7 @@ export type TestServer = Readonly<{ http: Server; live: LiveServer; store: Store
 export async function startTestServer(): Promise<TestServer> {
   const folder = await mkdtemp(join(tmpdir(), "korvessa-"));
   const store = openStore({ folder });
-  useTables(store);
+  keepDocumentsIn(store);
   const http = createServer().listen(0, "127.0.0.1");
   await once(http, "listening");
   const live = serveClients(http, store);

@@ -3,6 +3,7 @@ import type { MethodError } from "korvessa-platform/errors";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 import { runFor } from "korvessa-platform/methods/invocation";
 import type { Caller } from "korvessa-platform/methods/invocation";
+import { catchUp } from "korvessa-platform/publications/delivery";
 import type { PublicationBody } from "korvessa-platform/publications/publish";
 import type { Reader } from "korvessa-platform/publications/reader";
 import { Subscription } from "korvessa-platform/publications/subscription";
@@ -110,6 +111,7 @@ export class ActiveSubscription {
     }
     if (this.#wasReady || !run.isReady) return;
     this.#wasReady = true;
+    catchUp(this.reader);
     this.handlers.ready();
   }
 

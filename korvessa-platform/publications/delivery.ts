@@ -4,56 +4,92 @@ import type { Fields } from "korvessa-platform/ejson";
 import { Packet } from "korvessa-platform/protocol/packet";
 import type { Feed } from "korvessa-platform/publications/feed";
 import type { Reader } from "korvessa-platform/publications/reader";
+import { runInTurn } from "korvessa-platform/publications/turns";
 
-/** What each feed had of a document when its readers last heard of it. */
-type Noted = Map<Feed, Document | undefined>;
+/** A document that has changed in some feeds and of which not every reader has heard yet. */
+type News = Readonly<{
+  number: number;
+  collection: string;
+  id: string;
+  /** What each of these feeds had of it before. */
+  before: Map<Feed, Document | undefined>;
+  /** The message for each kind of reader: who has the document from the same feeds gets the same one. */
+  packets: Map<number | string, Packet | undefined>;
+}>;
 
-/** By collection and id. */
-let noted = new Map<string, Map<string, Noted>>();
-let isScheduled = false;
+/** By collection and id, oldest first. */
+const waiting = new Map<string, Map<string, News>>();
+let count = 0;
 
-/** Remembers a change of a feed until all feeds have taken it; then each reader gets one message about it. */
+/** The last news that a reader was told ahead of the others. */
+let toldAhead = 0;
+
+/**
+ * Remembers that a feed is about to change. When all feeds have taken the change, each reader gets one message
+ * about the document.
+ */
 export function noteChange(feed: Feed, id: string, previous: Document | undefined): void {
-  let documents = noted.get(feed.collection);
-  if (!documents) noted.set(feed.collection, (documents = new Map()));
-  let changes = documents.get(id);
-  if (!changes) documents.set(id, (changes = new Map()));
-  if (!changes.has(feed)) changes.set(feed, previous);
-  if (isScheduled) return;
-  isScheduled = true;
-  queueMicrotask(deliver);
+  const { collection } = feed;
+  let documents = waiting.get(collection);
+  if (!documents) waiting.set(collection, (documents = new Map()));
+  let news = documents.get(id);
+  if (news && news.number <= toldAhead) {
+    // Some know the document as it is now, others as it was before: all must stand at the same point first.
+    tellAll(news);
+    news = undefined;
+  }
+  if (!news) {
+    news = { number: ++count, collection, id, before: new Map(), packets: new Map() };
+    documents.set(id, news);
+    const fresh = news;
+    runInTurn(() => tellAll(fresh));
+  }
+  if (!news.before.has(feed)) news.before.set(feed, previous);
 }
 
-/** Sends what has changed, now. */
-export function deliver(): void {
-  isScheduled = false;
-  const collections = noted;
-  noted = new Map();
-  for (const [collection, documents] of collections)
-    for (const [id, changes] of documents) deliverDocument(collection, id, changes);
-}
-
-function deliverDocument(collection: string, id: string, changes: Noted): void {
-  const before = (feed: Feed) => (changes.has(feed) ? changes.get(feed) : feed.documents.get(id));
-  const after = (feed: Feed) => feed.documents.get(id);
-  // Readers who have the document from the same feeds get the same message.
-  const packets = new Map<number | string, Packet | undefined>();
-
-  const tell = (reader: Reader): void => {
-    const feeds = reader.feeds(collection);
-    let kind: number | string = feeds[0]?.number ?? 0;
-    if (feeds.length > 1) {
-      kind = "";
-      for (const feed of feeds) if (before(feed) || after(feed)) kind += `${feed.number},`;
+/** Tells one reader all that waits for him, now: an answer to him must not overtake it. */
+export function catchUp(reader: Reader): void {
+  for (const documents of waiting.values()) {
+    for (const news of documents.values()) {
+      if (news.number <= reader.told) continue;
+      for (const feed of news.before.keys()) {
+        if (!feed.readers.has(reader)) continue;
+        tell(reader, news);
+        break;
+      }
     }
-    if (!packets.has(kind))
-      packets.set(kind, toPacket(collection, id, unite(feeds, before), unite(feeds, after)));
-    const packet = packets.get(kind);
-    if (packet) reader.send(packet);
-  };
+  }
+  reader.told = toldAhead = count;
+}
 
-  if (changes.size === 1) for (const feed of changes.keys()) feed.readers.forEach(tell);
-  else new Set([...changes.keys()].flatMap((feed) => [...feed.readers])).forEach(tell);
+function tellAll(news: News): void {
+  const { number, collection, id, before } = news;
+  const documents = waiting.get(collection);
+  if (documents?.get(id) !== news) return;
+  documents.delete(id);
+  const feeds = [...before.keys()];
+  const readers =
+    feeds.length === 1 ? feeds[0]?.readers : new Set(feeds.flatMap((feed) => [...feed.readers]));
+  readers?.forEach((reader) => {
+    if (number > reader.told) tell(reader, news);
+  });
+}
+
+function tell(reader: Reader, { collection, id, before, packets }: News): void {
+  const had = (feed: Feed) => (before.has(feed) ? before.get(feed) : feed.documents.get(id));
+  const has = (feed: Feed) => feed.documents.get(id);
+  const feeds = reader.feeds(collection);
+  let kind: number | string = feeds[0]?.number ?? 0;
+  if (feeds.length > 1) {
+    kind = "";
+    for (const feed of feeds) if (had(feed) || has(feed)) kind += `${feed.number},`;
+  }
+  let packet = packets.get(kind);
+  if (!packet && !packets.has(kind)) {
+    packet = toPacket(collection, id, unite(feeds, had), unite(feeds, has));
+    packets.set(kind, packet);
+  }
+  if (packet) reader.send(packet);
 }
 
 /** What several feeds together bring of a document; nothing when none of them has it. */

@@ -1,6 +1,6 @@
 import type { Document } from "korvessa-platform/documents/types";
 import type { Packet } from "korvessa-platform/protocol/packet";
-import { deliver, toPacket, unite } from "korvessa-platform/publications/delivery";
+import { catchUp, toPacket, unite } from "korvessa-platform/publications/delivery";
 import type { Feed } from "korvessa-platform/publications/feed";
 
 const NONE: readonly Feed[] = [];
@@ -13,6 +13,9 @@ export class Reader {
   /** By collection. A feed that two subscriptions bring stands there twice. */
   readonly #feeds = new Map<string, readonly Feed[]>();
 
+  /** The number of the last news that he was told ahead of the others. */
+  told = 0;
+
   constructor(readonly send: (packet: Packet) => void) {}
 
   feeds(collection: string): readonly Feed[] {
@@ -21,8 +24,8 @@ export class Reader {
 
   /** Puts feeds in the place of others and sends only the difference. */
   replace(leaving: readonly Feed[], entering: readonly Feed[]): void {
-    // What is noted but not yet sent is told by what the reader has had until now.
-    deliver();
+    // News that still waits is told by what the reader has had until now.
+    catchUp(this);
     for (const collection of new Set([...leaving, ...entering].map((feed) => feed.collection))) {
       const isHere = (feed: Feed) => feed.collection === collection;
       this.#replaceIn(collection, leaving.filter(isHere), entering.filter(isHere));
