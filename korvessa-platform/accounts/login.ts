@@ -5,6 +5,7 @@ import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions"
 import { LOGIN_FAILED, findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
@@ -90,5 +91,7 @@ function logOut(this: MethodInvocation): void {
   if (userId !== null) for (const hook of logoutHooks) hook({ userId, connection });
 }
 
-registerMethod("login", logIn);
-registerMethod("logout", logOut);
+if (isServer) {
+  registerMethod("login", logIn);
+  registerMethod("logout", logOut);
+}

@@ -78,14 +78,14 @@ export async function hashPassword(password: GivenPassword): Promise<StoredPassw
 }
 
 /** Stands for the hash of whoever has none, so that the answer takes as long as for everybody. */
-const NOBODYS = write(COST, Buffer.alloc(16), Buffer.alloc(LENGTH));
+const nobodys = (): StoredPassword => write(COST, Buffer.alloc(16), Buffer.alloc(LENGTH));
 
 /** Whether this is the stored password. Without a stored one the answer is no, after the same time. */
 export async function isPassword(
   password: GivenPassword,
   stored: StoredPassword | undefined,
 ): Promise<boolean> {
-  const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? NOBODYS).hash.split("$");
+  const [algorithm, N, r, p, salt = "", hash = ""] = (stored ?? nobodys()).hash.split("$");
   if (algorithm !== "scrypt") throw new Error(`Unknown kind of password hash "${algorithm}"`);
   const expected = Buffer.from(hash, "base64");
   const cost = { N: Number(N), r: Number(r), p: Number(p) };

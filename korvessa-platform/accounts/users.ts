@@ -14,6 +14,8 @@ import { currentCaller } from "korvessa-platform/methods/invocation";
 
 export const USERS = "users";
 
+const KEPT_FAILURES = 20;
+
 export const LOGIN_FAILED = "login-failed";
 
 /** The collection as the application has defined it, with its hooks; a plain one without such. */
@@ -57,9 +59,18 @@ export async function requirePassword(
 ): Promise<Document> {
   const takeBack = beginAttempt(name, user?._id, address);
   const isRight = await isPassword(password, storedPassword(user));
-  if (!isRight || !user) throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
-  takeBack();
-  return user;
+  if (isRight && user) {
+    takeBack();
+    return user;
+  }
+  if (user) noteFailure(user);
+  throw new MethodError(LOGIN_FAILED, "The user name or the password is wrong");
+}
+
+/** For whoever looks after the account; what is refused is decided by the attempts themselves. */
+function noteFailure({ _id, failedLoginAttempts: earlier }: Document): void {
+  const failedLoginAttempts = [...(Array.isArray(earlier) ? earlier : []), new Date()].slice(-KEPT_FAILURES);
+  openUsers().update({ _id }, { $set: { failedLoginAttempts } });
 }
 
 /** Answers why this is not the user's password, or nothing when it is. */

@@ -3,6 +3,8 @@ import { ServerConnection } from "korvessa-platform/client/connection";
 import { retryDelay } from "korvessa-platform/client/link";
 import { SiteProcess } from "korvessa-platform/client/testing/site-process";
 import { CALL_INTERRUPTED } from "korvessa-platform/methods/repeated-calls";
+import { autorun, flush } from "korvessa-platform/reactivity/computation";
+import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
 const site = await SiteProcess.start();
 const connections: ServerConnection[] = [];
@@ -60,6 +62,38 @@ test("after a loss subscriptions go on, and those who wait for the connection ar
   expect(connection.status()).toEqual({ status: "offline", connected: false, retryCount: 0 });
   connection.reconnect();
   await isUp(connection);
+});
+
+test("a subscription ends with its computation, unless the next run asks for the same", async () => {
+  const connection = connect();
+  const topic = new ReactiveVariable("a");
+  const unrelated = new ReactiveVariable(0);
+  const ids: string[] = [];
+  const stopped: string[] = [];
+  const computation = autorun(() => {
+    unrelated.get();
+    const name = topic.get();
+    ids.push(connection.subscribe("notes", name, { onStop: () => stopped.push(name) }).subscriptionId);
+  });
+  unrelated.set(1);
+  flush();
+  expect(ids[1]).toBe(ids[0]);
+  topic.set("b");
+  flush();
+  expect(ids[2]).not.toBe(ids[0]);
+  expect(stopped).toEqual(["a"]);
+  computation.stop();
+  flush();
+  expect(stopped).toEqual(["a", "b"]);
+});
+
+test("a channel's events reach those who follow it", async () => {
+  const connection = connect();
+  const events: unknown[] = [];
+  const handle = connection.subscribe("news", { onEvent: (event: unknown) => events.push(event) });
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
+  await connect().callAsync("tell", [{ at: new Date(5) }]);
+  await vi.waitFor(() => expect(events).toEqual([{ at: new Date(5) }]));
 });
 
 test("clients return spread out, and less and less often", () => {

@@ -36,7 +36,10 @@ export class SiteProcess {
     this.#child = fork("scripts/run.mjs", ["korvessa-platform/client/testing/site.ts"], {
       env: { ...process.env, DATA_DIR: this.folder, PORT: String(this.port) },
     });
-    await once(this.#child, "message");
+    const failed = once(this.#child, "exit").then(() =>
+      Promise.reject(new Error("The server has not started")),
+    );
+    await Promise.race([once(this.#child, "message"), failed]);
   }
 
   async kill(): Promise<void> {

@@ -8,6 +8,7 @@ import { Collection } from "korvessa-platform/collection/collection";
 import { useTables } from "korvessa-platform/collection/tables";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { serveClients } from "korvessa-platform/protocol/server";
+import { Channel, publishEvent } from "korvessa-platform/publications/channel";
 import { publish } from "korvessa-platform/publications/publish";
 import { openStore } from "korvessa-platform/store/store";
 import { notes } from "korvessa-platform/client/testing/notes";
@@ -15,7 +16,7 @@ import { notes } from "korvessa-platform/client/testing/notes";
 /** A small server that tests start as a process: notes that everybody sees, and one user. */
 const store = openStore({ folder: process.env["DATA_DIR"] ?? "" });
 useTables(store);
-new Collection("users");
+const users = new Collection("users");
 publish("notes", () => notes.find({}));
 publish("own", function () {
   if (this.userId === null) throw new Error("Nobody is signed in");
@@ -27,6 +28,8 @@ registerMethod("notes/texts", () =>
     .documents()
     .map(({ text }) => text),
 );
+publish("news", () => new Channel("news"));
+registerMethod("tell", (news) => publishEvent("news", news));
 registerMethod("who", function () {
   return this.userId;
 });
@@ -34,5 +37,5 @@ registerMethod("who", function () {
 const http = createServer().listen(Number(process.env["PORT"] ?? 0), "127.0.0.1");
 await once(http, "listening");
 serveClients(http, store);
-if (notes.find({}).count() === 0) createUser({ username: "ada" }, await hashPassword("correct horse"));
+if (users.find({}).count() === 0) createUser({ username: "ada" }, await hashPassword("correct horse"));
 process.send?.(http.address());

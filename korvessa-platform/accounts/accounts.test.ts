@@ -1,0 +1,222 @@
+import { readFileSync, readdirSync } from "node:fs";
+import { join } from "node:path";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { onLogin, onLogout } from "korvessa-platform/accounts/login";
+import { keepCredential } from "korvessa-platform/accounts/outside-credentials";
+import { hashPassword } from "korvessa-platform/accounts/passwords";
+import type { StoredPassword } from "korvessa-platform/accounts/passwords";
+import { checkPassword, createUser, setPassword } from "korvessa-platform/accounts/users";
+import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { callMethod } from "korvessa-platform/methods/call-method";
+import type { Connection } from "korvessa-platform/methods/invocation";
+import { registerMethod } from "korvessa-platform/methods/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+
+const MINUTE = 60_000;
+const PASSWORD = "correct horse";
+const SHA_256 = "4104d36f8da2c254349f85836793ebe029e0c957063a34c91c2e9203187b5631";
+
+let folder: string;
+let stored: StoredPassword;
+let ada: string;
+
+beforeEach(async () => {
+  folder = testFolder();
+  testStore({ folder });
+  new DocumentCollection("users");
+  stored ??= await hashPassword(PASSWORD);
+  ada = createUser({ username: "ada", email: "ada@example.org", accountId: "a1" }, stored);
+});
+afterEach(() => void vi.useRealTimers());
+
+/** A client at some address, as the server's end of a connection knows it. */
+class Client implements Connection {
+  static #count = 0;
+  readonly id = `c${++Client.#count}`;
+  readonly httpHeaders = {};
+  userId: string | null = null;
+  isClosed = false;
+  readonly #closings: (() => void)[] = [];
+
+  constructor(readonly clientAddress = "10.0.0.1") {}
+
+  close(): void {
+    this.isClosed = true;
+    for (const callback of this.#closings) callback();
+  }
+
+  onClose(callback: () => void): void {
+    this.#closings.push(callback);
+  }
+
+  call(name: string, ...params: unknown[]): Promise<unknown> {
+    return callMethod(name, params, {
+      userId: this.userId,
+      connection: this,
+      isSimulation: false,
+      setUserId: (userId) => void (this.userId = userId),
+      unblock: () => {},
+    });
+  }
+
+  /** Answers the token, or the error's code. */
+  async logIn(options: unknown): Promise<string> {
+    const answer = await this.call("login", options).catch((error: unknown) => error);
+    if (!isFields(answer)) throw new Error("No answer");
+    return String(answer["token"] ?? answer["error"]);
+  }
+}
+
+const withPassword = (password: unknown, user: unknown = "ada") => ({ user, password });
+
+test.each([
+  { name: "a name", options: withPassword(PASSWORD), isIn: true },
+  { name: "an address", options: withPassword(PASSWORD, { email: "ada@example.org" }), isIn: true },
+  { name: "a digest", options: withPassword({ digest: SHA_256, algorithm: "sha-256" }), isIn: true },
+  { name: "a wrong password", options: withPassword("wrong"), isIn: false },
+  { name: "an unknown name", options: withPassword(PASSWORD, "eve"), isIn: false },
+  { name: "a selector", options: withPassword(PASSWORD, { username: { $gt: "" } }), isIn: false },
+])("who comes with $name: $isIn", async ({ options, isIn }) => {
+  const client = new Client();
+  const answer = await client.logIn(options);
+  expect(client.userId).toBe(isIn ? ada : null);
+  if (!isIn) expect(answer).toBe("login-failed");
+});
+
+test("an unknown name takes as long as a wrong password", async () => {
+  const client = new Client();
+  const fastest = { ada: Infinity, nobody: Infinity };
+  for (let i = 0; i < 4; i++) {
+    for (const name of ["ada", "nobody"] as const) {
+      const start = performance.now();
+      await client.logIn(withPassword("wrong", name));
+      fastest[name] = Math.min(fastest[name], performance.now() - start);
+    }
+  }
+  expect(fastest.nobody / fastest.ada).toBeGreaterThan(0.8);
+  expect(fastest.nobody / fastest.ada).toBeLessThan(1.25);
+});
+
+test("a session goes on with its token until somebody signs out, and the store has only its hash", async () => {
+  const client = new Client();
+  const token = await client.logIn(withPassword(PASSWORD));
+  const again = new Client();
+  expect(await again.logIn({ resume: token })).toBe(token);
+  expect(again.userId).toBe(ada);
+  const files = readdirSync(folder).map((file) => readFileSync(join(folder, file), "latin1"));
+  expect(files.join()).toContain("loginTokens");
+  expect(files.join()).not.toContain(token);
+  await again.call("logout");
+  expect(again.userId).toBeNull();
+  await vi.waitFor(() => expect(client.isClosed).toBe(true));
+  expect(await new Client().logIn({ resume: token })).toBe("login-expired");
+});
+
+test("a link's token starts a session of its own for each who comes with it, once or until it expires", async () => {
+  const { token } = createLoginToken(ada, { expiresIn: 30 * MINUTE });
+  const first = await new Client().logIn({ resume: token });
+  const second = await new Client().logIn({ resume: token });
+  expect(new Set([token, first, second]).size).toBe(3);
+
+  const once = createLoginToken(ada, { isSingleUse: true }).token;
+  expect(await new Client().logIn({ resume: once })).not.toBe("login-expired");
+  expect(await new Client().logIn({ resume: once })).toBe("login-expired");
+
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 31 * MINUTE });
+  expect(await new Client().logIn({ resume: token })).toBe("login-expired");
+  expect(await new Client().logIn({ resume: first })).toBe(first);
+});
+
+test("a credential from a provider signs in once, and only with its secret", async () => {
+  const secret = keepCredential("attempt", ada);
+  const oauth = { credentialToken: "attempt", credentialSecret: secret };
+  expect(await new Client().logIn({ oauth: { ...oauth, credentialSecret: "guess" } })).toBe("login-expired");
+  const client = new Client();
+  await client.logIn({ oauth });
+  expect(client.userId).toBe(ada);
+  expect(await new Client().logIn({ oauth })).toBe("login-expired");
+});
+
+test("too many wrong passwords stop whoever guesses, for a while, and nobody else", async () => {
+  const guesser = new Client("10.0.0.66");
+  const guesses = await Promise.all(Array.from({ length: 12 }, () => guesser.logIn(withPassword("guess"))));
+  expect(guesses.filter((answer) => answer === "login-failed")).toHaveLength(10);
+  expect(await guesser.logIn(withPassword(PASSWORD))).toBe("too-many-attempts");
+  expect(getCollection("users").findOne(ada)).toHaveProperty("failedLoginAttempts.0", expect.any(Date));
+
+  const owner = new Client("10.0.0.2");
+  await owner.logIn(withPassword(PASSWORD));
+  expect(owner.userId).toBe(ada);
+
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() + 16 * MINUTE });
+  await guesser.logIn(withPassword(PASSWORD));
+  expect(guesser.userId).toBe(ada);
+});
+
+test("an account that is attacked from everywhere stays open to its owner", async () => {
+  for (let i = 0; i < 100; i++) beginAttempt("ada", ada, `10.1.0.${i}`);
+  const owner = new Client("10.0.0.3");
+  expect(await owner.logIn(withPassword("mistyped"))).toBe("login-failed");
+  await owner.logIn(withPassword(PASSWORD));
+  expect(owner.userId).toBe(ada);
+  const stranger = new Client("10.0.0.4");
+  const answers = [await stranger.logIn(withPassword("a")), await stranger.logIn(withPassword("b"))];
+  expect([...answers, await stranger.logIn(withPassword("c"))]).toEqual([
+    "login-failed",
+    "login-failed",
+    "too-many-attempts",
+  ]);
+});
+
+test("a new password ends the other sessions, or leaves them", async () => {
+  registerMethod("changePassword", function (password, endsSessions) {
+    return setPassword(ada, String(password), { endsSessions: endsSessions === true });
+  });
+  const [mine, other] = [new Client(), new Client()];
+  for (const client of [mine, other]) await client.logIn(withPassword(PASSWORD));
+  await mine.call("changePassword", "battery", false);
+  expect(await checkPassword(ada, PASSWORD)).toMatchObject({ error: "login-failed" });
+  expect(await checkPassword(ada, "battery")).toBeUndefined();
+  expect(other.isClosed).toBe(false);
+  await mine.call("changePassword", "staple", true);
+  await vi.waitFor(() => expect(other.isClosed).toBe(true));
+  expect(mine.isClosed).toBe(false);
+});
+
+test("hooks hear who comes how and who goes, and can refuse", async () => {
+  const events: unknown[] = [];
+  const ends = [
+    onLogin(({ type, userId }) => {
+      events.push([type, userId]);
+      if (events.length === 3) throw new MethodError("not-today");
+    }),
+    onLogout(({ userId }) => events.push(["out", userId])),
+  ];
+  const client = new Client();
+  const token = await client.logIn(withPassword(PASSWORD));
+  await client.call("logout");
+  expect(await client.logIn(withPassword(PASSWORD))).toBe("not-today");
+  expect(client.userId).toBeNull();
+  expect(events).toEqual([
+    ["password", ada],
+    ["out", ada],
+    ["password", ada],
+  ]);
+  expect(token).toHaveLength(43);
+  for (const end of ends) end();
+});
+
+test("a user name is given once, and a user has the application's fields", () => {
+  const users = getCollection("users");
+  expect(users.findOne(ada)).toMatchObject({
+    accountId: "a1",
+    emails: [{ address: "ada@example.org", verified: false }],
+    createdAt: expect.any(Date),
+  });
+  expect(() => createUser({ username: "ada" })).toThrow("already a user");
+});

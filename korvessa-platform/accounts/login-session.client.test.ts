@@ -1,0 +1,83 @@
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { LoginSession } from "korvessa-platform/accounts/login-session";
+import { Cache } from "korvessa-platform/cache/cache";
+import { ServerConnection } from "korvessa-platform/client/connection";
+import { SiteProcess } from "korvessa-platform/client/testing/site-process";
+
+const site = await SiteProcess.start();
+const connections: ServerConnection[] = [];
+beforeEach(() => localStorage.clear());
+afterAll(async () => {
+  for (const connection of connections) connection.disconnect();
+  await site.remove();
+});
+
+/** A page of the app: a tab beside the others, or the same one after it was loaded again. */
+function openPage() {
+  const cache = new Cache();
+  const connection = new ServerConnection(site.url, { replicas: cache.replicas, retryDelay: () => 50 });
+  connections.push(connection);
+  const session = new LoginSession(connection, localStorage);
+  const events: string[] = [];
+  session.onLogin(({ type }) => events.push(type));
+  session.onLogout(() => events.push("out"));
+  return { cache, connection, session, events };
+}
+
+const ADA = { user: "ada", password: "correct horse" };
+
+test("the session outlives the page and the connection; what is private is asked for when it is there again", async () => {
+  const first = openPage();
+  expect(first.connection.userId()).toBeNull();
+  const signingIn = first.session.logIn("password", ADA);
+  expect(first.session.isLoggingIn()).toBe(true);
+  await signingIn;
+  expect(first.session.isLoggingIn()).toBe(false);
+  const id = first.connection.userId();
+  expect(await first.connection.callAsync("who", [])).toBe(id);
+  first.connection.disconnect();
+
+  const { cache, connection, events } = openPage();
+  expect(connection.userId()).toBe(id);
+  const stops: unknown[] = [];
+  const handle = connection.subscribe("own", { onStop: (error?: unknown) => stops.push(error) });
+  await vi.waitFor(() => expect(handle.ready()).toBe(true), 5000);
+  await site.kill();
+  const call = connection.callAsync("who", []);
+  await site.begin();
+  expect(await call).toBe(id);
+  await vi.waitFor(() =>
+    expect(cache.open("users").find({ selector: {} })).toEqual([{ _id: id, username: "ada" }]),
+  );
+  expect(stops).toEqual([]);
+  expect(events).toEqual(["resume"]);
+}, 20_000);
+
+test("tabs sign in and out together", async () => {
+  const [one, other] = [openPage(), openPage()];
+  await one.session.logIn("password", ADA);
+  await other.session.follow();
+  expect(await other.connection.callAsync("who", [])).toBe(one.connection.userId());
+  await one.session.logOut();
+  expect(one.connection.userId()).toBeNull();
+  await other.session.follow();
+  expect(other.connection.userId()).toBeNull();
+  expect(await other.connection.callAsync("who", [])).toBeNull();
+  expect([one.events, other.events]).toEqual([
+    ["password", "out"],
+    ["resume", "out"],
+  ]);
+}, 20_000);
+
+test("a session that has ended elsewhere is forgotten, a refused sign-in changes nothing", async () => {
+  localStorage.setItem("korvessa.session", '{"id":"u1","token":"ended"}');
+  const { connection, session } = openPage();
+  expect(connection.userId()).toBe("u1");
+  await vi.waitFor(() => expect(connection.userId()).toBeNull(), 5000);
+  expect(localStorage.getItem("korvessa.session")).toBeNull();
+  await expect(session.logIn("password", { ...ADA, password: "wrong" })).rejects.toMatchObject({
+    error: "login-failed",
+  });
+  expect(session.isLoggingIn()).toBe(false);
+  expect(connection.userId()).toBeNull();
+}, 20_000);
