@@ -11,9 +11,6 @@ export const IN_MEMORY = ":memory:";
 const BUSY_TIMEOUT = 10_000;
 const KEPT_STATEMENTS = 1000;
 
-/** Pages in the write-ahead log after which a commit moves them itself, should the worker that does it have died. */
-const LONGEST_LOG = 32_000;
-
 /** A name as SQL takes it. Names are checked where they come in; this keeps a slip from becoming SQL. */
 export const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
@@ -45,14 +42,18 @@ export class Engine {
     this.#database = new Database(file, { timeout });
   }
 
-  /** Lets several processes read while one of them writes. */
-  share(): void {
+  /**
+   * Lets several processes read while one of them writes. A commit that finds more pages than `longestLog` in the
+   * write-ahead log moves them into the file itself.
+   */
+  share(longestLog = 1000): void {
     if (this.first("PRAGMA journal_mode")?.[0] !== "wal") this.first("PRAGMA journal_mode = WAL");
     // Commits reach the disk with the shared flush; the log itself is written in an order that cannot tear.
     this.execute("PRAGMA synchronous = NORMAL");
     this.execute("PRAGMA temp_store = MEMORY");
     this.execute("PRAGMA cache_size = -65536");
-    this.first(`PRAGMA wal_autocheckpoint = ${LONGEST_LOG}`);
+    this.execute("PRAGMA analysis_limit = 400");
+    this.first(`PRAGMA wal_autocheckpoint = ${longestLog}`);
   }
 
   #statement(sql: string): Statement {

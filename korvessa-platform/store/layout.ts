@@ -162,7 +162,8 @@ export class Layout {
       visitAt(json, names(path), (value) => {
         if (typeof value === "string") texts.push(foldedText(value));
       });
-    return texts.join("\n");
+    // The index would end at the first character of this kind.
+    return texts.join("\n").replaceAll("\0", " ");
   }
 
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */

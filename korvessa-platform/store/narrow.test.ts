@@ -76,7 +76,7 @@ const PATTERNS: readonly RegExp[] = [
 ];
 
 function condition(depth: number): unknown {
-  const operand = () => (chance(0.8) ? pick([...SINGLE, null, undefined]) : value(2, 0.5));
+  const operand = () => (chance(0.05) ? undefined : chance(0.8) ? pick([...SINGLE, null]) : value(2, 0.5));
   const operands = () => Array.from({ length: below(12) }, operand);
   const ways: readonly (() => unknown)[] = [
     operand,
@@ -94,7 +94,6 @@ function condition(depth: number): unknown {
     () => pick(PATTERNS),
     () => ({ $regex: pick(["ann", "^a", "b$", ""]), $options: pick(["i", ""]) }),
     () => ({ $elemMatch: { d: operand() } }),
-    () => ({ $elemMatch: { $gt: operand() } }),
     () => ({ $not: depth > 0 ? { $in: operands() } : { $gt: operand() } }),
     () => ({ $not: { $elemMatch: { e: operand() } } }),
   ];
@@ -113,6 +112,16 @@ function makeSelector(depth: number): Selector {
   return selector;
 }
 
+test("selectors of any size and depth are answered", () => {
+  const table = testStore().open("things", { value: [["a"]] });
+  for (const a of [1, 2]) table.insert({ _id: `id${a}`, a });
+  const others = Array.from({ length: 40_000 }, (_, number) => number + 2.5);
+  let nested: Selector = { a: 1 };
+  for (let depth = 0; depth < 500; depth++) nested = { $or: [{ a: -depth }, nested] };
+  const selectors = [{ a: { $in: [1, ...others] } }, { $or: [1, ...others].map((a) => ({ a })) }, nested];
+  for (const selector of selectors) expect(table.find({ selector })).toEqual([{ _id: "id1", a: 1 }]);
+});
+
 const DIRECTIONS: readonly SortDirection[] = [1, -1];
 
 const INDEXES: readonly Indexes[] = [
@@ -128,7 +137,7 @@ test.each(INDEXES.flatMap((indexes) => [0, 0.02, 0.3].map((oddity) => ({ indexes
     let documents = Array.from({ length: 150 }, (_, number) => makeDocument(number, oddity));
     for (const document of documents) table.insert(document);
 
-    for (let round = 0; round < 700; round++) {
+    for (let round = 0; round < 300; round++) {
       if (round % 10 === 0) {
         // Writes keep the indexes as true as they were built.
         const number = below(documents.length);

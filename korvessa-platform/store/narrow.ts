@@ -269,13 +269,20 @@ function inElement(layout: Layout, path: string, conditions: unknown): Narrowing
   return and(parts);
 }
 
+/** The database takes only so much in one statement. What goes beyond it is left to the matcher. */
+const DEEPEST = 8;
+const WIDEST = 100;
+
 /** Turns a selector into SQL, as far as that says the same. What the matcher would refuse stays with it. */
-export function narrow(layout: Layout, selector: Selector): Narrowing {
+export function narrow(layout: Layout, selector: Selector, depth = 0): Narrowing {
+  const conditions = Object.entries(selector);
+  if (depth > DEEPEST || conditions.length > WIDEST) return UNKNOWN;
   return and(
-    Object.entries(selector).map(([name, wanted]) => {
+    conditions.map(([name, wanted]) => {
       if (!name.startsWith("$")) return onField(layout, name, wanted);
-      if (!Array.isArray(wanted) || wanted.length === 0 || !wanted.every(isFields)) return UNKNOWN;
-      const parts = wanted.map((part) => narrow(layout, part));
+      if (!Array.isArray(wanted) || wanted.length === 0 || wanted.length > WIDEST) return UNKNOWN;
+      if (!wanted.every(isFields)) return UNKNOWN;
+      const parts = wanted.map((part) => narrow(layout, part, depth + 1));
       switch (name) {
         case "$and":
           return and(parts);

@@ -10,11 +10,10 @@ import { IN_MEMORY } from "korvessa-platform/store/engine";
 import { type Answer, type Question, type Reply, type Task, answer } from "korvessa-platform/store/reading";
 import type { Store } from "korvessa-platform/store/store";
 
-/** The worker's program: beside the server's when that is built, else built now from the sources. */
-async function workerFile(): Promise<string> {
+/** The thread's program, beside the server's when that is built. */
+function builtProgram(): string | undefined {
   const here = dirname(fileURLToPath(import.meta.url));
-  const built = [here, dirname(here)].map((folder) => join(folder, "reader.js")).find(existsSync);
-  return built ?? bundle("korvessa-platform/store/reader.ts");
+  return [here, dirname(here)].map((folder) => join(folder, "reader.js")).find(existsSync);
 }
 
 /**
@@ -22,9 +21,15 @@ async function workerFile(): Promise<string> {
  * with the first task. A store in memory has no second connection and reads here.
  */
 export class ReaderThread {
+  readonly #program = builtProgram();
   #worker: Promise<Worker> | undefined;
 
   constructor(readonly store: Store) {}
+
+  /** Whether the thread can start at once. Where nothing is built its program is built for the first task. */
+  get isBuilt(): boolean {
+    return this.#program !== undefined;
+  }
 
   count(collection: string, query: Query): Promise<number> {
     return this.#ask({ task: "count", collection, query });
@@ -71,7 +76,8 @@ export class ReaderThread {
   }
 
   async #start(): Promise<Worker> {
-    const worker = new Worker(await workerFile(), { workerData: this.store.options.folder });
+    const program = this.#program ?? (await bundle("korvessa-platform/store/reader.ts"));
+    const worker = new Worker(program, { workerData: this.store.options.folder });
     worker.unref();
     worker.once("exit", () => {
       this.#worker = undefined;

@@ -33,11 +33,17 @@ const SETUP_SQL = `
   CREATE TABLE IF NOT EXISTS marks (name TEXT PRIMARY KEY, position INTEGER NOT NULL) WITHOUT ROWID;
   CREATE TABLE IF NOT EXISTS steps (number INTEGER PRIMARY KEY, name TEXT NOT NULL, done INTEGER NOT NULL)`;
 
+/** Collections without a name of their own begin so. They live as long as the process. */
+const LOCAL = "local-";
+
 const MINUTE = 60_000;
 const SECOND = 1000;
 
 /** So many transactions of this process make it worth emptying the write-ahead log. */
 const LONG_LOG = 1000;
+
+/** Pages in that log after which a commit empties it itself, should the reading thread not come to it. */
+const LONGEST_LOG = 32_000;
 
 function refusePromise<Result>(result: Result): Result {
   if (typeof result === "object" && result !== null && "then" in result && typeof result.then === "function")
@@ -54,6 +60,7 @@ export class Store implements Tables {
   readonly #timers: NodeJS.Timeout[] = [];
   readonly reader: ReaderThread;
   #live: LiveQueries | undefined;
+  #local: Store | undefined;
   #written: OwnChange[] = [];
   #commits = 0;
   #isClosed = false;
@@ -62,13 +69,13 @@ export class Store implements Tables {
     const { folder } = options;
     if (folder !== IN_MEMORY) mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.#engine = new Engine(storeFile(folder));
-    this.#engine.share();
+    this.reader = new ReaderThread(this);
+    this.#engine.share(this.reader.isBuilt ? LONGEST_LOG : undefined);
     this.#engine.begin();
     this.#engine.execute(SETUP_SQL);
     this.#engine.commit();
     this.#log = new ChangeLog(this.#engine, (collection, id) => this.open(collection).read(id));
     this.#flush = folder === IN_MEMORY ? undefined : new Flush(storeFile(folder));
-    this.reader = new ReaderThread(this);
     this.#timers.push(
       setInterval(() => this.#trim(), MINUTE).unref(),
       setInterval(() => this.#shortenLog(), SECOND).unref(),
@@ -81,6 +88,10 @@ export class Store implements Tables {
   }
 
   open(name: string, indexes?: Indexes): StoredTable {
+    if (name.startsWith(LOCAL) && this.options.folder !== IN_MEMORY) {
+      this.#local ??= new Store({ folder: IN_MEMORY });
+      return this.#local.open(name, indexes);
+    }
     const present = this.#tables.get(name);
     if (present && (!indexes || present.indexes === indexes)) return present;
     const table = new StoredTable(name, this, this.#engine, indexes);
@@ -173,12 +184,14 @@ export class Store implements Tables {
   }
 
   #trim(): void {
+    // Keeps the figures by which the database chooses between indexes.
+    this.#engine.execute("PRAGMA optimize");
     if (this.atomic(() => this.#log.trim())) setImmediate(() => this.#isClosed || this.#trim());
   }
 
   /** The reading worker moves what is written into the database file, so that no commit has to. */
   #shortenLog(): void {
-    if (this.#commits < LONG_LOG) return;
+    if (this.#commits < LONG_LOG || !this.reader.isBuilt) return;
     this.#commits = 0;
     this.reader
       .shortenLog()
@@ -190,6 +203,7 @@ export class Store implements Tables {
     this.#isClosed = true;
     for (const timer of this.#timers) clearInterval(timer);
     this.#log.close();
+    await this.#local?.close();
     await this.reader.close();
     await this.#flush?.close();
     // Whoever copies the file of a stopped server gets all data.
