@@ -10,7 +10,9 @@ import { Database } from "korvessa-vendor/libsql";
 
 const here = import.meta.dirname;
 const serverOnly = readdirSync(here, { recursive: true, encoding: "utf8" }).filter(
-  (file) => file.endsWith("index.ts") && readFileSync(join(here, file), "utf8").includes("absentOnClient"),
+  (file) =>
+    (file.endsWith("index.ts") && readFileSync(join(here, file), "utf8").includes("absentOnClient")) ||
+    file.startsWith("geoip-lite"),
 );
 
 test("on the server the libraries are ready when the importing module runs", () => {
