@@ -1,6 +1,10 @@
 import { afterAll, afterEach, beforeEach, expect, test } from "vitest";
 import { Collection } from "korvessa-platform/collection/collection";
-import type { Document } from "korvessa-platform/documents/types";
+import type { FindOptions } from "korvessa-platform/collection/collection";
+import type { Cursor } from "korvessa-platform/collection/cursor";
+import type { Fields } from "korvessa-platform/ejson";
+import { merge } from "korvessa-vendor/lodash";
+import type { Document, Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { PlainClient } from "korvessa-platform/protocol/plain-client";
@@ -41,9 +45,28 @@ publish("counter", function (start) {
   this.onStop(() => clearInterval(timer));
   this.ready();
 });
+
+/** What overlaps: other documents, other fields, other parts of one field, windows. */
+const OVERLAPPING: readonly [selector: Selector, options: FindOptions][] = [
+  [{}, { fields: { title: 1 } }],
+  [{ hall: "red" }, { fields: { hall: 1, "room.name": 1 } }],
+  [{ hall: { $ne: "red" } }, { fields: { "room.seats": 1, title: 1 } }],
+  [{}, { sort: { title: 1 }, limit: 3 }],
+  [{}, { sort: { title: -1 }, skip: 1, limit: 2, fields: { owner: 0 } }],
+];
+const overlapping = (kind: unknown): Cursor<unknown> =>
+  talks.find(...(OVERLAPPING[Number(kind)] ?? [null, {}]));
+publish("overlapping", overlapping);
+
 publish("news", (channel) => new Channel(`news::${String(channel)}`));
 registerMethod("signIn", function (userId) {
   this.setUserId(typeof userId === "string" ? userId : null);
+});
+let writeSomething = (): void => {};
+registerMethod("writeAroundSignIn", function (userId) {
+  writeSomething();
+  this.setUserId(String(userId));
+  writeSomething();
 });
 
 let one: PlainClient;
@@ -83,6 +106,50 @@ test("a document has the fields of all its subscriptions, and loses them one by 
   await one.unsubscribe(halls.id);
   expect(one.documents("talks")).toEqual({});
   expect(other.documents("talks")["b"]).toEqual({ hall: "red" });
+});
+
+test("whatever is written and subscribed to at once, each client has what its subscriptions say", async () => {
+  let state = 11;
+  const random = (below: number): number => {
+    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
+    return Math.floor((state / 2 ** 32) * below);
+  };
+  const clients = [one, other].map((client) => ({ client, active: new Map<string, number>() }));
+  writeSomething = () => {
+    const _id = `t${random(8)}`;
+    const room = { name: `R${random(3)}`, seats: random(3) };
+    const fields = { title: `T${random(6)}`, hall: random(2) ? "red" : "blue", owner: `o${random(2)}`, room };
+    if (random(4) === 0) talks.remove(_id);
+    else
+      talks.upsert(
+        _id,
+        random(4) === 0 ? { $set: fields, $unset: { extra: 1 } } : { $set: { ...fields, extra: 1 } },
+      );
+  };
+  for (let step = 0; step < 120; step++) {
+    const asked = clients.map(async ({ client, active }) => {
+      const [first] = active.keys();
+      if (first !== undefined && random(3) === 0) {
+        active.delete(first);
+        await client.unsubscribe(first);
+      } else if (active.size < 4) {
+        const kind = random(OVERLAPPING.length);
+        active.set((await client.subscribe("overlapping", kind)).id, kind);
+      }
+    });
+    for (let writes = random(4); writes > 0; writes--) writeSomething();
+    await clients[random(2)]?.client.call("writeAroundSignIn", `u${step}`);
+    for (let writes = random(4); writes > 0; writes--) writeSomething();
+    await Promise.all(asked);
+    await Promise.all(clients.map(({ client }) => client.settle()));
+    for (const { client, active } of clients) {
+      const expected: Fields = {};
+      for (const kind of active.values())
+        for (const { _id, ...fields } of overlapping(kind).documents())
+          expected[_id] = merge(expected[_id] ?? {}, fields);
+      expect(client.documents("talks"), `step ${step}`).toEqual(expected);
+    }
+  }
 });
 
 test("who signs in or out while subscribed gets the difference before the answer", async () => {
