@@ -7,12 +7,14 @@ const MODULES = readdirSync(import.meta.dirname, { recursive: true, encoding: "u
 
 type Table = readonly [name: string, table: object];
 
+const PLAIN: readonly unknown[] = [Object.prototype, Array.prototype, null];
+const isTable = (value: unknown): value is object =>
+  typeof value === "object" && value !== null && PLAIN.includes(Object.getPrototypeOf(value));
+
 const exportsOf = async (module: string): Promise<Table[]> => {
   const exported: Record<string, unknown> = await import(`${import.meta.dirname}/${module}.ts`);
   return Object.entries(exported).flatMap(([name, value]): Table[] =>
-    typeof value === "object" && value !== null && !(value instanceof RegExp)
-      ? [[`${module} ${name}`, value]]
-      : [],
+    isTable(value) ? [[`${module} ${name}`, value]] : [],
   );
 };
 const TABLES = (await Promise.all(MODULES.map(exportsOf))).flat();
