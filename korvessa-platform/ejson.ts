@@ -88,33 +88,49 @@ function readSpecial(key: string, value: unknown): { meaning: unknown } | undefi
   if (key === "$binary" && typeof value === "string") return { meaning: fromBase64(value) };
   if (key === "$InfNaN" && typeof value === "number")
     return { meaning: value === 0 ? Number.NaN : value * Infinity };
-  if (key === "$escape" && isFields(value)) return { meaning: readFields(value) };
+  if (key === "$escape" && isFields(value)) return { meaning: reviveFields(value) };
   return undefined;
 }
 
-function readFields(json: Fields): Fields {
-  const fields: Fields = {};
-  for (const key in json) {
+/** In fresh JSON each object is a list or has fields. */
+type Container = unknown[] | Fields;
+const isContainer = (json: unknown): json is Container => typeof json === "object" && json !== null;
+
+function reviveFields(fields: Fields): Fields {
+  for (const key in fields) {
     checkKey(key);
-    fields[key] = fromJson(json[key]);
+    const value = fields[key];
+    if (isContainer(value)) fields[key] = revive(value);
   }
   return fields;
 }
 
-/** The value that `toJson` has turned into plain JSON types. */
-export function fromJson(json: unknown): unknown {
-  if (typeof json !== "object" || json === null) return json;
-  if (Array.isArray(json)) return json.map(fromJson);
-  if (!isFields(json)) return json;
-  let special: { meaning: unknown } | undefined;
-  for (const key in json) {
-    if (SPECIAL_KEYS.has(key) && Object.keys(json).length === 1) special = readSpecial(key, json[key]);
-    break;
-  }
-  return special ? special.meaning : readFields(json);
+function firstKey(fields: Fields): string | undefined {
+  for (const key in fields) return key;
+  return undefined;
 }
 
-export const parse = (text: string): unknown => fromJson(JSON.parse(text));
+/** Turns fresh JSON into what it stands for, in its place: every document that is read passes here. */
+function revive(json: Container): unknown {
+  if (Array.isArray(json)) {
+    json.forEach((element, index) => {
+      if (isContainer(element)) json[index] = revive(element);
+    });
+    return json;
+  }
+  const key = firstKey(json);
+  const isMarked = key !== undefined && SPECIAL_KEYS.has(key) && Object.keys(json).length === 1;
+  const special = isMarked ? readSpecial(key, json[key]) : undefined;
+  return special ? special.meaning : reviveFields(json);
+}
+
+export function parse(text: string): unknown {
+  const json: unknown = JSON.parse(text);
+  return isContainer(json) ? revive(json) : json;
+}
+
+/** The value that `toJson` has turned into plain JSON types. It shares nothing with them. */
+export const fromJson = (json: unknown): unknown => parse(JSON.stringify(json) ?? "null");
 
 /**
  * A copy that shares nothing with the value: what `parse` would make of its text. Records become plain objects;

@@ -38,11 +38,14 @@ function valuesAt(row: Fields, path: string): readonly unknown[] {
   return Array.isArray(value) ? value.flat() : [value ?? null];
 }
 
-/** Beside conditions on fields, a match may hold an expression over the row and the variables of a join. */
+/**
+ * Beside what every selector knows, a match may hold an expression over the row and the variables of a join.
+ */
 function match(rows: Rows, operand: unknown, context: Context): Rows {
-  const { $expr, ...selector } = fieldsFor("$match", operand);
-  const matches = compileSelector(selector);
-  const holds = $expr === undefined ? () => true : compileExpression($expr);
+  const { $expr, ...conditions } = fieldsFor("$match", operand);
+  const isForSelector = isFields($expr) && "$regexMatch" in $expr;
+  const matches = compileSelector(isForSelector ? { ...conditions, $expr } : conditions);
+  const holds = $expr === undefined || isForSelector ? () => true : compileExpression($expr);
   return rows.filter((row) => matches(row).matches && Boolean(holds(scopeOf(row, context))));
 }
 

@@ -1,4 +1,4 @@
-import { Path } from "korvessa-platform/documents/path";
+import { Path, valueAt } from "korvessa-platform/documents/path";
 import type { SortDirection, SortFields } from "korvessa-platform/documents/types";
 import { compareValues } from "korvessa-platform/documents/values";
 import type { Fields } from "korvessa-platform/ejson";
@@ -55,6 +55,8 @@ export function compareForSort(one: unknown, other: unknown): number {
 
 /** A list sorts by its first element in the wished order, an empty one like an absent value. */
 function sortedValue(document: Fields, path: Path, direction: SortDirection): unknown {
+  const single = valueAt(document, path);
+  if (single !== undefined && !Array.isArray(single)) return single;
   const candidates: unknown[] = [];
   path.some(document, (value) => {
     if (Array.isArray(value)) candidates.push(...value);
