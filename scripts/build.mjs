@@ -1,52 +1,21 @@
-import {
-  existsSync,
-  mkdirSync,
-  readdirSync,
-  renameSync,
-  rmSync,
-  statSync,
-  utimesSync,
-  writeFileSync,
-} from "node:fs";
+import { existsSync, mkdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { root, sources } from "./project.mjs";
-
-export const HALVES = ["client", "server"];
-
-/** Each program of the server is a file of its own: the server itself and the threads that it starts. */
-const ENTRIES = {
-  client: "imports/startup/client/main.tsx",
-  server: { main: "imports/startup/server/entry.ts", reader: "korvessa-platform/store/reader.ts" },
-};
-
-/** Builds one half into a folder of its name. With `watch` it answers the watcher that builds again on changes. */
-export async function buildHalf(half, folder, further = {}) {
-  const { build } = await import("vite");
-  return build({
-    root,
-    logLevel: "warn",
-    build: {
-      ssr: half === "server",
-      outDir: join(folder, half),
-      emptyOutDir: true,
-      rollupOptions: { input: ENTRIES[half] },
-      ...further,
-    },
-  });
-}
+import { HALVES } from "./halves.mjs";
+import { root, runNode, sources } from "./project.mjs";
 
 const dist = join(root, "dist");
 const stamp = join(dist, "built");
 
 const TEST = /\.(test|bench)\.tsx?$/;
-const CONFIGURATION = /^(vite\.config\.ts|tsconfig\.json|package-lock\.json)$/;
+const CONFIGURATION = ["vite.config.ts", "tsconfig.json", "package-lock.json", "scripts/halves.mjs"];
 
 function isFresh() {
   if (!existsSync(stamp)) return false;
   const builtAt = statSync(stamp).mtimeMs;
-  const configuration = readdirSync(root)
-    .filter((name) => CONFIGURATION.test(name))
-    .map((name) => ({ path: name, changedAt: statSync(join(root, name)).mtimeMs }));
+  const configuration = CONFIGURATION.map((path) => ({
+    path,
+    changedAt: statSync(join(root, path)).mtimeMs,
+  }));
   return [...sources(), ...configuration].every(
     ({ path, changedAt }) => changedAt <= builtAt || TEST.test(path),
   );
@@ -62,7 +31,11 @@ export async function build() {
   const next = join(dist, `next-${process.pid}`);
   mkdirSync(next, { recursive: true });
   try {
-    await Promise.all(HALVES.map((half) => buildHalf(half, next)));
+    const { code, output } = await runNode([join(root, "scripts/build-halves.mjs"), next], {
+      env: { NODE_ENV: "production" },
+      quiet: true,
+    });
+    if (code !== 0) throw new Error(`The build failed:\n${output}`);
     for (const half of HALVES) {
       if (existsSync(join(dist, half))) renameSync(join(dist, half), join(next, `old-${half}`));
       renameSync(join(next, half), join(dist, half));

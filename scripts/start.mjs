@@ -4,7 +4,8 @@
  */
 import { fork } from "node:child_process";
 import { join } from "node:path";
-import { HALVES, build, buildHalf } from "./build.mjs";
+import { build } from "./build.mjs";
+import { HALVES, buildHalf } from "./halves.mjs";
 import { install } from "./install.mjs";
 import { root } from "./project.mjs";
 
@@ -25,7 +26,7 @@ function startSite({ role, title }, folder) {
       ROLE: role,
       CLIENT_DIR: join(folder, "client"),
       DATA_DIR: process.env.DATA_DIR || join(root, "data"),
-      ...(isDevelopment ? { RELOAD: "true" } : {}),
+      ...(isDevelopment ? { RELOAD: "true" } : { NODE_ENV: process.env.NODE_ENV || "production" }),
     },
     execArgv: ["--enable-source-maps"],
   });
@@ -64,6 +65,7 @@ async function end(code) {
 }
 
 async function watch() {
+  process.env.NODE_ENV = "development";
   const folder = join(root, "dist/development");
   let restarting = Promise.resolve();
   let timer;
@@ -90,6 +92,10 @@ async function watch() {
 }
 
 for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => void end(0));
+
+// npm's shell does not pass on the signal that ends it: then its end is the sign.
+const parent = process.ppid;
+if (process.env.npm_lifecycle_event) setInterval(() => process.ppid !== parent && void end(0), 500).unref();
 
 try {
   await install();

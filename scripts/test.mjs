@@ -5,6 +5,8 @@
 import { existsSync, mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { build } from "./build.mjs";
+import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
 import { runNode, sources, tool } from "./project.mjs";
 
@@ -54,6 +56,15 @@ async function runTests(projects) {
   }
 }
 
+async function runBrowserTests() {
+  try {
+    [process.env.CHROMIUM] = await Promise.all([findChromium(), build()]);
+  } catch (error) {
+    return fail("browser tests", error.message);
+  }
+  await runTests(["browser"]);
+}
+
 try {
   await install();
   const chosen = tests();
@@ -67,7 +78,7 @@ try {
       check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
     );
   if (chosen.length > inBrowser.length) work.push(runTests(["server", "client"]));
-  if (inBrowser.length > 0) work.push(runTests(["browser"]));
+  if (inBrowser.length > 0) work.push(runBrowserTests());
   await Promise.all(work);
 } catch (error) {
   fail("preparation", error.message);

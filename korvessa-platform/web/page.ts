@@ -105,6 +105,8 @@ export function pageMaker(
       `<head>`,
       `<meta charset="utf-8">`,
       `<meta name="viewport" content="width=device-width, initial-scale=1">`,
+      // Keeps the browser from asking for an icon; a site's own one comes later and holds over it.
+      `<link rel="icon" href="data:,">`,
       given,
       ...head,
       client,

@@ -189,3 +189,11 @@ test("stopping waits for the running answer and closes idle connections", async 
   expect(await reply.text()).toBe("begun done");
   await stopped;
 });
+
+test("a client that never ends cannot keep the server from stopping", async () => {
+  const other = await startWebServer({ port: 0, clientFolder });
+  route("GET", "/endless", (_request, response) => void response.write("begun"));
+  const reply = await fetch(`http://localhost:${other.port}/endless`);
+  await other.stop(50);
+  await expect(reply.text()).rejects.toThrow();
+});

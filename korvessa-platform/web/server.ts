@@ -1,5 +1,6 @@
 import { createServer } from "node:http";
 import type { IncomingMessage, Server, ServerResponse } from "node:http";
+import type { Socket } from "node:net";
 import { once } from "node:events";
 import { setting } from "korvessa-platform/settings";
 import { WebFiles } from "korvessa-platform/web/files";
@@ -18,9 +19,14 @@ export interface WebServer {
   /** What a websocket attaches to. */
   readonly server: Server;
   readonly port: number;
-  /** Takes no further requests and waits until the running ones are answered. */
-  stop(): Promise<void>;
+  /**
+   * Takes no further requests and waits until the running ones are answered and the websockets have closed. A
+   * client that does not read its answer is waited for no longer than the given milliseconds.
+   */
+  stop(within?: number): Promise<void>;
 }
+
+const STOP_WITHIN = 15_000;
 
 /** Where the health of the process is told. */
 export const HEALTH_PATH = "/health";
@@ -116,19 +122,26 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
   const server = createServer((request, response) => {
     answer(request, response).catch((error: unknown) => fail(error, request, response));
   });
+  const sockets = new Set<Socket>();
+  server.on("connection", (socket) => {
+    sockets.add(socket);
+    socket.once("close", () => sockets.delete(socket));
+  });
   server.listen(port);
   await once(server, "listening");
   const address = server.address();
   return {
     server,
     port: typeof address === "object" && address ? address.port : port,
-    async stop() {
+    async stop(within = STOP_WITHIN) {
       isStopping = true;
       const closed = once(server, "close");
       server.close();
       // A connection whose answer was running is kept open by its client afterwards.
       const closing = setInterval(() => server.closeIdleConnections(), 50);
+      const giveUp = setTimeout(() => sockets.forEach((socket) => socket.destroy()), within);
       await closed;
+      clearTimeout(giveUp);
       clearInterval(closing);
       pauses.stop();
     },

@@ -13,6 +13,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "list",
     says: 'Further sites that may show the app in a frame, as in "https://*.example.com".',
   },
+  "hooksTimerDebugger.isEnabled": {
+    type: "boolean",
+    says: "Logs the slow hooks of document operations.",
+  },
+  "hooksTimerDebugger.threshold": {
+    type: "number",
+    says: "How many milliseconds a hook may take before it is logged.",
+  },
   jobsSecretKey: {
     type: "text",
     says: "The secret that a call from another server must bring to create a job, and that ours bring. Drawn anew at each start when it is absent.",
@@ -34,6 +42,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     says: "The address of the admin site, as in https://admin.example.com.",
   },
   "public.appHost": { type: "text", says: "The address of the attendee app, as in https://app.example.com." },
+  "public.caches": {
+    type: "object",
+    says: 'Other limits for single caches, by name: { "permissions": { "ttl": 5000, "size": 100 } }, in milliseconds and entries.',
+  },
   "public.environment": {
     type: "text",
     says: 'What this installation is for: "production", "staging" or "development" (the default).',
@@ -50,4 +62,15 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The address of the server that carries out jobs. Without it each server sends them to itself.",
   },
+  "public.logging.disableAll": { type: "boolean", says: "Switches the other logging settings off." },
+  "public.logging.performance": { type: "boolean", says: "Times parts of the start on the console." },
+  "public.packages.logs.channels": {
+    type: "list",
+    says: "The log channels whose debug lines are written. Without it all are.",
+  },
+  "public.packages.logs.enableClientLogging": {
+    type: "boolean",
+    says: "What the browser writes to its console also reaches the logger.",
+  },
+  "public.packages.logs.env": { type: "text", says: "The name of the logging environment." },
 };

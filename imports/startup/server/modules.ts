@@ -2,3 +2,4 @@
 import "korvessa-platform/accounts/login";
 import "korvessa-platform/accounts/own-user";
 import "korvessa-platform/jobs/remote-jobs";
+import "korvessa-utilities/common/cache/shared";

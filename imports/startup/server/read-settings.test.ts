@@ -1,0 +1,38 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, test, vi } from "vitest";
+import { checkSettings, readSettings } from "imports/startup/server/read-settings";
+import { testFolder } from "korvessa-platform/store/testing";
+
+test.each([
+  [{ public: { environment: "staging" }, jobsSecretKey: "x" }, [], []],
+  [{ jobsSecretKey: 5 }, ["jobsSecretKey must be a text"], []],
+  [{ public: "app" }, ["public must be an object"], []],
+  [{ public: { appHosts: "x" }, constructor: 1 }, [], ["public.appHosts", "constructor"]],
+])("settings %j", (given, refused, unknown) => {
+  expect(checkSettings(given)).toEqual({ refused, unknown });
+});
+
+test("the file's settings hold over the defaults, save for the process's role", () => {
+  const file = join(testFolder(), "settings.json");
+  writeFileSync(file, JSON.stringify({ public: { appHost: "https://app.example.com", isApp: true } }));
+  expect(readSettings({ SETTINGS: file, ROLE: "admin", PORT: "4000" })).toMatchObject({
+    jobsSecretKey: expect.stringMatching(/^.{40,}$/),
+    public: {
+      appHost: "https://app.example.com",
+      adminHost: "http://localhost:4001",
+      jobsAppUrl: "http://localhost:4001",
+      isApp: false,
+      isAdmin: true,
+    },
+  });
+});
+
+test.each([
+  [{ PORT: "http" }, "PORT"],
+  [{ ROLE: "root" }, "ROLE"],
+  [{ SETTINGS: "/nowhere.json" }, "/nowhere.json"],
+])("%j is refused", (environment, name) => {
+  vi.spyOn(console, "warn").mockImplementation(() => {});
+  expect(() => readSettings(environment)).toThrow(name);
+});

@@ -1,0 +1,26 @@
+import { join } from "node:path";
+import { root } from "./project.mjs";
+
+export const HALVES = ["client", "server"];
+
+/** Each program of the server is a file of its own: the server itself and the threads that it starts. */
+const ENTRIES = {
+  client: "imports/startup/client/main.tsx",
+  server: { main: "imports/startup/server/entry.ts", reader: "korvessa-platform/store/reader.ts" },
+};
+
+/** Builds one half into a folder of its name. With `watch` it answers the watcher that builds again on changes. */
+export async function buildHalf(half, folder, further = {}) {
+  const { build } = await import("vite");
+  return build({
+    root,
+    logLevel: "warn",
+    build: {
+      ssr: half === "server",
+      outDir: join(folder, half),
+      emptyOutDir: true,
+      rollupOptions: { input: ENTRIES[half] },
+      ...further,
+    },
+  });
+}
