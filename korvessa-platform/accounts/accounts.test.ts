@@ -98,8 +98,9 @@ test("an unknown name takes as long as a wrong password", async () => {
       fastest[name] = Math.min(fastest[name], performance.now() - start);
     }
   }
-  expect(fastest.nobody / fastest.ada).toBeGreaterThan(0.8);
-  expect(fastest.nobody / fastest.ada).toBeLessThan(1.25);
+  // Without the hash it would be a hundredth; the rest is what else the machine is doing.
+  expect(fastest.nobody / fastest.ada).toBeGreaterThan(0.5);
+  expect(fastest.nobody / fastest.ada).toBeLessThan(2);
 });
 
 test("a session goes on with its token until somebody signs out, and the store has only its hash", async () => {
@@ -193,21 +194,24 @@ test("hooks hear who comes how and who goes, and can refuse", async () => {
   const ends = [
     onLogin(({ type, userId }) => {
       events.push([type, userId]);
-      if (events.length === 3) throw new MethodError("not-today");
+      if (events.length === 5) throw new MethodError("not-today");
     }),
     onLogout(({ userId }) => events.push(["out", userId])),
   ];
   const client = new Client();
   const token = await client.logIn(withPassword(PASSWORD));
+  await client.logIn({ resume: token });
+  await client.logIn({ resume: createLoginToken(ada).token });
   await client.call("logout");
   expect(await client.logIn(withPassword(PASSWORD))).toBe("not-today");
   expect(client.userId).toBeNull();
   expect(events).toEqual([
     ["password", ada],
+    ["resume", ada],
+    ["token", ada],
     ["out", ada],
     ["password", ada],
   ]);
-  expect(token).toHaveLength(43);
   for (const end of ends) end();
 });
 

@@ -2,6 +2,7 @@ import { reportErrorsOf } from "korvessa-platform/client/callbacks";
 import type { ServerConnection } from "korvessa-platform/client/connection";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
+import { INTERNAL_ERROR } from "korvessa-platform/methods/caller-error";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
@@ -15,7 +16,6 @@ type StoredSession = Readonly<{ id: string; token: string }>;
 
 /** Where in the storage the session stands. */
 export const SESSION_KEY = "korvessa.session";
-const LOGIN_EXPIRED = "login-expired";
 
 /** Who is signed in on a client's connection, across reconnecting, reloading and tabs. */
 export class LoginSession {
@@ -99,7 +99,7 @@ export class LoginSession {
     try {
       this.#accept(await logIn(stored.token));
     } catch (error) {
-      if (!(error instanceof MethodError) || error.error !== LOGIN_EXPIRED) throw error;
+      if (!(error instanceof MethodError) || error.error === INTERNAL_ERROR) throw error;
       return this.#forget();
     }
     this.#isLoggingIn.set(false);

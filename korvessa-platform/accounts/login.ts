@@ -13,8 +13,8 @@ import { registerMethod } from "korvessa-platform/methods/registry";
 /** What the client's method "login" answers. */
 export type LoginAnswer = Readonly<{ id: string }> & LoginToken;
 
-/** Who it is. With a session, that one goes on; else a new one begins. */
-type Found = Readonly<{ userId: string; session?: LoginToken }>;
+/** Who it is. With a session, that one goes on; else a new one begins. A `type` is told instead of the way's name. */
+type Found = Readonly<{ userId: string; session?: LoginToken; type?: string }>;
 
 /**
  * One way to sign in. It answers nothing when the client's argument is not meant for it, and throws a
@@ -25,7 +25,7 @@ export type LoginHandler = (
   address: string,
 ) => Found | undefined | Promise<Found | undefined>;
 
-/** `type` names the way: "password", "resume" for a stored session, or that of an outside provider. */
+/** `type` names the way: "password", "resume" for a stored session, "token" for a link, or "provider". */
 export type Login = Readonly<{ type: string; userId: string; connection: Connection | null }>;
 export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
 
@@ -56,7 +56,7 @@ registerLoginHandler("resume", ({ resume }, address) => {
   const found = redeemLoginToken(resume, address);
   if (!found || !findUser({ _id: found.userId }))
     throw new MethodError(LOGIN_EXPIRED, "You have been signed out. Please sign in again.");
-  return found;
+  return { ...found, type: found.session.token === resume ? "resume" : "token" };
 });
 
 registerLoginHandler("password", async ({ user, password }, address) => {
@@ -74,7 +74,7 @@ async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAns
   for (const [type, handler] of isFields(options) ? handlers : []) {
     const found = await handler(isFields(options) ? options : {}, address);
     if (!found) continue;
-    for (const hook of loginHooks) hook({ type, userId: found.userId, connection });
+    for (const hook of loginHooks) hook({ type: found.type ?? type, userId: found.userId, connection });
     const session = found.session ?? startSession(found.userId, address);
     if (connection) beginSession(connection, session.token);
     this.setUserId(found.userId);

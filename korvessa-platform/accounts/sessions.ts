@@ -12,9 +12,10 @@ export const sessionOf = (connection: Connection | null | undefined): string | u
 
 /** Ties the connection to its session: when that is ended, from wherever, the connection ends too. */
 export function beginSession(connection: Connection, token: string): void {
-  if (!sessions.has(connection.id)) connection.onClose(() => leaveSession(connection));
-  leaveSession(connection);
+  const earlier = leaveSession(connection);
   follow(connection, hashLoginToken(token));
+  // Comes last: a client that has gone meanwhile leaves at once.
+  if (earlier === undefined) connection.onClose(() => leaveSession(connection));
 }
 
 function follow(connection: Connection, hash: string): void {

@@ -45,6 +45,9 @@ type Step = DataStep | Readonly<{ msg: "then"; run: () => void }>;
 /** Changes are gathered for this long, so that a thousand of them are drawn once. */
 const GATHER_FOR = 5;
 
+/** A server that answers but cannot sign anybody in is in trouble: its clients come back slowly. */
+const RETRIES_AFTER_FAILED_LOGIN = 3;
+
 /** Stands among the awaited subscriptions until these are known. */
 const RESUMING = "resuming";
 
@@ -216,7 +219,11 @@ export class ServerConnection {
     try {
       await this.#resume?.((name, params) => this.#callFirst(name, params));
     } catch (error) {
-      if (!(error instanceof ConnectionLostError)) console.error("Signing in again has failed:", error);
+      if (error instanceof ConnectionLostError) return;
+      // Sent as a visitor's, the user's calls would be refused: better a little later than that.
+      console.error("Signing in again has failed:", error);
+      this.#link.retry(RETRIES_AFTER_FAILED_LOGIN);
+      return;
     }
     if (connection !== this.#connectionCount || !this.#link.isConnected) return;
     this.#isOpen = true;

@@ -89,9 +89,9 @@ export class Link {
     this.#socket = openSocket(this.url, {
       opened: () => this.send({ msg: "connect", version: "1", support: ["1"] }),
       received: (text) => this.#receive(text),
-      lost: () => this.#retry(),
+      lost: () => this.retry(),
     });
-    this.#timer = setTimeout(() => this.#retry(), ANSWERS_WITHIN);
+    this.#timer = setTimeout(() => this.retry(), ANSWERS_WITHIN);
   }
 
   #receive(text: string): void {
@@ -100,7 +100,7 @@ export class Link {
       message = readServerMessage(text);
     } catch (error) {
       console.error(`${this.url} sent what cannot be read:`, error);
-      this.#retry();
+      this.retry();
       return;
     }
     this.#expectMore();
@@ -116,12 +116,12 @@ export class Link {
     clearTimeout(this.#timer);
     this.#timer = setTimeout(() => {
       this.send({ msg: "ping" });
-      this.#timer = setTimeout(() => this.#retry(), ANSWERS_WITHIN);
+      this.#timer = setTimeout(() => this.retry(), ANSWERS_WITHIN);
     }, QUIET_FOR);
   }
 
-  #retry(): void {
-    const { retryCount } = this.#status;
+  /** Gives this connection up and opens another one after a while, as if so many attempts had failed. */
+  retry(retryCount = this.#status.retryCount): void {
     const delay = this.delay(retryCount);
     this.#end({ status: "waiting", connected: false, retryCount, retryTime: Date.now() + delay });
     this.#timer = setTimeout(() => this.#open(retryCount + 1), delay);
