@@ -3,15 +3,18 @@ import { type Fields, isFields } from "korvessa-platform/ejson";
 import { findNode, isOfKind, itemOf } from "korvessa-schema/clean";
 import type { FieldNode, Kind, Shape } from "korvessa-schema/compile";
 import type { CheckOptions, FieldContext, FieldOptions, Given } from "korvessa-schema/schema";
-import { ADDING, eachOf, type Place, readIn, Write } from "korvessa-schema/write";
+import { ADDING, eachOf, Write } from "korvessa-schema/write";
 
 /** What these take out of a list needs no check. */
 const TAKING: ReadonlySet<string> = new Set(["$pull", "$pullAll", "$pop"]);
 
+/** These leave the field without a value. */
+const LEAVING: ReadonlySet<string> = new Set(["$unset", "$rename"]);
+
 type Fault = Readonly<{ type: string; [extra: string]: unknown }>;
 
-/** Where the check stands: in what, under which path, and how many names lead to the schema around it. */
-type Where = Readonly<{ holder: Fields | unknown[]; path: string; operator: string | null; base: number }>;
+/** Where the check stands: in what, under which path (with its last point), and inside which schema's path. */
+type Where = Readonly<{ holder: Fields | unknown[]; path: string; operator: string | null; base: string }>;
 
 const hasValue = ({ value }: Given): boolean => value !== undefined && value !== null;
 const isLater = (one: unknown, other: unknown): boolean => Number(one) > Number(other);
@@ -71,9 +74,6 @@ function faultByRules(options: FieldOptions, context: FieldContext): Fault | und
   return undefined;
 }
 
-const hasRules = ({ exclusiveWith, mustComeAfter, custom }: FieldOptions): boolean =>
-  custom !== undefined || exclusiveWith !== undefined || mustComeAfter !== undefined;
-
 /** One pass over a value: `errors` says what is wrong with it, at most once for each field. */
 export class Check {
   errors: FieldError[] = [];
@@ -82,11 +82,11 @@ export class Check {
 
   constructor(shape: Shape, value: object, options: CheckOptions) {
     const { modifier = false, upsert = false, write } = options;
-    const fields: Fields = { ...value };
+    const fields: Fields = isFields(value) ? value : {};
     this.#options = options;
     this.#write = new Write(fields, modifier, upsert ? "upsert" : write);
     if (modifier) this.#modifier(shape, fields, upsert);
-    else this.#fields(shape, { holder: fields, path: "", operator: null, base: 0 });
+    else this.#fields(shape, { holder: fields, path: "", operator: null, base: "" });
     const { keys } = options;
     if (keys)
       this.errors = this.errors.filter(({ name }) =>
@@ -108,7 +108,7 @@ export class Check {
     if (!isUpsert) return;
     for (const [name, node] of shape.fields)
       if (!this.#write.places([name]).some(({ holder }) => holder))
-        this.#field(node, name, { holder: {}, path: "", operator: "$set", base: 0 });
+        this.#field(node, name, undefined, { holder: {}, path: "", operator: "$set", base: "" });
   }
 
   #line(shape: Shape, operator: string, operands: Fields, key: string): void {
@@ -121,7 +121,10 @@ export class Check {
     if (operator === "$rename" && !(typeof operand === "string" && findNode(shape, operand.split("."))))
       this.#report(String(operand), null, { type: "keyNotInSchema" });
     if (ADDING.has(operator)) this.#added(node, operator, operand, key);
-    else this.#field(node, key, { holder: operands, path: "", operator, base: 0 });
+    else {
+      const value = LEAVING.has(operator) ? undefined : operand;
+      this.#field(node, key, value, { holder: operands, path: "", operator, base: "" });
+    }
   }
 
   #added(node: FieldNode, operator: string, operand: unknown, key: string): void {
@@ -131,8 +134,8 @@ export class Check {
       return;
     }
     const holder = eachOf(operand) ?? [operand];
-    for (const index of holder.keys())
-      this.#field(item, String(index), { holder, path: `${key}.`, operator, base: 0 });
+    const where = { holder, path: `${key}.`, operator, base: "" };
+    for (const [index, element] of holder.entries()) this.#field(item, String(index), element, where);
   }
 
   #fields(shape: Shape, where: Where & { holder: Fields }): void {
@@ -140,60 +143,60 @@ export class Check {
     const { holder, path } = where;
     for (const name of Object.keys(holder)) {
       const node = shape.fields.get(name);
-      if (node) this.#field(node, name, where);
-      else if (holder[name] !== undefined)
-        this.#report(path + name, holder[name], { type: "keyNotInSchema" });
+      const value = holder[name];
+      if (node) this.#field(node, name, value, where);
+      else if (value !== undefined) this.#report(path + name, value, { type: "keyNotInSchema" });
     }
-    for (const [name, node] of shape.fields) if (!Object.hasOwn(holder, name)) this.#field(node, name, where);
+    for (const [name, node] of shape.demanding)
+      if (!Object.hasOwn(holder, name)) this.#field(node, name, undefined, where);
   }
 
   /** A field of several types is right when one of them is; else the errors of the last one count. */
-  #field({ options, kinds }: FieldNode, name: string, where: Where): void {
+  #field(node: FieldNode, name: string, value: unknown, where: Where): void {
+    const { kinds } = node;
     if (kinds.length === 1) {
-      this.#kind(options, kinds[0], name, where);
+      this.#kind(node, kinds[0], name, value, where);
       return;
     }
     const before = this.errors;
     let failed: FieldError[] = [];
     for (const kind of kinds) {
       this.errors = [];
-      this.#kind(options, kind, name, where);
+      this.#kind(node, kind, name, value, where);
       failed = this.errors;
       if (failed.length === 0) break;
     }
     this.errors = [...before, ...failed];
   }
 
-  #kind(options: FieldOptions, kind: Kind, name: string, where: Where): void {
-    const { holder, path, operator, base } = where;
-    const key = path + name;
-    const isTakenAway = operator === "$unset" || operator === "$rename";
-    const value = isTakenAway ? undefined : readIn(holder, name);
-    const place: Place = { holder, name, key, operator };
+  #kind({ options, hasRules }: FieldNode, kind: Kind, name: string, value: unknown, where: Where): void {
+    const { operator } = where;
     const isMissing = value === undefined || value === null;
-    const fault = isMissing
-      ? this.#faultOfAbsence(options, place, base)
+    const isLeaving = isMissing && operator !== null && LEAVING.has(operator);
+    let fault = isMissing
+      ? this.#faultOfAbsence(options, name, where)
       : (faultOfValue(kind, options, value, operator) ??
         (options.allowedValues?.includes(value) === false ? { type: "notAllowed" } : undefined));
-    const refused =
-      fault ??
-      (hasRules(options) && !isTakenAway
-        ? faultByRules(options, this.#write.context(place, base))
-        : undefined);
-    if (refused) this.#report(key, value, refused);
+    if (!fault && hasRules && !isLeaving) fault = faultByRules(options, this.#context(name, where));
+    if (fault) this.#report(where.path + name, value, fault);
     if (kind.name === "Array" && Array.isArray(value)) {
-      const inner = { ...where, holder: value, path: `${key}.` };
-      for (const index of value.keys()) this.#field(kind.item, String(index), inner);
-    } else if (kind.name === "Object" && (isFields(value) || (fault && isMissing && !isTakenAway))) {
+      const inner = { ...where, holder: value, path: `${where.path}${name}.` };
+      for (let index = 0; index < value.length; index++)
+        this.#field(kind.item, String(index), value[index], inner);
+    } else if (kind.name === "Object" && (isFields(value) || (fault && isMissing && !isLeaving))) {
       // Of a required object that is missing, the required fields are named too.
-      const inner = { holder: isFields(value) ? value : {}, path: `${key}.`, operator };
-      this.#fields(kind.shape, { ...inner, base: kind.isSchema ? key.split(".").length : base });
+      const holder = isFields(value) ? value : {};
+      const path = `${where.path}${name}.`;
+      this.#fields(kind.shape, { holder, path, operator, base: kind.isSchema ? path : where.base });
     }
   }
 
-  #faultOfAbsence({ optional, virtual }: FieldOptions, place: Place, base: number): Fault | undefined {
-    if (virtual && this.#options.write) return undefined;
-    const mayLack = typeof optional === "function" ? optional(this.#write.context(place, base)) : optional;
-    return mayLack ? undefined : { type: "required" };
+  #faultOfAbsence({ optional, virtual }: FieldOptions, name: string, where: Where): Fault | undefined {
+    if (optional === true || (virtual && this.#options.write)) return undefined;
+    return optional && optional(this.#context(name, where)) ? undefined : { type: "required" };
+  }
+
+  #context(name: string, { holder, path, operator, base }: Where): FieldContext {
+    return this.#write.context({ holder, name, key: path + name, operator }, base);
   }
 }

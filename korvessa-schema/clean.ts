@@ -62,7 +62,7 @@ const BOOLEANS = new Map([
 
 function cleanValue({ options, kinds }: FieldNode, given: unknown, how: How): unknown {
   if (given === null || given === undefined) return given;
-  const fitting = kinds.find((kind) => isOfKind(kind, given));
+  const fitting = isOfKind(kinds[0], given) ? kinds[0] : kinds.find((kind) => isOfKind(kind, given));
   const kind = fitting ?? kinds[0];
   const value = fitting || !how.autoConvert ? given : convert(given, kind);
   if (typeof value === "string") return how.trimStrings && options.trim !== false ? value.trim() : value;
@@ -95,7 +95,11 @@ function cleanFields(shape: Shape, fields: Fields, how: How): Fields | undefined
   return isEmptied && Object.keys(cleaned).length === 0 ? undefined : cleaned;
 }
 
-const ANYTHING: FieldNode = { options: { optional: true, trim: false }, kinds: [{ name: "Any" }] };
+const ANYTHING: FieldNode = {
+  options: { optional: true, trim: false },
+  kinds: [{ name: "Any" }],
+  hasRules: false,
+};
 
 /** What a schema says about the field at a path. */
 export function findNode(shape: Shape, [name = "", ...inner]: readonly string[]): FieldNode | undefined {
@@ -184,20 +188,14 @@ function automate(write: Write, { names, options, base }: Placed): void {
   for (const place of write.places(names).toReversed()) {
     let isUnset = false;
     if (autoValue) {
-      const value = autoValue({
-        ...write.context(place, base),
-        unset: () => void (isUnset = true),
-      });
+      const schemaPath = base === 0 ? "" : `${place.key.split(".").slice(0, base).join(".")}.`;
+      const unset = (): void => void (isUnset = true);
+      const value = autoValue(Object.assign(write.context(place, schemaPath), { unset }));
       if (isUnset) write.remove(place);
       if (value !== undefined) write.put(place, value);
     }
-    if (
-      defaultValue !== undefined &&
-      !isUnset &&
-      write.valueAt(place) === undefined &&
-      place.operator !== "$unset"
-    )
-      applyDefault(write, place, defaultValue);
+    const isLacking = defaultValue !== undefined && !isUnset && write.valueAt(place) === undefined;
+    if (isLacking && place.operator !== "$unset") applyDefault(write, place, defaultValue);
   }
 }
 
@@ -226,7 +224,7 @@ export function clean(compiled: Compiled, value: object, options: CleanOptions):
     removeEmptyStrings = true,
   } = options;
   const how = { filter, autoConvert, trimStrings, removeEmptyStrings };
-  const given = { ...value };
+  const given = isFields(value) ? value : {};
   const cleaned = isModifier
     ? cleanModifier(compiled.shape, given, how)
     : (cleanFields(compiled.shape, given, how) ?? {});

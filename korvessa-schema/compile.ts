@@ -17,10 +17,20 @@ export type Kind =
   | Readonly<{ name: "Array"; item: FieldNode }>
   | Readonly<{ name: "Object"; shape: Shape; isSchema: boolean }>;
 
-export type FieldNode = Readonly<{ options: FieldOptions; kinds: readonly [Kind, ...Kind[]] }>;
+export type FieldNode = Readonly<{
+  options: FieldOptions;
+  kinds: readonly [Kind, ...Kind[]];
+  /** Whether rules look at the fields around. */
+  hasRules: boolean;
+}>;
 
 /** The fields of an object; in a free one everything is allowed. */
-export type Shape = Readonly<{ fields: ReadonlyMap<string, FieldNode>; isFree: boolean }>;
+export type Shape = Readonly<{
+  fields: ReadonlyMap<string, FieldNode>;
+  /** Those fields whose absence may be wrong. */
+  demanding: readonly (readonly [string, FieldNode])[];
+  isFree: boolean;
+}>;
 
 /** A field with something to do whenever a document is cleaned, wherever it stands in the schema. */
 export type Placed = Readonly<{
@@ -65,6 +75,11 @@ const schemasOf = (field: Field): readonly Schema<object>[] =>
 const nodesOf = (branches: Branch["inside"], path: string): Map<string, FieldNode> =>
   new Map([...branches].map(([name, branch]) => [name, nodeOf(branch, path + name)]));
 
+function shapeOf(fields: ReadonlyMap<string, FieldNode>, isFree: boolean): Shape {
+  const demanding = [...fields].filter(([, { options, hasRules }]) => options.optional !== true || hasRules);
+  return { fields, demanding, isFree };
+}
+
 function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = false): Kind {
   if (type === String) return { name: "String" };
   if (type === Number) return { name: "Number" };
@@ -78,7 +93,7 @@ function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = f
   }
   const isSchema = typeof type === "object";
   const fields = new Map([...(isSchema ? type.compiled.shape.fields : []), ...nodesOf(inside, `${path}.`)]);
-  return { name: "Object", shape: { fields, isFree: blackbox || fields.size === 0 }, isSchema };
+  return { name: "Object", shape: shapeOf(fields, blackbox || fields.size === 0), isSchema };
 }
 
 function nodeOf(branch: Branch, path: string): FieldNode {
@@ -86,7 +101,9 @@ function nodeOf(branch: Branch, path: string): FieldNode {
   const types = typesOf(typeOf(branch.field));
   const [first, ...others] = types.map((type) => kindOf(type, branch, path, options.blackbox));
   if (!first) throw new Error(`The field "${path}" has no type`);
-  return { options, kinds: [first, ...others] };
+  const { custom, exclusiveWith, mustComeAfter } = options;
+  const hasRules = [custom, exclusiveWith, mustComeAfter].some((rule) => rule !== undefined);
+  return { options, kinds: [first, ...others], hasRules };
 }
 
 /** Parents before what is inside them; at the same depth in the order in which the fields were declared. */
@@ -116,7 +133,7 @@ export class Compiled {
   readonly readOnly: readonly Placed[];
 
   constructor(definition: Definition) {
-    this.shape = { fields: nodesOf(branchesOf(definition), ""), isFree: false };
+    this.shape = shapeOf(nodesOf(branchesOf(definition), ""), false);
     this.placed = placedOf(definition);
     this.automatic = this.placed.filter(
       ({ options }) => options.autoValue !== undefined || options.defaultValue !== undefined,

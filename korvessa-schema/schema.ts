@@ -2,7 +2,7 @@ import { type FieldError, ValidationError } from "korvessa-platform/errors";
 import { Compiled } from "korvessa-schema/compile";
 import { type FieldType, OneOf } from "korvessa-schema/field-types";
 import type { Extended, Infer } from "korvessa-schema/infer";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 export { type FieldType, Integer, oneOf } from "korvessa-schema/field-types";
 export type { OneField, OptionalIn } from "korvessa-schema/infer";

@@ -79,11 +79,12 @@ export class Write {
   ) {}
 
   /** What the write says about the field at a path. */
-  given(names: Names): Given {
+  given(path: string): Given {
     if (!this.isModifier) {
-      const value = valueIn(this.fields, names);
-      return { value, isSet: value !== undefined, operator: null };
+      const value = path.includes(".") ? valueIn(this.fields, path.split(".")) : fieldOf(this.fields, path);
+      return value === undefined ? NOTHING : { value, isSet: true, operator: null };
     }
+    const names = path.split(".");
     for (const { operator, operands, key, names: named } of this.entries) {
       if (named.length > names.length || !named.every((name, depth) => name === names[depth])) continue;
       if (operator === "$unset") return { value: undefined, isSet: true, operator };
@@ -95,6 +96,9 @@ export class Write {
 
   /** Where a field has a value in this write, or could get one. */
   places(names: Names): readonly Place[] {
+    const [first = "", ...inner] = names;
+    if (!this.isModifier && inner.length === 0)
+      return [{ holder: this.fields, name: first, key: first, operator: null }];
     const found: Place[] = [];
     if (!this.isModifier) {
       placesIn(this.fields, names, 0, "", null, found);
@@ -159,7 +163,7 @@ export class Write {
 
   remove({ holder, name }: Place): void {
     if (Array.isArray(holder)) holder.splice(Number(name), 1);
-    else if (holder) delete holder[name];
+    else if (holder && Object.hasOwn(holder, name)) delete holder[name];
     this.#entries = undefined;
   }
 
@@ -188,12 +192,12 @@ export class Write {
     return holder === undefined || operator === "$unset" ? undefined : readIn(holder, name);
   }
 
-  /** What a rule or an automatic value sees; `base` names lead to the schema that it belongs to. */
-  context(place: Place, base: number): FieldContext {
+  /** What a rule or an automatic value sees; `base` is the path, with its last point, of the schema that has it. */
+  context(place: Place, base: string): FieldContext {
     const { holder, key, operator } = place;
     const value = this.valueAt(place);
     const beside = !this.isLine(place) && isFields(holder) ? holder : undefined;
-    const parent = (): Names => key.split(".").slice(0, -1);
+    const parent = key.lastIndexOf(".");
     return {
       value,
       isSet: value !== undefined || (operator === "$unset" && holder !== undefined),
@@ -201,13 +205,13 @@ export class Write {
       key,
       isModifier: this.isModifier,
       write: this.kind,
-      field: (path) => this.given([...key.split(".").slice(0, base), ...path.split(".")]),
+      field: (path) => this.given(base + path),
       sibling: (name) => {
-        if (!beside) return this.given([...parent(), name]);
+        if (!beside) return this.given(key.slice(0, parent + 1) + name);
         const found = fieldOf(beside, name);
         return { value: found, isSet: found !== undefined, operator };
       },
-      parent: () => (key.includes(".") ? this.given(parent()) : NOTHING),
+      parent: () => (parent === -1 ? NOTHING : this.given(key.slice(0, parent))),
     };
   }
 }

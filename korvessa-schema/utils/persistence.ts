@@ -11,7 +11,7 @@ import {
   ATTRIBUTE_TYPE_RICH_TEXT,
   ATTRIBUTE_TYPE_STRING,
 } from "korvessa-utilities/constants/attribute-types";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 /** What a community's own attribute says about the field under which records keep its value. */
 export type AttributeDescription = Readonly<{

@@ -1,5 +1,5 @@
 import { type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 type Options = Readonly<{ optional?: boolean | undefined }>;
 

@@ -15,8 +15,10 @@ type DateTime = DocumentOf<typeof dateTime>;
 const DATE = "YYYY-MM-DD";
 const TIME = "hh:mm A";
 
+/** In a time zone that nobody knows there is no date, which the check then refuses. */
 function toInstant({ date, time }: DateTime, zone: string): Date | null {
   if (!date && !time) return null;
+  if (!moment.tz.zone(zone)) return new Date(Number.NaN);
   const day = date || moment.tz(zone).format(DATE);
   if (!time) return moment.tz(day, DATE, zone).toDate();
   return moment.tz(`${day} ${time}`, `${DATE} ${TIME}`, zone).toDate();
