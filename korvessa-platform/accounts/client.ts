@@ -1,4 +1,5 @@
 import type { LoginHook } from "korvessa-platform/accounts/login-session";
+import type { Credential } from "korvessa-platform/accounts/outside-login";
 import { defaultSession } from "korvessa-platform/client/default";
 
 /** Signing in and out in the browser. On the server these names stand in `accounts/login`. */
@@ -11,6 +12,10 @@ export const loginWithPassword = async (user: UserName, password: string): Promi
 /** Signs in with the token of a link or a QR code. */
 export const loginWithToken = (token: string): Promise<void> =>
   defaultSession().logIn("token", { resume: token });
+
+/** Ends a provider's sign-in that has gone on in a window of its own. A page that comes back does this by itself. */
+export const loginWithCredential = (credential: Credential): Promise<void> =>
+  defaultSession().logIn("provider", { oauth: credential });
 
 export const logout = (): Promise<void> => defaultSession().logOut();
 

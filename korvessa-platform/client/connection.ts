@@ -199,6 +199,7 @@ export class ServerConnection {
         if (result instanceof Promise) result.catch(reportFailure(`${name}, simulated`));
         else outcome = { result };
       } catch (error) {
+        // Unless the caller wants to know it at once, the server's answer tells what is wrong.
         outcome = { error };
       }
     });
@@ -240,7 +241,7 @@ export class ServerConnection {
   /** Sends a call at once, while everything else waits. It fails when the connection is lost. */
   #callFirst(name: string, params: readonly unknown[]): Promise<unknown> {
     const id = String(++this.#callCount);
-    this.#link.send({ msg: "method", method: name, params, id });
+    this.#link.send({ msg: "method", method: name, params: params.map(toJson), id });
     return new Promise((resolve, reject) => this.#firstCalls.set(id, { resolve, reject }));
   }
 

@@ -31,6 +31,7 @@ export type MethodMixin = (options: MethodOptions) => MethodOptions;
 /**
  * A server method as an object that both sides share. In the browser a call runs the method ahead of the
  * server, against the cache; on the server it runs at once, on behalf of whoever called the calling code.
+ * What a method does after its first `await` is for the server alone: in the browser nobody would take it back.
  */
 export class ValidatedMethod<Argument = unknown, Result = unknown> {
   readonly name: string;
