@@ -204,12 +204,12 @@ class ElementChoice {
 /** Two changes of one field, or of a field and one inside it, would depend on their order. */
 function checkPaths(paths: readonly string[]): void {
   const all = new Set(paths);
-  for (const path of paths) {
+  for (const [index, path] of paths.entries()) {
     const names = path.split(".");
     if (names.includes("")) throw new TypeError(`"${path}" is no path to a field`);
     names.forEach(checkKey);
     const isInside = names.some((_, depth) => depth > 0 && all.has(names.slice(0, depth).join(".")));
-    if (isInside || all.size < paths.length)
+    if (isInside || paths.indexOf(path) < index)
       throw new TypeError(`A modifier changes "${path}" twice or together with a field around it`);
   }
 }
