@@ -5,6 +5,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { backUp, restore } from "korvessa-platform/store/backup";
 import { bundle } from "korvessa-platform/store/bundle";
+import { ChangeLog } from "korvessa-platform/store/changes";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 
 async function startSecond(folder: string, task: string): Promise<{ child: ChildProcess; lines: string[] }> {
@@ -74,6 +75,23 @@ test("two processes hear of each other's writes live, each once and in the same 
   expect(shown.toSorted()).toEqual(heard.toSorted());
   // Both took turns: neither waited for the other to end.
   expect(heard.slice(0, TOTAL / 2).some((id) => id.startsWith("second"))).toBe(true);
+});
+
+test("changes stay noted until everybody has heard of them", async () => {
+  const folder = testFolder();
+  const [store, other] = [testStore({ folder }), testStore({ folder })];
+  const heard: string[] = [];
+  other.follow((changes) => void heard.push(...changes.map(({ id }) => id)));
+  const ids = ["a", "b", "c"];
+  for (const _id of ids) store.open("notes").insert({ _id });
+  const trim = () => new ChangeLog(store.engine, () => undefined).trim();
+  const noted = () => store.engine.first("SELECT count(*) FROM changes")?.[0];
+  trim();
+  await vi.waitFor(() => expect(heard).toEqual(ids));
+  expect(noted()).toBe(3);
+  await other.close();
+  trim();
+  expect(noted()).toBe(1);
 });
 
 test("a backup takes the place of a stopped server's data", async () => {

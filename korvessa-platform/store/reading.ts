@@ -6,6 +6,9 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import type { Store } from "korvessa-platform/store/store";
 
+/** Pages in the write-ahead log that make it worth stopping writers for a moment. */
+const LONG_LOG = 16_000;
+
 /** What would keep everybody waiting if the serving thread did it. */
 export type Task =
   | Readonly<{ task: "count" | "find"; collection: string; query: Query }>
@@ -51,11 +54,12 @@ async function carryOut(store: Store, task: Task): Promise<Answer> {
     case "copy":
       engine.run("VACUUM INTO ?", [task.file]);
       return 0;
-    case "shortenLog":
-      // The first moves most of it and stops nobody, so that the second has only moments to hold writers up.
-      engine.first("PRAGMA wal_checkpoint(PASSIVE)");
-      engine.first("PRAGMA wal_checkpoint(RESTART)");
+    case "shortenLog": {
+      const [, pages] = engine.first("PRAGMA wal_checkpoint(PASSIVE)") ?? [];
+      // Writers begin the log anew when they find it empty. Without a pause it never is: then they are held up.
+      if (Number(pages) > LONG_LOG) engine.first("PRAGMA wal_checkpoint(RESTART)");
       return 0;
+    }
   }
 }
 

@@ -109,6 +109,27 @@ test("own writes are told at once, in order, with the document before and after"
   ]);
 });
 
+test("a live query that began in a transaction forgets what was taken back", () => {
+  const store = testStore();
+  const table = store.open("notes");
+  table.insert({ _id: "kept" });
+  const shown = new Set<string>();
+  const observe = () =>
+    table.observe(
+      { selector: {} },
+      { added: ({ _id }) => void shown.add(_id), removed: ({ _id }) => void shown.delete(_id) },
+    );
+  const fail = () => {
+    table.insert({ _id: "undone" });
+    table.remove({ _id: "kept" });
+    observe();
+    expect([...shown]).toEqual(["undone"]);
+    throw new Error("refused");
+  };
+  expect(() => store.atomic(fail)).toThrow("refused");
+  expect([...shown]).toEqual(["kept"]);
+});
+
 test("names from outside never become SQL", () => {
   const store = testStore({ folder: IN_MEMORY });
   expect(() => store.open('x" (a); DROP TABLE changes; --')).toThrow("no name of a collection");

@@ -37,7 +37,6 @@ const SETUP_SQL = `
 const LOCAL = "local-";
 
 const MINUTE = 60_000;
-const SECOND = 1000;
 
 /** So many transactions of this process make it worth emptying the write-ahead log. */
 const LONG_LOG = 1000;
@@ -57,12 +56,14 @@ export class Store implements Tables {
   readonly #tables = new Map<string, StoredTable>();
   readonly #log: ChangeLog;
   readonly #flush: Flush | undefined;
-  readonly #timers: NodeJS.Timeout[] = [];
+  readonly #timer: NodeJS.Timeout;
   readonly reader: ReaderThread;
   #live: LiveQueries | undefined;
   #local: Store | undefined;
   #written: OwnChange[] = [];
+  #undone: OwnChange[] = [];
   #commits = 0;
+  #shortening: Promise<void> | undefined;
   #isClosed = false;
 
   constructor(readonly options: StoreOptions) {
@@ -76,10 +77,7 @@ export class Store implements Tables {
     this.#engine.commit();
     this.#log = new ChangeLog(this.#engine, (collection, id) => this.open(collection).read(id));
     this.#flush = folder === IN_MEMORY ? undefined : new Flush(storeFile(folder));
-    this.#timers.push(
-      setInterval(() => this.#trim(), MINUTE).unref(),
-      setInterval(() => this.#shortenLog(), SECOND).unref(),
-    );
+    this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
   }
 
   /** The database itself, for the modules of this folder. */
@@ -123,16 +121,27 @@ export class Store implements Tables {
       if (this.#written.length > 0) number = this.#log.note(this.#written);
       this.#engine.commit();
     } catch (error) {
-      this.#written = [];
+      this.#undone.push(...this.#written.splice(0));
       this.#engine.rollback();
+      this.#tellUndone();
       throw error;
     }
-    this.#commits++;
+    if (++this.#commits >= LONG_LOG) this.#shortenLog();
     this.#flush?.written();
     const written = this.#written;
     this.#written = [];
     if (written.length > 0) this.#log.committed(number, written);
+    this.#tellUndone();
     return result;
+  }
+
+  /** A live query that began within a transaction may have seen what was then taken back. */
+  #tellUndone(): void {
+    if (this.#undone.length === 0) return;
+    const undone = this.#undone.splice(0);
+    this.#live?.apply(
+      undone.map(({ collection, id }) => ({ collection, id, after: this.open(collection).read(id) })),
+    );
   }
 
   #within<Result>(work: () => Result): Result {
@@ -140,7 +149,7 @@ export class Store implements Tables {
     try {
       return this.#engine.savepoint(() => refusePromise(work()));
     } catch (error) {
-      this.#written.length = Math.min(before, this.#written.length);
+      this.#undone.push(...this.#written.splice(before));
       throw error;
     }
   }
@@ -184,26 +193,34 @@ export class Store implements Tables {
   }
 
   #trim(): void {
-    // Keeps the figures by which the database chooses between indexes.
-    this.#engine.execute("PRAGMA optimize");
-    if (this.atomic(() => this.#log.trim())) setImmediate(() => this.#isClosed || this.#trim());
+    if (this.#isClosed) return;
+    try {
+      // Keeps the figures by which the database chooses between indexes.
+      this.#engine.execute("PRAGMA optimize");
+      if (this.atomic(() => this.#log.trim())) setImmediate(() => this.#trim());
+    } catch (error) {
+      // Nobody's work depends on it, and the next minute tries again.
+      console.error("Old changes could not be removed:", error);
+    }
   }
 
-  /** The reading worker moves what is written into the database file, so that no commit has to. */
+  /** The reading thread moves what is written into the database file, so that no commit has to. */
   #shortenLog(): void {
-    if (this.#commits < LONG_LOG || !this.reader.isBuilt) return;
     this.#commits = 0;
-    this.reader
+    if (!this.reader.isBuilt || this.#shortening) return;
+    this.#shortening = this.reader
       .shortenLog()
-      .catch((error: unknown) => console.error("The log could not be shortened:", error));
+      .catch((error: unknown) => console.error("The log could not be shortened:", error))
+      .finally(() => (this.#shortening = undefined));
   }
 
   async close(): Promise<void> {
     if (this.#isClosed) return;
     this.#isClosed = true;
-    for (const timer of this.#timers) clearInterval(timer);
+    clearInterval(this.#timer);
     this.#log.close();
     await this.#local?.close();
+    await this.#shortening;
     await this.reader.close();
     await this.#flush?.close();
     // Whoever copies the file of a stopped server gets all data.

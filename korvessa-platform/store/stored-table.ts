@@ -29,10 +29,13 @@ import type { Store } from "korvessa-platform/store/store";
 /** So many documents are read as one text, which is faster than one by one. */
 const READ_AT_ONCE = 500;
 
+/** So many documents more than wanted are read when the matcher may refuse some. */
+const SPARE = 20;
+
 /** A search through documents that took longer is worth an index. */
 const SLOW_SCAN = 50;
 
-type Found = Readonly<{ number: number; document: Document; match: Match }>;
+type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
 
 /** The documents of one collection in the embedded database. */
 export class StoredTable implements Table {
@@ -134,11 +137,12 @@ export class StoredTable implements Table {
     if (part.isExact) return this.#rows(layout, part, order, wanted);
     const matches = compileSelector(selector);
     const accept = (document: Document) => matches(document).matches;
-    if (wanted && wanted < READ_AT_ONCE) {
-      // Most of what the condition leaves does match, so that a few more rows mostly suffice.
-      const candidates = this.#rows(layout, part, order, READ_AT_ONCE);
+    // Most of what the condition leaves does match, so that a few more rows mostly suffice.
+    for (const size of wanted ? [wanted + SPARE, READ_AT_ONCE] : []) {
+      if (size > READ_AT_ONCE) break;
+      const candidates = this.#rows(layout, part, order, size);
       const found = candidates.filter(accept);
-      if (found.length >= wanted || candidates.length < READ_AT_ONCE) return found.slice(0, wanted);
+      if (found.length >= wanted || candidates.length < size) return found.slice(0, wanted);
     }
     const found: Document[] = [];
     const rows = this.engine.all(
@@ -215,9 +219,9 @@ export class StoredTable implements Table {
     const { multi, upsert, arrayFilters } = options;
     return this.store.write(() => {
       const found = this.#forWriting(selector, !multi);
-      const changed = found.flatMap(({ number, document, match }) => {
-        const next = modify(document, modifier, { positions: match.positions, arrayFilters });
-        return next === document ? [] : [() => this.#replace(number, document, next)];
+      const changed = found.flatMap((one) => {
+        const next = modify(one.document, modifier, { positions: one.match.positions, arrayFilters });
+        return next === one.document ? [] : [() => this.#replace(one, next)];
       });
       // Within a larger transaction too, all are changed or none.
       if (changed.length > 1) this.store.atomic(() => changed.forEach((change) => change()));
@@ -229,10 +233,11 @@ export class StoredTable implements Table {
     });
   }
 
-  #replace(number: number, previous: Document, next: Document): void {
-    const [before, after] = [toJson(previous), toJson(next)];
-    const [textBefore, text] = [JSON.stringify(before), JSON.stringify(after)];
+  #replace({ number, text: textBefore, document }: Found, next: Document): void {
+    const after = toJson(next);
+    const text = JSON.stringify(after);
     if (textBefore === text) return;
+    const before = toJson(document);
     this.#refusing(() =>
       this.#withLayout((known) => {
         const keys = known.keys(after);
@@ -252,11 +257,10 @@ export class StoredTable implements Table {
   remove(selector: Selector): number {
     return this.store.write(() => {
       const found = this.#forWriting(selector, false);
-      for (const { number, document } of found) {
+      for (const { number, text, document } of found) {
         this.engine.run(`DELETE FROM ${this.#layout.table} WHERE number = ?`, [number]);
-        const json = toJson(document);
-        this.#layout.index(this.engine, number, json, undefined);
-        this.store.note(this.name, document._id, JSON.stringify(json), undefined);
+        this.#layout.index(this.engine, number, toJson(document), undefined);
+        this.store.note(this.name, document._id, text, undefined);
       }
       return found.length;
     });
@@ -323,7 +327,7 @@ export class StoredTable implements Table {
 
 function readFound([number, text]: Row, matches: ReturnType<typeof compileSelector>): Found {
   const document = readDocument(text);
-  return { number: Number(number), document, match: matches(document) };
+  return { number: Number(number), text: String(text), document, match: matches(document) };
 }
 
 const where = ({ sql }: Narrowing): string => (sql ? ` WHERE ${sql}` : "");
