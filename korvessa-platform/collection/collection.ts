@@ -10,6 +10,7 @@ import type {
 } from "korvessa-platform/collection/table";
 import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { newDocumentId } from "korvessa-platform/methods/document-ids";
 import { randomId } from "korvessa-platform/random";
 
 /** Makes the record that readers get of a stored document. */
@@ -118,7 +119,7 @@ export class Collection {
 
   /** Every insert comes through here: a layer above cleans, refuses or completes the document. */
   protected add(document: NewDocument, _options: WriteOptions): string {
-    const stored = { ...document, _id: document._id ?? randomId() };
+    const stored = { ...document, _id: document._id ?? newDocumentId(this._name) };
     this.table.insert(stored);
     return stored._id;
   }
