@@ -1,6 +1,7 @@
-import { existsSync, rmSync } from "node:fs";
+import { existsSync, readdirSync, rmSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
+import { isAlive } from "korvessa-platform/store/alive";
 import { loadVite } from "korvessa-vendor/vite";
 
 /** The folder above this file that holds the bundler's configuration. */
@@ -14,12 +15,23 @@ function projectFolder(): string {
   return folder;
 }
 
+const FOLDER = "programs-";
+
+/** Removes what processes left behind that were ended before they could. */
+function removeOld(dist: string): void {
+  for (const name of existsSync(dist) ? readdirSync(dist) : [])
+    if (name.startsWith(FOLDER) && !isAlive(Number(name.slice(FOLDER.length))))
+      rmSync(join(dist, name), { recursive: true, force: true });
+}
+
 const built = new Map<string, Promise<string>>();
 
 async function build(entry: string): Promise<string> {
   const root = projectFolder();
   const { build: buildWithVite } = await loadVite();
-  const outDir = join(root, "dist", `programs-${process.pid}`);
+  const dist = join(root, "dist");
+  removeOld(dist);
+  const outDir = join(dist, `${FOLDER}${process.pid}`);
   process.once("exit", () => rmSync(outDir, { recursive: true, force: true }));
   const name = entry.replaceAll(/\W/g, "-");
   await buildWithVite({

@@ -2,6 +2,7 @@ import type { Change } from "korvessa-platform/live/change";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 import { readDocument } from "korvessa-platform/store/documents";
+import { isAlive } from "korvessa-platform/store/alive";
 import type { Engine } from "korvessa-platform/store/engine";
 
 export type ChangesListener = (changes: readonly Change[]) => void;
@@ -58,16 +59,6 @@ class ForeignChange implements Change {
     if (!this.#isRead) this.#after = this.read(this.collection, this.id);
     this.#isRead = true;
     return this.#after;
-  }
-}
-
-function isAlive(id: number): boolean {
-  try {
-    process.kill(id, 0);
-    return true;
-  } catch (error) {
-    // Somebody else's process is alive too.
-    return error instanceof Error && "code" in error && error.code === "EPERM";
   }
 }
 
