@@ -83,6 +83,7 @@ export class Check {
   constructor(shape: Shape, value: object, options: CheckOptions) {
     const { modifier = false, upsert = false, write } = options;
     const fields: Fields = isFields(value) ? value : {};
+    if (fields !== value) this.#report("", value, { type: "expectedType", dataType: "Object" });
     this.#options = options;
     this.#write = new Write(fields, modifier, upsert ? "upsert" : write);
     if (modifier) this.#modifier(shape, fields, upsert);

@@ -9,10 +9,11 @@ import type { UpdateResult } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { documentForUpsert } from "korvessa-platform/documents/modifier";
 import { compileSelector } from "korvessa-platform/documents/selector";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
+import { type Reader, readableFields } from "korvessa-schema/readers";
 import type { Association, CleanOptions, Schema, WriteKind } from "korvessa-schema/schema";
 import { type Link, idOf, linksOf } from "korvessa-schema/utils/associations";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
@@ -85,6 +86,18 @@ export class SchemaCollection extends Collection {
   /** The schema that describes a document; nothing when none is attached for it. */
   schemaOf(document: object): Schema<object> | undefined {
     return this.#attachedTo(document)?.schema;
+  }
+
+  /**
+   * The fields of these documents that may leave the server for a kind of reader; nothing when he may not see
+   * them. Of documents of several kinds he gets what all their schemas let him see.
+   */
+  readableFields(reader: Reader): FieldChoice | undefined {
+    const choices = this.#attached.map(({ schema }) => readableFields(schema, reader));
+    if (choices.length < 2) return choices[0];
+    const isWithheldOnly = (choice: FieldChoice | undefined): boolean =>
+      choice !== undefined && Object.values(choice).every((isKept) => !isKept);
+    return choices.every(isWithheldOnly) ? Object.assign({}, ...choices) : undefined;
   }
 
   #attachedTo(document: object): Attached | undefined {

@@ -1,3 +1,4 @@
+import { isFields } from "korvessa-platform/ejson";
 import { type FieldError, ValidationError } from "korvessa-platform/errors";
 import { Compiled } from "korvessa-schema/compile";
 import { type FieldType, OneOf } from "korvessa-schema/field-types";
@@ -165,7 +166,7 @@ export class Schema<out Document extends object> {
   }
 
   accepts(value: unknown): value is Document {
-    return typeof value === "object" && value !== null && this.errors(value).length === 0;
+    return isFields(value) && this.errors(value).length === 0;
   }
 
   /** Throws a `ValidationError` that names what is wrong. */

@@ -3,13 +3,21 @@ import {
   type Association,
   type FieldContext,
   type FieldOptions,
+  type FieldType,
   Id,
   type OneField,
   type OptionalIn,
   Schema,
 } from "korvessa-schema/schema";
 
-type Options = FieldOptions & Readonly<{ idField?: string; inverse?: string }>;
+type Options = FieldOptions &
+  Readonly<{
+    idField?: string;
+    /** The association of the other record that points back; it is filled with the record. */
+    inverse?: string;
+    /** What the stored ids are, when they are not ids of documents. */
+    type?: FieldType;
+  }>;
 type IdFieldOf<Given, Default extends string> = Given extends { readonly idField: infer Name extends string }
   ? Name
   : Default;
@@ -43,11 +51,11 @@ export function hasOne<const Name extends string, const Given extends Options = 
 ): Schema<Referring<IdFieldOf<Given, `${Name}Id`>, string, Given, Name>>;
 export function hasOne(
   name: string,
-  { idField = `${name}Id`, inverse, ...options }: Options = {},
+  { idField = `${name}Id`, inverse, type = Id.type, regEx = Id.regEx, ...options }: Options = {},
 ): Schema<object> {
   const idOfEmbedded = ({ field }: FieldContext): unknown => idOf(field(name).value);
   return new Schema({
-    [idField]: { ...Id, autoValue: idOfEmbedded, ...options },
+    [idField]: { type, regEx, autoValue: idOfEmbedded, ...options },
     [name]: {
       type: Object,
       blackbox: true,
@@ -66,7 +74,7 @@ export function hasMany<const Name extends string, const Given extends Options =
 ): Schema<Referring<IdFieldOf<Given, `${Name}Ids`>, string[], Given, Name>>;
 export function hasMany(
   name: string,
-  { idField = `${name}Ids`, inverse, ...options }: Options = {},
+  { idField = `${name}Ids`, inverse, type = Id.type, regEx = Id.regEx, ...options }: Options = {},
 ): Schema<object> {
   const idsOfEmbedded = ({ field }: FieldContext): unknown => {
     const records = field(name).value;
@@ -75,7 +83,7 @@ export function hasMany(
   };
   return new Schema({
     [idField]: { type: Array, autoValue: idsOfEmbedded, ...options },
-    [`${idField}.$`]: Id,
+    [`${idField}.$`]: { type, regEx },
     [name]: { type: Array, virtual: true, many: { name, idField, inverse }, ...options, optional: true },
     [`${name}.$`]: { type: Object, blackbox: true },
   });

@@ -40,7 +40,7 @@ export const camelCaseUnique = (text: string | undefined, isUnique: IsUnique): s
   uniquify(camelCase(text), isUnique);
 
 const isHostLabel = (value: unknown): boolean =>
-  typeof value === "string" && /^[a-z0-9][a-z0-9-]*[a-z0-9]$/i.test(value);
+  typeof value !== "string" || /^[a-z0-9][a-z0-9-]*[a-z0-9]$/i.test(value);
 
 /** The first part of a host name, made of the text given for it or of the field beside it. */
 export default function domainSlug<const Name extends string>(
