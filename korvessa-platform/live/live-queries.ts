@@ -46,10 +46,11 @@ class Room {
     else holders.splice(holders.indexOf(holder), 1);
   }
 
-  apply({ id, after }: Change): void {
+  /** Adds the windows that have changed and are still to tell it. */
+  apply({ id, after }: Change, windows: Set<LiveQuery>): void {
     const concerned = new Set(this.#holders.get(id));
     if (after) this.#interests.visit(after, (query) => concerned.add(query));
-    for (const query of concerned) query.apply(id, after);
+    for (const query of concerned) if (query.apply(id, after)) windows.add(query);
   }
 }
 
@@ -61,7 +62,8 @@ class Room {
 export class LiveQueries {
   readonly #rooms = new Map<string, Room>();
   readonly #unused = new Set<LiveQuery>();
-  #changes: Change[] | undefined;
+  readonly #waiting: (readonly Change[])[] = [];
+  #isApplying = false;
 
   constructor(readonly source: Source) {}
 
@@ -82,17 +84,19 @@ export class LiveQueries {
   }
 
   /** Takes what was written, in the order in which it was written, after it was committed. */
-  apply(changes: Iterable<Change>): void {
-    if (this.#changes) {
-      this.#changes.push(...changes);
-      return;
-    }
-    this.#changes = [...changes];
+  apply(changes: readonly Change[]): void {
+    this.#waiting.push(changes);
+    // An observer has written: the others hear of the present changes first.
+    if (this.#isApplying) return;
+    this.#isApplying = true;
     try {
-      // An observer that writes makes the list longer.
-      for (const change of this.#changes) this.#rooms.get(change.collection)?.apply(change);
+      for (let next = this.#waiting.shift(); next; next = this.#waiting.shift()) {
+        const windows = new Set<LiveQuery>();
+        for (const change of next) this.#rooms.get(change.collection)?.apply(change, windows);
+        for (const query of windows) query.tellWindow();
+      }
     } finally {
-      this.#changes = undefined;
+      this.#isApplying = false;
     }
   }
 

@@ -30,6 +30,8 @@ export class LiveQuery implements Required<Observer> {
   #documents: Document[] = [];
   /** Whether no matching document follows those that are held. */
   #isComplete = true;
+  /** The window as its observers know it, while changes come in. */
+  #told: readonly Document[] | undefined;
   onClose: (() => void) | undefined;
 
   constructor(
@@ -56,6 +58,8 @@ export class LiveQuery implements Required<Observer> {
   }
 
   observe(fields: FieldChoice | undefined, observer: Observer): () => void {
+    // Who joins in the middle of a change begins with the new answer: the others must know it too.
+    this.tellWindow();
     return this.#join(fields, (view) => view.observe(observer, this.documents()));
   }
 
@@ -75,18 +79,20 @@ export class LiveQuery implements Required<Observer> {
     };
   }
 
-  /** Takes one change of a document. Hearing of it twice, or late, does no harm. */
-  apply(id: string, after: Document | undefined): void {
+  /**
+   * Takes one change of a document. Hearing of it twice, or late, does no harm. Answers whether `tellWindow`
+   * has to follow, once for all changes that come together.
+   */
+  apply(id: string, after: Document | undefined): boolean {
     const previous = this.#held.get(id);
     const next = after && this.#matches(after).matches ? after : undefined;
-    if (!previous && !next) return;
-    const shown = this.#isWindow ? this.documents() : undefined;
+    if (!previous && !next) return false;
+    if (this.#isWindow) this.#told ??= this.documents();
     const from = previous ? this.#documents.indexOf(previous) : -1;
     const to = this.#put(from, next);
-    if (shown) {
+    if (this.#isWindow) {
       this.#keepEnough();
-      tellDifference(shown, this.documents(), this);
-      return;
+      return true;
     }
     const before = this.#documents[to + 1]?._id ?? null;
     if (!next) {
@@ -96,6 +102,13 @@ export class LiveQuery implements Required<Observer> {
       this.changed(next, previous);
       if (from !== to) this.moved(next, before);
     }
+    return false;
+  }
+
+  tellWindow(): void {
+    const told = this.#told;
+    this.#told = undefined;
+    if (told) tellDifference(told, this.documents(), this);
   }
 
   close(): void {

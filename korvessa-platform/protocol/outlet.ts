@@ -2,24 +2,10 @@ import type { Duplex } from "node:stream";
 import type { WebSocket } from "korvessa-vendor/ws";
 import { Packet } from "korvessa-platform/protocol/packet";
 import type { ServerMessage } from "korvessa-platform/protocol/server-messages";
+import { runInTurn } from "korvessa-platform/publications/turns";
 
 /** A reader for whom more than this waits, in bytes, has stopped reading or can't keep up for good. */
 const MOST_WAITING = 32 * 1024 * 1024;
-
-let corked: Duplex[] = [];
-
-function uncorkAll(): void {
-  const streams = corked;
-  corked = [];
-  for (const stream of streams) stream.uncork();
-}
-
-/** What is said to one client in one go leaves the process in one go. */
-function gather(stream: Duplex): void {
-  if (stream.writableCorked > 0) return;
-  stream.cork();
-  if (corked.push(stream) === 1) process.nextTick(uncorkAll);
-}
 
 /**
  * The way out to one client. Messages are written as ready frames, beside the library's own pings and closings.
@@ -35,14 +21,20 @@ export class Outlet {
     this.#readsCompressed = socket.extensions.includes("permessage-deflate");
   }
 
-  say(message: ServerMessage): void {
-    this.send(new Packet(message));
+  /** Answers at once. */
+  say(message: ServerMessage | Packet): void {
+    this.send(message instanceof Packet ? message : new Packet(message));
+    this.stream.uncork();
   }
 
+  /** Sends soon: what a client gets in one go leaves the process in one go. */
   send(packet: Packet): void {
     const { socket, stream } = this;
     if (socket.readyState !== socket.OPEN) return;
-    gather(stream);
+    if (stream.writableCorked === 0) {
+      stream.cork();
+      runInTurn(() => stream.uncork());
+    }
     stream.write(this.#readsCompressed ? packet.compressed : packet.plain);
     if (stream.writableLength > MOST_WAITING) socket.terminate();
   }

@@ -137,3 +137,14 @@ test("hostile clients are told or cut off, and the others notice nothing", async
   expect(calm.messages.some(({ msg }) => msg === "error")).toBe(false);
   calm.close();
 });
+
+test("a server that stops answers the calls it has begun, and no others", async () => {
+  const stopping = await startTestServer();
+  const client = await PlainClient.open(stopping.http);
+  const answered = client.call("slow", "last");
+  client.send({ msg: "method", id: "later", method: "echo", params: [] });
+  await client.settle();
+  await Promise.all([answered, stopping.stop()]);
+  expect(await client.closed).toBe(1001);
+  expect(client.messages.some(({ id }) => id === "later")).toBe(false);
+});

@@ -26,6 +26,8 @@ const COMPRESSION = {
 };
 
 const STOP_WITHIN = 10 * SECOND;
+const CLOSE_WITHIN = SECOND;
+const LOOK_AGAIN_AFTER = 20;
 const GOING_AWAY = 1001;
 
 export interface LiveServer {
@@ -95,11 +97,17 @@ export function serveClients(server: Server, writes: Writes): LiveServer {
     async stop() {
       isStopping = true;
       clearInterval(looking);
-      const end = Date.now() + STOP_WITHIN;
-      const isCalling = () => [...sessions].some(({ runningCalls }) => runningCalls > 0);
-      while (isCalling() && Date.now() < end) await new Promise((resolve) => setTimeout(resolve, 20));
+      for (const session of sessions) session.finish();
+      await until(() => [...sessions].every(({ runningCalls }) => runningCalls === 0), STOP_WITHIN);
       server.off("upgrade", upgrade);
       for (const { outlet } of sessions) outlet.socket.close(GOING_AWAY, "The server is stopping");
+      await until(() => sessions.size === 0, CLOSE_WITHIN);
+      for (const { outlet } of sessions) outlet.socket.terminate();
     },
   };
+}
+
+async function until(isDone: () => boolean, longest: number): Promise<void> {
+  const end = Date.now() + longest;
+  while (!isDone() && Date.now() < end) await new Promise((resolve) => setTimeout(resolve, LOOK_AGAIN_AFTER));
 }

@@ -43,6 +43,7 @@ export class Session implements Connection {
   readonly #queue = new MessageQueue((message, next) => this.#take(message, next));
   readonly #closings: (() => void)[] = [];
   #isConnected = false;
+  #isFinishing = false;
   #isClosed = false;
   #errors = 0;
 
@@ -73,8 +74,15 @@ export class Session implements Connection {
     for (const callback of this.#closings) callback();
   }
 
+  /** Begins nothing new. Clients ask again, elsewhere or later, for what was not answered. */
+  finish(): void {
+    this.#isFinishing = true;
+    this.#queue.clear();
+  }
+
   receive(text: string): void {
     this.heardAt = Date.now();
+    if (this.#isFinishing) return;
     let message: ClientMessage;
     try {
       message = readClientMessage(text);
@@ -159,7 +167,7 @@ export class Session implements Connection {
     if (this.#isClosed) return;
     this.#subscriptions.refresh();
     this.outlet.say({ msg: "updated", methods: [id] });
-    this.outlet.send(answer);
+    this.outlet.say(answer);
   }
 
   #run(message: ClientMessageOf<"method">, unblock: () => void): Promise<unknown> {

@@ -4,12 +4,8 @@ import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import { equals } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { queryKey } from "korvessa-platform/live/query-key";
-import { Packet } from "korvessa-platform/protocol/packet";
 import { noteChange } from "korvessa-platform/publications/delivery";
 import type { Reader } from "korvessa-platform/publications/reader";
-
-/** How long a document's first message is kept for the next reader: after a restart all come at once. */
-const PACKETS_KEPT_FOR = 10_000;
 
 let count = 0;
 
@@ -18,7 +14,8 @@ export class Feed {
   readonly number = ++count;
   readonly documents = new Map<string, Document>();
   readonly readers = new Set<Reader>();
-  #packets: Map<string, Packet> | undefined;
+  /** Another one after each change that readers see. */
+  version = 0;
 
   constructor(
     /** The name under which the readers keep the documents. */
@@ -36,24 +33,12 @@ export class Feed {
   put(id: string, document: Document | undefined): void {
     const previous = this.documents.get(id);
     const isSilent = previous && document && equals(this.choose(previous), this.choose(document));
-    if (!isSilent && this.readers.size > 0) noteChange(this, id, previous);
-    this.#packets?.delete(id);
+    if (!isSilent) {
+      if (this.readers.size > 0) noteChange(this, id, previous);
+      this.version++;
+    }
     if (document) this.documents.set(id, document);
     else this.documents.delete(id);
-  }
-
-  /** What brings a document to a reader who has nothing of it yet. */
-  toAdded(id: string, document: Document): Packet {
-    if (!this.#packets) {
-      this.#packets = new Map();
-      setTimeout(() => (this.#packets = undefined), PACKETS_KEPT_FOR).unref();
-    }
-    let packet = this.#packets.get(id);
-    if (!packet) {
-      packet = new Packet({ msg: "added", collection: this.collection, id, fields: this.choose(document) });
-      this.#packets.set(id, packet);
-    }
-    return packet;
   }
 
   leave(reader: Reader): void {

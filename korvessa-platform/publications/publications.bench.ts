@@ -33,7 +33,7 @@ const median = (values: readonly number[]): number =>
 async function playReaders(port: number): Promise<void> {
   let heard = 0;
   const open = async (number: number, names: readonly string[]): Promise<void> => {
-    const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`);
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`, { perMessageDeflate: false });
     let ready = 0;
     await new Promise<void>((resolve, reject) => {
       socket.on("error", reject);

@@ -1,7 +1,7 @@
-import type { Document } from "korvessa-platform/documents/types";
 import type { Packet } from "korvessa-platform/protocol/packet";
-import { catchUp, toPacket, unite } from "korvessa-platform/publications/delivery";
+import { catchUp } from "korvessa-platform/publications/delivery";
 import type { Feed } from "korvessa-platform/publications/feed";
+import { transition } from "korvessa-platform/publications/transition";
 
 const NONE: readonly Feed[] = [];
 
@@ -47,32 +47,10 @@ export class Reader {
     if (after.length > 0) this.#feeds.set(collection, after);
     else this.#feeds.delete(collection);
 
+    for (const packet of transition(collection, before, after)) this.send(packet);
     const gone = before.filter((feed) => !after.includes(feed));
     const fresh = after.filter((feed) => !before.includes(feed));
-    this.#sendDifference(collection, before, after, [...gone, ...fresh]);
     for (const feed of fresh) feed.readers.add(this);
     for (const feed of new Set(gone)) feed.leave(this);
-  }
-
-  #sendDifference(
-    collection: string,
-    before: readonly Feed[],
-    after: readonly Feed[],
-    different: readonly Feed[],
-  ): void {
-    const ids = new Set<string>();
-    for (const feed of different) for (const id of feed.documents.keys()) ids.add(id);
-    for (const id of ids) {
-      const documentOf = (feed: Feed): Document | undefined => feed.documents.get(id);
-      const had = before.filter(documentOf);
-      const has = after.filter(documentOf);
-      const [first] = has;
-      const document = first && documentOf(first);
-      const packet =
-        had.length === 0 && has.length === 1 && document
-          ? first.toAdded(id, document)
-          : toPacket(collection, id, unite(had, documentOf), unite(has, documentOf));
-      if (packet) this.send(packet);
-    }
   }
 }

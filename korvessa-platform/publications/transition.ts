@@ -1,0 +1,45 @@
+import type { Document } from "korvessa-platform/documents/types";
+import type { Packet } from "korvessa-platform/protocol/packet";
+import { toPacket, unite } from "korvessa-platform/publications/delivery";
+import type { Feed } from "korvessa-platform/publications/feed";
+
+/** How long the messages of one step wait for the next reader who takes it, in milliseconds. */
+const KEPT_FOR = 10_000;
+
+let recent = new Map<string, readonly Packet[]>();
+
+/** Two steps with the same key need the same messages: a feed's version changes with its documents. */
+const keyOf = (feeds: readonly Feed[]): string =>
+  feeds.map(({ number, version }) => `${number}.${version}`).join();
+
+/**
+ * The messages that bring a reader from what some feeds gave him to what others give. Many take the same step at
+ * once: all clients after a restart, all readers of a list when a minute is over. It is worked out once.
+ */
+export function transition(
+  collection: string,
+  from: readonly Feed[],
+  to: readonly Feed[],
+): readonly Packet[] {
+  const key = `${keyOf(from)}>${keyOf(to)}`;
+  let packets = recent.get(key);
+  if (!packets) {
+    if (recent.size === 0) setTimeout(() => (recent = new Map()), KEPT_FOR).unref();
+    packets = workOut(collection, from, to);
+    recent.set(key, packets);
+  }
+  return packets;
+}
+
+function workOut(collection: string, from: readonly Feed[], to: readonly Feed[]): Packet[] {
+  const ids = new Set<string>();
+  for (const feed of from) if (!to.includes(feed)) for (const id of feed.documents.keys()) ids.add(id);
+  for (const feed of to) if (!from.includes(feed)) for (const id of feed.documents.keys()) ids.add(id);
+  const packets: Packet[] = [];
+  for (const id of ids) {
+    const documentOf = (feed: Feed): Document | undefined => feed.documents.get(id);
+    const packet = toPacket(collection, id, unite(from, documentOf), unite(to, documentOf));
+    if (packet) packets.push(packet);
+  }
+  return packets;
+}
