@@ -1,3 +1,4 @@
+import { seeded } from "korvessa-platform/documents/seeded";
 import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import { Integer, schema } from "korvessa-schema/schema";
 import { SimpleSchema } from "korvessa-vendor/simpl-schema";
@@ -36,20 +37,15 @@ const theirs = new SimpleSchema({
   "rooms.$": new SimpleSchema(address),
 });
 
-/** The same numbers in every run, so that a failure can be repeated. */
-let seed = 7;
-function below(limit: number): number {
-  seed = (seed * 1_103_515_245 + 12_345) % 2 ** 31;
-  return (seed >> 8) % limit;
-}
-const anyOf = <Value>(...values: readonly Value[]): Value | undefined => values[below(values.length)];
+const { below, pick } = seeded(7);
+const anyOf = <Value>(...values: readonly Value[]): Value => pick(values);
 
 const scalar = (): unknown =>
   anyOf<unknown>("", " a ", "abc", "much too long", "5", 7, 99, 3.5, true, "true", null);
 const home = (): Fields => ({
   zip: anyOf<unknown>("a", 5, " b "),
   floor: scalar(),
-  [anyOf("street", "x") ?? ""]: scalar(),
+  [anyOf("street", "x")]: scalar(),
 });
 const makers: Readonly<Record<string, () => unknown>> = {
   name: scalar,

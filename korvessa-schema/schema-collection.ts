@@ -12,7 +12,7 @@ import { compileSelector } from "korvessa-platform/documents/selector";
 import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
-import { randomId } from "korvessa-platform/random";
+import { newDocumentId } from "korvessa-platform/methods/document-ids";
 import { type Reader, readableFields } from "korvessa-schema/readers";
 import type { Association, CleanOptions, Schema, WriteKind } from "korvessa-schema/schema";
 import { type Link, idOf, linksOf } from "korvessa-schema/utils/associations";
@@ -121,7 +121,7 @@ export class SchemaCollection extends Collection {
   protected override add(document: NewDocument, options: WriteOptions): string {
     if (this.#isFree(options)) return super.add(document, options);
     const { schema, links } = this.#requireAttached(document, options);
-    const { _id = randomId(), ...given } = document;
+    const { _id = newDocumentId(this._name), ...given } = document;
     const embedded = this.#embeddedIn(given, links);
     const cleaned = schema.clean(withRecords(given, embedded), cleaning(options, "insert"));
     if (options["validate"] !== false) schema.validate(cleaned, { write: "insert" });
@@ -138,8 +138,8 @@ export class SchemaCollection extends Collection {
     const [only, ...others] = this.#attached;
     if (!only || this.#isFree(options)) return super.write(selector, modifier, options);
     const isOneForAll = others.length === 0 && Object.keys(only.selector).length === 0;
-    const embedded = this.#embeddedIn(modifier.$set ?? {}, only.links);
-    if (isOneForAll && embedded.length === 0 && !options.upsert)
+    const isAlone = only.links.every(({ name }) => !modifier.$set?.[name]);
+    if (isOneForAll && isAlone && !options.upsert)
       return super.write(selector, this.#clean(only, modifier, options), options);
     return atomic(() => this.#writeFound(selector, modifier, options));
   }
@@ -148,7 +148,8 @@ export class SchemaCollection extends Collection {
   #writeFound(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
     const found = this.table.find({ selector, limit: options.multi ? 0 : 1 });
     if (found.length === 0 && options.upsert) {
-      const insertedId = this.add(documentForUpsert(selector, modifier), options);
+      const document = documentForUpsert(selector, modifier, () => newDocumentId(this._name));
+      const insertedId = this.add(document, options);
       return { numberAffected: 1, insertedId };
     }
     const groups = new Map<Attached, [Document, ...Document[]]>();
@@ -183,7 +184,8 @@ export class SchemaCollection extends Collection {
       .map((link) => ({
         link,
         records: asList(fields[link.name]).map((record) => {
-          if (isFields(record)) return { ...record, _id: idOf(record) ?? randomId() };
+          if (isFields(record))
+            return { ...record, _id: idOf(record) ?? newDocumentId(this.#collectionOf(link.name)._name) };
           throw new ValidationError([{ name: link.name, type: "expectedType", value: record }]);
         }),
       }));

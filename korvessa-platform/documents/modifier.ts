@@ -286,9 +286,9 @@ function* equalFields(selector: Selector): Generator<readonly [string, unknown]>
 }
 
 /** The document that an upsert inserts when the selector finds none. */
-export function documentForUpsert(selector: Selector, modifier: Modifier): Document {
+export function documentForUpsert(selector: Selector, modifier: Modifier, newId = randomId): Document {
   const known = modifyFields({}, { $set: Object.fromEntries(equalFields(selector)) }, {});
-  const { _id = randomId(), ...fields } = modifyFields(known, modifier, { isInsert: true });
+  const { _id = newId(), ...fields } = modifyFields(known, modifier, { isInsert: true });
   if (typeof _id !== "string" || _id === "") throw new TypeError("An id must be a text");
   return { _id, ...fields };
 }
