@@ -1,0 +1,50 @@
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { communityOwned } from "korvessa-schema/types/helpers";
+import orderable from "korvessa-schema/types/orderable";
+import route from "korvessa-schema/types/route";
+import timestamps from "korvessa-schema/types/timestamps";
+import { hasMany, hasOne } from "korvessa-schema/utils/associations";
+import { TYPES } from "korvessa-utilities/constants/system-pages";
+import { valuesOf } from "korvessa-utilities/constants/table";
+
+const flag = { type: Boolean, optional: true } as const;
+const text = { type: String, optional: true } as const;
+
+/** An entry of the menu that a navigation widget shows. */
+const navLinkSchema = schema(
+  {
+    name: { ...text, max: 100 },
+    icon: text,
+    /** Holds other links and leads nowhere itself. */
+    isParent: flag,
+    showOnMobile: { ...flag, defaultValue: true },
+    showOnDesktop: { ...flag, defaultValue: true },
+    systemPageType: { ...text, allowedValues: valuesOf(TYPES) },
+    complement: text,
+    hiddenWhenLoggedOut: flag,
+    hiddenWhenOffline: flag,
+    hideFromOrganizationStaff: flag,
+    showOnlyForOrganizationStaff: flag,
+    showOnlyForSuperStaff: flag,
+    showOnlyInCordova: flag,
+    openInNewTab: flag,
+    route: { type: route, optional: true },
+    backgroundColor: text,
+    singleSite: flag,
+    /** Names and e-mail addresses are enciphered before they become a part of the link's address. */
+    shouldEncrypt: flag,
+  },
+  "everyone",
+)
+  .extend(hasOne("parent", { optional: true }))
+  .extend(hasMany("children", { optional: true, idField: "childrenIds", inverse: "parent" }))
+  .extend(hasOne("widgetConfig"))
+  .extend(hasOne("backgroundImage", { optional: true }))
+  .extend(hasOne("image", { optional: true }))
+  .extend(orderable)
+  .extend(communityOwned())
+  .extend(timestamps);
+
+export type NavLink = DocumentOf<typeof navLinkSchema>;
+
+export default navLinkSchema;

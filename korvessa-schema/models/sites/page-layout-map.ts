@@ -1,0 +1,8 @@
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+
+/** The layout that a site gives to one page. */
+const pageLayoutMapSchema = schema({ pageId: Id, layoutId: Id });
+
+export type PageLayoutMap = DocumentOf<typeof pageLayoutMapSchema>;
+
+export default pageLayoutMapSchema;

@@ -1,0 +1,27 @@
+import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import {
+  BACKGROUND,
+  HEADING,
+  LINK,
+  MARGINS,
+  PADDINGS,
+  SIZES,
+} from "korvessa-schema/models/style-settings/properties";
+import { hasOne } from "korvessa-schema/utils/associations";
+
+export const StyleSchema = stylesWith([
+  ...SIZES,
+  ...BACKGROUND,
+  ...PADDINGS,
+  ...MARGINS,
+  "alignment",
+  "fontSize",
+  "fontFamily",
+  "fontColor",
+  "lineHeight",
+  "fontWeight",
+  ...HEADING,
+  ...LINK,
+]);
+
+export default createStyleSettingsSchema(StyleSchema).extend(hasOne("backgroundImage", { optional: true }));

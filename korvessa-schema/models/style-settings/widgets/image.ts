@@ -1,0 +1,19 @@
+import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import { BACKGROUND, MARGINS, PADDINGS, SIZES } from "korvessa-schema/models/style-settings/properties";
+
+export const StyleSchema = stylesWith([
+  ...SIZES,
+  ...BACKGROUND,
+  ...PADDINGS,
+  ...MARGINS,
+  "alignment",
+  "imageWidth",
+  "imageHeight",
+  "minHeight",
+  "borderColor",
+  "borderStyle",
+  "borderWidth",
+  "borderRadius",
+]);
+
+export default createStyleSettingsSchema(StyleSchema);

@@ -1,0 +1,6 @@
+import { createSharedStylesSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import { STYLE_PROPERTIES_PREDEFINED } from "korvessa-utilities/constants/style-setting-properties";
+
+export const StyleSchema = stylesWith(STYLE_PROPERTIES_PREDEFINED.NEW_PRV_MEETING);
+
+export default createSharedStylesSchema(StyleSchema);

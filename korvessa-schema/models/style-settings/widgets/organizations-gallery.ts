@@ -1,0 +1,21 @@
+import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import { BACKGROUND, MARGINS, PADDINGS, SIZES } from "korvessa-schema/models/style-settings/properties";
+
+export const StyleSchema = stylesWith([
+  ...SIZES,
+  ...BACKGROUND,
+  ...PADDINGS,
+  ...MARGINS,
+  "alignment",
+  "borderColor",
+  "borderWidth",
+  "borderStyle",
+  "fontFamily",
+  "fontColor",
+  "fontSize",
+  "subheadingFontFamily",
+  "subheadingFontColor",
+  "subheadingFontSize",
+]);
+
+export default createStyleSettingsSchema(StyleSchema);

@@ -1,0 +1,20 @@
+import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import { BACKGROUND, MARGINS, PADDINGS, SIZES } from "korvessa-schema/models/style-settings/properties";
+
+export const StyleSchema = stylesWith([
+  ...SIZES,
+  ...BACKGROUND,
+  ...PADDINGS,
+  ...MARGINS,
+  "alignment",
+  "fontSize",
+  "fontFamily",
+  "fontColor",
+  "lineHeight",
+  "headingFontSize",
+  "headingFontFamily",
+  "headingFontColor",
+  "headingLineHeight",
+]);
+
+export default createStyleSettingsSchema(StyleSchema);

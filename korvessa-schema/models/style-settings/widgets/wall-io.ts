@@ -1,0 +1,6 @@
+import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
+import { STYLE_PROPERTIES_PREDEFINED } from "korvessa-utilities/constants/style-setting-properties";
+
+export const StyleSchema = stylesWith(STYLE_PROPERTIES_PREDEFINED.WALL_IO);
+
+export default createStyleSettingsSchema(StyleSchema);
