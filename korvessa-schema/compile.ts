@@ -93,7 +93,9 @@ function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = f
   }
   const isSchema = typeof type === "object";
   const fields = new Map([...(isSchema ? type.compiled.shape.fields : []), ...nodesOf(inside, `${path}.`)]);
-  return { name: "Object", shape: shapeOf(fields, blackbox || fields.size === 0), isSchema };
+  // An object without described fields holds anything; a schema without fields describes an empty one.
+  const isFree = blackbox || (fields.size === 0 && !isSchema);
+  return { name: "Object", shape: shapeOf(fields, isFree), isSchema };
 }
 
 function nodeOf(branch: Branch, path: string): FieldNode {
