@@ -88,3 +88,9 @@ test("texts sort the same by UTF-16 units and by code points", () => {
   expect(keys).toEqual(byBytes);
   expect(new Set(keys).size).toBe(texts.length);
 });
+
+test("$elemMatch looks into lists of lists", () => {
+  const matches = compileSelector({ rows: { $elemMatch: { $gt: 2 } } });
+  expect(matches({ _id: "1", rows: [[1], [1, 3]] }).matches).toBe(true);
+  expect(matches({ _id: "1", rows: [[1], [2]] }).matches).toBe(false);
+});

@@ -153,7 +153,7 @@ const operators = new Map<string, Operator>([
       if (!isFields(operand)) throw new TypeError("$elemMatch needs conditions");
       const matches = compileElement(operand);
       return whole(path, (value, note) => {
-        const index = Array.isArray(value) ? value.findIndex(matches) : -1;
+        const index = Array.isArray(value) ? value.findIndex((element) => matches(element)) : -1;
         if (index !== -1) note?.(path.text, index);
         return index !== -1;
       });
