@@ -54,3 +54,34 @@ export function decryptAes(enciphered: string, passphrase: string): string {
   const decipher = library.createDecipheriv("aes-256-cbc", key, iv);
   return Buffer.concat([decipher.update(bytes.subarray(16)), decipher.final()]).toString("utf8");
 }
+
+/** A key for one purpose, made from a secret that nobody can guess. Other purposes give unrelated keys. */
+export const deriveKey = (secret: string, purpose: string): Uint8Array =>
+  new Uint8Array(library.hkdfSync("sha256", secret, "", purpose, 32));
+
+const IV_LENGTH = 12;
+const TAG_LENGTH = 16;
+
+/** Enciphers a text so that nobody without the key reads or changes it (AES-256-GCM, Base64 for addresses). */
+export function seal(text: string, key: Uint8Array): string {
+  const iv = library.randomBytes(IV_LENGTH);
+  const cipher = library.createCipheriv("aes-256-gcm", key, iv);
+  const enciphered = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+  return Buffer.concat([iv, cipher.getAuthTag(), enciphered]).toString("base64url");
+}
+
+/** Reads what `seal` wrote; nothing when it was sealed with another key or has been changed. */
+export function unseal(sealed: string, key: Uint8Array): string | undefined {
+  const bytes = Buffer.from(sealed, "base64url");
+  if (bytes.length < IV_LENGTH + TAG_LENGTH) return undefined;
+  const decipher = library.createDecipheriv("aes-256-gcm", key, bytes.subarray(0, IV_LENGTH), {
+    authTagLength: TAG_LENGTH,
+  });
+  decipher.setAuthTag(bytes.subarray(IV_LENGTH, IV_LENGTH + TAG_LENGTH));
+  const text = decipher.update(bytes.subarray(IV_LENGTH + TAG_LENGTH));
+  try {
+    return Buffer.concat([text, decipher.final()]).toString("utf8");
+  } catch {
+    return undefined;
+  }
+}

@@ -29,6 +29,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The address of a Redis server that keeps the shared cache. Without it the store does.",
   },
+  secretsKey: {
+    type: "text",
+    says: "A long random text: the key of the passwords and tokens in the store. Without it the installation draws one, in the file secrets.key beside the store. Keep a copy apart from the backups: without the key they hold no secrets.",
+  },
   stopSeconds: {
     type: "number",
     says: "How long running calls and jobs may take to finish when the server stops (25).",

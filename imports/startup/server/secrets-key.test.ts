@@ -1,0 +1,14 @@
+import { readdirSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { ownSecretsKey } from "imports/startup/server/secrets-key";
+import { testFolder } from "korvessa-platform/store/testing";
+import { expect, test } from "vitest";
+
+test("an installation draws its key once, where only its own user reads it", () => {
+  const folder = join(testFolder(), "data");
+  const key = ownSecretsKey(folder);
+  expect(key).toMatch(/^[\w-]{40,}$/);
+  expect(ownSecretsKey(folder)).toBe(key);
+  expect(readdirSync(folder)).toEqual(["secrets.key"]);
+  expect(statSync(join(folder, "secrets.key")).mode & 0o777).toBe(0o600);
+});

@@ -1,0 +1,13 @@
+import { isServer } from "korvessa-platform/environment";
+import type { FieldContext, FieldOptions } from "korvessa-schema/schema";
+import { encipher } from "korvessa-utilities/common/secrets";
+
+/** Forms and arguments carry the secret itself: only what is stored is enciphered. */
+const whenStored = ({ value, write }: FieldContext): string | undefined =>
+  isServer && write && typeof value === "string" && value !== "" ? encipher(value) : undefined;
+
+/**
+ * A text that is stored enciphered and never leaves the server: a password, a key, a token. Who works with it
+ * reads it by `decipher` or `decipherAll`. Length and pattern are checked after it was enciphered: give none.
+ */
+export const secret = () => ({ readers: "nobody", autoValue: whenStored }) as const satisfies FieldOptions;

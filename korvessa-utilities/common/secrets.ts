@@ -1,0 +1,54 @@
+import { isFields } from "korvessa-platform/ejson";
+import { randomSecret } from "korvessa-platform/random";
+import { setting } from "korvessa-platform/settings";
+import { deriveKey, hmac, seal, unseal } from "korvessa-vendor/crypto";
+
+/**
+ * Secrets that are stored: the credentials and tokens of outside systems, keys, passwords of certificates. They
+ * are enciphered under the private setting `secretsKey`. Server only.
+ */
+
+/** Begins every enciphered text, so that values stored before there were any are still known and read. */
+const MARK = "sealed:";
+
+type Keys = Readonly<{ sealing: Uint8Array; hashing: Uint8Array }>;
+let keys: Keys | undefined;
+
+/** A process without the setting, such as a test, has a key of its own. Its secrets end with it. */
+function makeKeys(): Keys {
+  const given = setting("secretsKey");
+  const secret = typeof given === "string" && given !== "" ? given : randomSecret();
+  return {
+    sealing: deriveKey(secret, "stored secrets"),
+    hashing: deriveKey(secret, "secrets to look up"),
+  };
+}
+
+const getKeys = (): Keys => (keys ??= makeKeys());
+
+const read = (text: string): string | undefined => unseal(text.slice(MARK.length), getKeys().sealing);
+
+/** A secret as it may be stored. One that is enciphered already stays as it is. */
+export const encipher = (text: string): string =>
+  text.startsWith(MARK) && read(text) !== undefined ? text : MARK + seal(text, getKeys().sealing);
+
+/** The secret in a stored text; a plain one is the secret itself. */
+export function decipher(stored: string): string {
+  if (!stored.startsWith(MARK)) return stored;
+  const text = read(stored);
+  if (text === undefined)
+    throw new Error("A stored secret cannot be read: it was changed, or secretsKey is not its key");
+  return text;
+}
+
+/** A copy of a stored object, such as the settings of an integration, with all its secrets readable. */
+export function decipherAll<Value>(stored: Value): Value;
+export function decipherAll(stored: unknown): unknown {
+  if (typeof stored === "string") return decipher(stored);
+  if (Array.isArray(stored)) return stored.map((element) => decipherAll(element));
+  if (!isFields(stored)) return stored;
+  return Object.fromEntries(Object.entries(stored).map(([name, value]) => [name, decipherAll(value)]));
+}
+
+/** Stands beside an enciphered secret that is looked for, as that of an API key: equal secrets, equal hashes. */
+export const lookupHash = (secret: string): string => hmac("sha256", secret, getKeys().hashing, "base64url");
