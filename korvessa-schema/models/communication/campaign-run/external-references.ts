@@ -1,0 +1,9 @@
+import { schema } from "korvessa-schema/schema";
+
+/** Under which ids outside services know what a campaign has sent. */
+const externalReferences = schema({
+  pushNotificationIds: { type: Array, optional: true },
+  "pushNotificationIds.$": String,
+});
+
+export default externalReferences;

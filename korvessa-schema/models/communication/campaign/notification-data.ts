@@ -1,0 +1,22 @@
+import { Id, schema } from "korvessa-schema/schema";
+import route from "korvessa-schema/types/route";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { valuesOf } from "korvessa-utilities/constants/table";
+
+const id = { ...Id, optional: true } as const;
+
+/** What the notifications of a campaign are about, and where they lead. */
+const notificationData = schema({
+  type: { type: String, allowedValues: valuesOf(TYPES) },
+  messageId: id,
+  talkNowId: id,
+  meetingId: id,
+  leadId: id,
+  route: { type: route, optional: true },
+  /** Of the recipient in the meeting. */
+  membershipId: id,
+  name: { type: String, optional: true },
+  isPrivate: { type: Boolean, optional: true },
+});
+
+export default notificationData;

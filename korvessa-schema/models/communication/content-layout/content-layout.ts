@@ -1,0 +1,12 @@
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { communityOwned } from "korvessa-schema/types/helpers";
+import timestamps from "korvessa-schema/types/timestamps";
+
+/** The frame, in e-mail markup, into which the long texts of campaigns are put. */
+const contentLayoutSchema = schema({ name: String, content: String }, "administrators")
+  .extend(communityOwned())
+  .extend(timestamps);
+
+export type ContentLayout = DocumentOf<typeof contentLayoutSchema>;
+
+export default contentLayoutSchema;

@@ -1,0 +1,23 @@
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { communityOwned } from "korvessa-schema/types/helpers";
+import timestamps from "korvessa-schema/types/timestamps";
+import { hasOne } from "korvessa-schema/utils/associations";
+
+/** What one person has done with one message. Others see who likes it, and who is typing a reply. */
+const statusSchema = schema(
+  {
+    liked: { type: Boolean, optional: true },
+    readCount: { type: Number, optional: true, defaultValue: 0, readers: "owner" },
+    /** When he last typed a reply. */
+    lastTypedAt: { type: Date, optional: true },
+  },
+  "members",
+)
+  .extend(timestamps)
+  .extend(hasOne("message"))
+  .extend(hasOne("person"))
+  .extend(communityOwned());
+
+export type MessageStatus = DocumentOf<typeof statusSchema>;
+
+export default statusSchema;

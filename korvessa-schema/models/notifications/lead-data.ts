@@ -1,0 +1,9 @@
+import { schema } from "korvessa-schema/schema";
+
+/** What a notification shows of the person who has left his card. */
+export const leadData = schema({
+  leadId: String,
+  personId: String,
+  photoUrl: { type: String, optional: true },
+  fullName: String,
+});

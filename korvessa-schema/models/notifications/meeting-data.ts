@@ -1,0 +1,8 @@
+import { schema } from "korvessa-schema/schema";
+
+export const meetingData = schema({
+  /** The recipient's role in the meeting. */
+  meetingMembershipRoleKey: { type: String, optional: true },
+  name: { type: String, optional: true },
+  isPrivate: { type: Boolean, optional: true },
+});

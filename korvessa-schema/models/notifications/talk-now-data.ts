@@ -1,0 +1,10 @@
+import { Id, schema } from "korvessa-schema/schema";
+
+/** What a notification shows of a missed call. */
+export const talkNowData = schema({
+  callerId: Id,
+  callerName: String,
+  callerPhotoUrl: { type: String, optional: true },
+  talkNowId: Id,
+  calledAt: { type: Date, optional: true },
+});

@@ -1,0 +1,40 @@
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
+import { communityOwned } from "korvessa-schema/types/helpers";
+import searchCache from "korvessa-schema/types/search-cache";
+import timestamps from "korvessa-schema/types/timestamps";
+import { hasOne } from "korvessa-schema/utils/associations";
+
+const moment = { type: Date, optional: true } as const;
+
+/**
+ * A visitor's call to the staff of an organisation's booth. It belongs to him and to those it is put through
+ * to, and is open until it is answered, given up or ended.
+ */
+export const organizationTalkNowSchema = schema(
+  {
+    organizationId: Id,
+    /** The caller. */
+    personId: Id,
+    declinedBy: { type: Array, optional: true },
+    "declinedBy.$": Id,
+    /** Whom the call is put through to now. */
+    responderId: { ...Id, optional: true },
+    /** Whom it was offered to so far. */
+    responderIds: { type: Array, optional: true },
+    "responderIds.$": Id,
+    cancelledAt: moment,
+    respondedAt: moment,
+    endedAt: moment,
+    /** The visitor chose whom to call. */
+    isDirectCall: { type: Boolean, optional: true },
+  },
+  "owner",
+)
+  .extend(communityOwned())
+  .extend(searchCache)
+  .extend(countsInvalidatable)
+  .extend(hasOne("meeting", { optional: true }))
+  .extend(timestamps);
+
+export type OrganizationTalkNow = DocumentOf<typeof organizationTalkNowSchema>;

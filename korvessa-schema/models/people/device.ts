@@ -1,0 +1,21 @@
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { communityOwned } from "korvessa-schema/types/helpers";
+
+const text = { type: String, optional: true } as const;
+
+/** A phone that receives push notifications, as the push service describes it. */
+const deviceSchema = schema(
+  {
+    playerId: String,
+    deviceOS: text,
+    deviceType: text,
+    deviceModel: text,
+    language: text,
+    sessionCount: text,
+  },
+  "owner",
+).extend(communityOwned());
+
+export type Device = DocumentOf<typeof deviceSchema>;
+
+export default deviceSchema;

@@ -1,0 +1,35 @@
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { accountOwned, hasEmail } from "korvessa-schema/types/helpers";
+import sampleData from "korvessa-schema/types/sample-data";
+import timestamps from "korvessa-schema/types/timestamps";
+import { AccountLockoutSchema } from "./account-lockout";
+
+const text = { type: String, optional: true } as const;
+
+/** Passwords and outside identities. Nobody reads them, not even the user himself. */
+export const services = { type: Object, blackbox: true, optional: true, readers: "nobody" } as const;
+
+/** With whom somebody signs in: once for each account that he has to do with. */
+const userSchema = schema(
+  {
+    /** Made of the first address and the account. */
+    username: text,
+    freshChatRestoreId: text,
+    profile: { type: Object, blackbox: true, optional: true },
+    services,
+    /** The picture of a code that holds the user's id. */
+    qrCodeUrl: text,
+    /** The picture of a code that signs its holder in as this user. */
+    loginQrCode: { ...text, readers: "nobody" },
+  },
+  "owner",
+)
+  .extend(hasEmail())
+  .extend(sampleData)
+  .extend(accountOwned())
+  .extend(timestamps)
+  .extend(AccountLockoutSchema);
+
+export type User = DocumentOf<typeof userSchema>;
+
+export default userSchema;
