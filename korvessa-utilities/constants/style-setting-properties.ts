@@ -259,7 +259,7 @@ export const STYLE_PROPERTIES_PREDEFINED = table({
   SURVEY: [...FORM, "portraitShape"],
   SURVEY_RESULTS: [...BOX, ...BACKGROUND, ...TEXT, ...HEADING],
   SYSTEM_CHECK: [...BOX, ...HEIGHT, ...BACKGROUND, ...TEXT, ...HEADINGS, ...BUTTON],
-  TEXT: [...BOX, ...HEIGHT, ...BACKGROUND, ...TEXT, ...HEADINGS, ...LINK],
+  TEXT: [...BOX, ...HEIGHT, ...BACKGROUND, ...TEXT, ...HEADINGS, ...LINK, "alignment"],
   TWITTER_TIMELINE: EMBED,
   WALL_IO: [...BOX, ...HEIGHT, ...BORDER],
 });

@@ -15,6 +15,7 @@ export const StyleSchema = stylesWith([
   ...MARGINS,
   ...HEADING,
   "minHeight",
+  "alignment",
   ...LINK,
 ]);
 
