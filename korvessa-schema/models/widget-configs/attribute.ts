@@ -1,0 +1,16 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+
+/** One custom attribute of the meeting, organization or person that the page shows. */
+const attributeSchema = widgetConfigSchema.extend(
+  schema({
+    attributeId: { ...Id, optional: true },
+    displayTitle: { type: Boolean, optional: true, defaultValue: true },
+    /** Shows links as buttons. */
+    displayAsButton: { type: Boolean, optional: true },
+  }),
+);
+
+export type AttributeWidgetConfig = DocumentOf<typeof attributeSchema>;
+
+export default attributeSchema;

@@ -1,0 +1,20 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+const flag = { type: Boolean, optional: true } as const;
+
+export const ButtonSchema = schema({
+  label: { type: String, optional: true, max: 100 },
+  url: { type: String, optional: true },
+  /** Opens the target in a new tab. */
+  blank: flag,
+  /** The phone app opens the target in the phone's browser. */
+  nativeTargetExternal: flag,
+  isLink: flag,
+});
+
+const buttonSchema = widgetConfigSchema.extend(ButtonSchema);
+
+export type ButtonWidgetConfig = DocumentOf<typeof buttonSchema>;
+
+export default buttonSchema;

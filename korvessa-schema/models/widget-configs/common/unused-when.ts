@@ -1,0 +1,14 @@
+import type { AutoValueContext, FieldOptions } from "korvessa-schema/schema";
+
+/** Empties a setting when another one, written with it, puts it out of use. Declared after the other one. */
+export const unusedWhen = (otherField: string, isUnused: (value: unknown) => boolean) =>
+  ({
+    autoValue: ({ isSet, isModifier, sibling, unset }: AutoValueContext): null | undefined => {
+      const other = sibling(otherField);
+      if (!isSet || !other.isSet || !isUnused(other.value)) return undefined;
+      // An update has to empty what is stored already.
+      if (isModifier) return null;
+      unset();
+      return undefined;
+    },
+  }) satisfies FieldOptions;

@@ -1,0 +1,19 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { hasOne } from "korvessa-schema/utils/associations";
+
+/** Where the event takes place, with a map. */
+const contactSchema = widgetConfigSchema
+  .extend(
+    schema({
+      venueName: { type: String, optional: true, min: 3, max: 300 },
+      venueAddress: { type: String, optional: true, min: 5, max: 300 },
+      venueLocation: { type: schema({ lat: Number, lng: Number }), optional: true },
+      subHeading: { type: String, optional: true, max: 300 },
+    }),
+  )
+  .extend(hasOne("venueImage", { optional: true }));
+
+export type ContactWidgetConfig = DocumentOf<typeof contactSchema>;
+
+export default contactSchema;

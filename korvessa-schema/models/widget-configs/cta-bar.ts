@@ -1,0 +1,24 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import route from "korvessa-schema/types/route";
+import { CTA_BAR_LAYOUTS } from "korvessa-utilities/constants/widgets";
+
+const text = { type: String, optional: true } as const;
+const flag = { type: Boolean, optional: true } as const;
+
+/** Two lines and a call to action. */
+const ctaBarSchema = widgetConfigSchema.extend(
+  schema({
+    heading: { ...text, defaultValue: "Heading goes here" },
+    subheading: text,
+    layout: { ...text, defaultValue: CTA_BAR_LAYOUTS.LEFT },
+    ctaText: { ...text, defaultValue: "Call to action" },
+    ctaRoute: { type: route, optional: true },
+    ctaTargetBlank: flag,
+    ctaNativeTargetExternal: flag,
+  }),
+);
+
+export type CtaBarWidgetConfig = DocumentOf<typeof ctaBarSchema>;
+
+export default ctaBarSchema;

@@ -1,0 +1,14 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+const text = { type: String, optional: true } as const;
+const flag = { type: Boolean, optional: true, defaultValue: false } as const;
+
+/** An administrator's own markup and style sheet, which reach no further than the widget. */
+const customHtmlSchema = widgetConfigSchema.extend(
+  schema({ markup: text, stylesheet: text, containsScriptEmbed: flag, sanitizeAnchor: flag }),
+);
+
+export type CustomHtmlWidgetConfig = DocumentOf<typeof customHtmlSchema>;
+
+export default customHtmlSchema;

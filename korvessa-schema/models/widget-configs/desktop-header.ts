@@ -1,0 +1,16 @@
+import navigationSchema from "korvessa-schema/models/widget-configs/navigation";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+
+/** The head of a site's pages: logo, navigation and account menu. */
+const desktopHeaderSchema = navigationSchema.extend(
+  schema({
+    /** The links of the account menu belong to this id; no widget has it. */
+    accountWidgetConfigId: { ...Id, optional: true },
+    /** The link that groups the others of the account menu. */
+    accountGroupNavLinkId: { ...Id, optional: true },
+  }),
+);
+
+export type DesktopHeaderWidgetConfig = DocumentOf<typeof desktopHeaderSchema>;
+
+export default desktopHeaderSchema;

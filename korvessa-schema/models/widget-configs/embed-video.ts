@@ -1,0 +1,15 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+const embedVideoSchema = widgetConfigSchema.extend(
+  schema({
+    videoURL: { type: String, optional: true },
+    /** What the player gets when it shows several videos. */
+    videos: { type: Array, optional: true },
+    "videos.$": { type: Object, blackbox: true },
+  }),
+);
+
+export type EmbedVideoWidgetConfig = DocumentOf<typeof embedVideoSchema>;
+
+export default embedVideoSchema;

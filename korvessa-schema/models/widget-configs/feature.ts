@@ -1,0 +1,35 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import route from "korvessa-schema/types/route";
+import { hasOne } from "korvessa-schema/utils/associations";
+import { CTA_TYPES, FEATURE_LAYOUTS } from "korvessa-utilities/constants/widgets";
+
+const text = { type: String, optional: true } as const;
+const flag = { type: Boolean, optional: true } as const;
+
+export const TextAndHeading = schema({ heading: { ...text, defaultValue: "Heading goes here" }, text });
+
+export const CtaButton = schema({
+  ctaType: { ...text, defaultValue: CTA_TYPES.BUTTON },
+  ctaText: { ...text, defaultValue: "Call to action" },
+  ctaRoute: { type: route, optional: true },
+  ctaTargetBlank: flag,
+  ctaNativeTargetExternal: flag,
+});
+
+/** An image beside a text with a call to action. */
+const featureSchema = widgetConfigSchema
+  .extend(
+    schema({
+      layout: { ...text, defaultValue: FEATURE_LAYOUTS.LEFT },
+      /** The image leads where the call to action does. */
+      ctaWrapGraphic: flag,
+    }),
+  )
+  .extend(TextAndHeading)
+  .extend(CtaButton)
+  .extend(hasOne("image", { optional: true }));
+
+export type FeatureWidgetConfig = DocumentOf<typeof featureSchema>;
+
+export default featureSchema;

@@ -1,0 +1,14 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import route from "korvessa-schema/types/route";
+
+export const IconSchema = schema({
+  icon: { type: String, optional: true },
+  route: { type: route, optional: true },
+});
+
+const iconSchema = widgetConfigSchema.extend(IconSchema);
+
+export type IconWidgetConfig = DocumentOf<typeof iconSchema>;
+
+export default iconSchema;

@@ -1,0 +1,19 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import route from "korvessa-schema/types/route";
+import { hasOne } from "korvessa-schema/utils/associations";
+
+/** One image, which may be a link. */
+const imageSchema = widgetConfigSchema
+  .extend(
+    schema({
+      route: { type: route, optional: true },
+      imageAltText: { type: String, optional: true },
+      targetBlank: { type: Boolean, optional: true },
+    }),
+  )
+  .extend(hasOne("image", { optional: true }));
+
+export type ImageWidgetConfig = DocumentOf<typeof imageSchema>;
+
+export default imageSchema;

@@ -1,0 +1,13 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+export const DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL = "Join Trade Show";
+
+/** Leads into the next trade-show meeting of an organization. */
+const joinTradeShowButtonSchema = widgetConfigSchema.extend(
+  schema({ label: { type: String, defaultValue: DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL } }),
+);
+
+export type JoinTradeShowButtonWidgetConfig = DocumentOf<typeof joinTradeShowButtonSchema>;
+
+export default joinTradeShowButtonSchema;

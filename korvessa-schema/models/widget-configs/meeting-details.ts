@@ -1,0 +1,18 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+
+const flag = { type: Boolean, optional: true } as const;
+
+const meetingDetailsSchema = widgetConfigSchema.extend(
+  schema({
+    /** A custom attribute that stands among the details. */
+    attributeId: { ...Id, optional: true },
+    disableChat: flag,
+    disablePeople: flag,
+    disablePoll: flag,
+  }),
+);
+
+export type MeetingDetailsWidgetConfig = DocumentOf<typeof meetingDetailsSchema>;
+
+export default meetingDetailsSchema;

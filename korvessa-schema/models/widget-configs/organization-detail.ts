@@ -1,0 +1,23 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import sortBy from "korvessa-schema/types/sort-by";
+
+const flag = { type: Boolean, optional: true } as const;
+
+const organizationDetailSchema = widgetConfigSchema
+  .extend(
+    schema({
+      disableChat: flag,
+      disablePolls: flag,
+      /** The description stands apart from the other attributes. */
+      detachDescription: flag,
+      tradeshowHelpText: { type: String, optional: true },
+      /** How many of the organization's meetings are shown. */
+      showcaseMeetingLimit: { type: Number, optional: true, defaultValue: 10 },
+    }),
+  )
+  .extend(sortBy({ many: false, fieldName: "showcaseMeetingSortBy" }));
+
+export type OrganizationDetailWidgetConfig = DocumentOf<typeof organizationDetailSchema>;
+
+export default organizationDetailSchema;

@@ -1,0 +1,18 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+const text = { type: String, optional: true } as const;
+
+/** Organizations as tiles. */
+const organizationsGallerySchema = widgetConfigSchema.extend(
+  schema({
+    layoutType: text,
+    itemsPerRow: text,
+    /** Organizations that are grouped by their type are loaded all at once. */
+    groupSortType: text,
+  }),
+);
+
+export type OrganizationsGalleryWidgetConfig = DocumentOf<typeof organizationsGallerySchema>;
+
+export default organizationsGallerySchema;

@@ -1,0 +1,38 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { GROUP_SORT_TYPES } from "korvessa-utilities/constants/organizations";
+
+const flag = { type: Boolean, optional: true } as const;
+
+/** How organizations with certain labels are shown. */
+const groupOptionSchema = schema({
+  /** The size of their tiles: a key of `DEFAULT_GROUP_OPTIONS`; with any other they are small. */
+  key: String,
+  name: String,
+  labelsIds: { type: Array, optional: true },
+  "labelsIds.$": Id,
+  includeDescriptionOnTiles: flag,
+  includeTagsOnTiles: flag,
+  useColorBorders: flag,
+});
+
+const organizationsListSchema = widgetConfigSchema.extend(
+  schema({
+    groupSortType: {
+      type: String,
+      allowedValues: [GROUP_SORT_TYPES.ALPHABETICALLY.value, GROUP_SORT_TYPES.BY_TYPE.value],
+      defaultValue: GROUP_SORT_TYPES.ALPHABETICALLY.value,
+    },
+    groupSortOptions: {
+      type: Array,
+      optional: true,
+      ...unusedWhen("groupSortType", (type) => type === GROUP_SORT_TYPES.ALPHABETICALLY.value),
+    },
+    "groupSortOptions.$": groupOptionSchema,
+  }),
+);
+
+export type OrganizationsListWidgetConfig = DocumentOf<typeof organizationsListSchema>;
+
+export default organizationsListSchema;

@@ -1,0 +1,1 @@
+export { default } from "korvessa-schema/models/widget-configs/photo";

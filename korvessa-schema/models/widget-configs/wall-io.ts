@@ -1,0 +1,23 @@
+import widgetConfigSchema from "korvessa-schema/models/widget-config";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+
+const text = { type: String, optional: true } as const;
+const flag = { type: Boolean, optional: true } as const;
+
+/** Says how an outside service shows a wall of posts. */
+export const WallIoSchema = schema({
+  wallUrl: text,
+  wallName: text,
+  theme: text,
+  notScrollable: flag,
+  autoScroll: flag,
+  noBackground: flag,
+  hideHeader: flag,
+  videoAutoPlay: flag,
+});
+
+const wallIoSchema = widgetConfigSchema.extend(WallIoSchema);
+
+export type WallIoWidgetConfig = DocumentOf<typeof wallIoSchema>;
+
+export default wallIoSchema;
