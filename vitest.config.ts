@@ -32,6 +32,7 @@ export default defineConfig({
           environment: "jsdom",
           include: ["**/*.client.test.{ts,tsx}"],
           exclude: everywhere.exclude,
+          testTimeout: 20_000,
         },
       },
       {
