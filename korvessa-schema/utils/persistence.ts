@@ -34,7 +34,7 @@ const TYPES: ReadonlyMap<string | undefined, FieldType> = new Map<string, FieldT
 ]);
 
 /** People write addresses without their scheme. */
-const withScheme = ({ value }: FieldContext): string | undefined =>
+export const withScheme = ({ value }: FieldContext): string | undefined =>
   typeof value === "string" && !/^https?:\/\//i.test(value) ? `http://${value}` : undefined;
 
 /** The schema of an attribute's field; nothing for types whose values are kept elsewhere, such as labels. */

@@ -76,6 +76,6 @@ export const LEAD_INTERACTIONS_TYPES = table({
     by: true,
     icon: "far fa-circle",
   },
-} satisfies Readonly<Record<string, LeadInteraction>>);
+} as const satisfies Readonly<Record<string, LeadInteraction>>);
 
 export type LeadInteractionType = keyof typeof LEAD_INTERACTIONS_TYPES;

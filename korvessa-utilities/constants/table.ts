@@ -21,6 +21,12 @@ export function selfNamed(...names: readonly string[]): Readonly<Record<string, 
   return Object.freeze(Object.fromEntries(names.map((name) => [name, name])));
 }
 
+/** The names of a table's entries, in its order. */
+export function keysOf<Entries extends object>(entries: Entries): readonly (keyof Entries & string)[];
+export function keysOf(entries: object): readonly string[] {
+  return Object.freeze(Object.keys(entries));
+}
+
 /** What stands in a table, in its order. */
 export const valuesOf = <Value>(entries: Readonly<Record<string, Value>>): readonly Value[] =>
   Object.freeze(Object.values(entries));

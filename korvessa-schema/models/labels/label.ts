@@ -1,3 +1,4 @@
+import meetingLabelFields from "korvessa-schema/models/labels/meeting-label";
 import { type DocumentOf, Integer, schema } from "korvessa-schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import { communityOwned, key } from "korvessa-schema/types/helpers";
@@ -6,7 +7,6 @@ import removable, { isRemovable } from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
-import { virtual } from "korvessa-schema/utils/custom";
 import { colorRegEx } from "korvessa-utilities/common/regex";
 import { COLLECTION_NAMES } from "korvessa-utilities/constants/attribute-types";
 
@@ -26,10 +26,7 @@ const labelSchema = schema(
     /** Built in, and found by its `key`. */
     isSystem: { type: Boolean, optional: true },
     ...SYNCHRONIZABLE_FIELDS,
-    /** A member keeps only one meeting with this label in his agenda. */
-    isExclusiveOnMyAgenda: { type: Boolean, optional: true },
-    /** Adds the label to those that its attribute suggests. */
-    addToAttributeSuggestedLabels: { type: Boolean, optional: true, ...virtual() },
+    ...meetingLabelFields,
   },
   "everyone",
 )

@@ -1,0 +1,15 @@
+import { Id, schema } from "korvessa-schema/schema";
+import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
+
+const id = { ...Id, optional: true } as const;
+
+/** The time for which a meeting occupies a location. */
+export const bookedPeriod = schema({
+  startsAt: Date,
+  /** In minutes. */
+  duration: { type: Number, optional: true, min: 0 },
+  meetingId: id,
+  communityId: id,
+  /** The meeting is a part of a trade show. */
+  isTradeShow: { type: Boolean, optional: true },
+}).extend(dateTimeDuration("_endsAt", { override: true }));

@@ -1,0 +1,1 @@
+export { default as location } from "./location";
