@@ -47,8 +47,19 @@ function addressOf(request: IncomingMessage): string {
   return told || (request.socket.remoteAddress ?? "");
 }
 
+/** What the store does for those who answer its writes. */
+export type FollowedStore = Readonly<{
+  /** Calls back after each write. */
+  follow(listener: () => void): () => void;
+  /** Settles when all that has been written would survive a power cut. */
+  durable(): Promise<void>;
+}>;
+
 /** Serves clients at "/websocket" of a web server. */
-export function serveClients(server: Server, writes: Writes): LiveServer {
+export function serveClients(server: Server, store: FollowedStore): LiveServer {
+  let count = 0;
+  const unfollow = store.follow(() => count++);
+  const writes: Writes = { count: () => count, durable: () => store.durable() };
   const sockets = new WebSocketServer({
     noServer: true,
     clientTracking: false,
@@ -103,6 +114,7 @@ export function serveClients(server: Server, writes: Writes): LiveServer {
       for (const { outlet } of sessions) outlet.socket.close(GOING_AWAY, "The server is stopping");
       await until(() => sessions.size === 0, CLOSE_WITHIN);
       for (const { outlet } of sessions) outlet.socket.terminate();
+      unfollow();
     },
   };
 }

@@ -10,6 +10,7 @@ import type { QueuedMessage } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
+import { runAll } from "korvessa-platform/publications/run-all";
 import { runInTurn } from "korvessa-platform/publications/turns";
 import { randomId } from "korvessa-platform/random";
 
@@ -21,9 +22,11 @@ const MOST_ERRORS = 20;
 /** In characters. A client that sends more than is carried out has to wait. */
 const MOST_WAITING = 4_000_000;
 
-/** What the store does for those who answer writes. */
+/** What those who answer calls must know of the writes to the store. */
 export type Writes = Readonly<{
-  /** Settles when all that has been committed would survive a power cut. */
+  /** How many there have been. */
+  count(): number;
+  /** Settles when all of them would survive a power cut. */
   durable(): Promise<void>;
 }>;
 
@@ -71,7 +74,7 @@ export class Session implements Connection {
     this.#isClosed = true;
     this.#queue.clear();
     this.#subscriptions.abandon();
-    for (const callback of this.#closings) callback();
+    runAll(this.#closings, "What follows a connection's end");
   }
 
   /** Begins nothing new. Clients ask again, elsewhere or later, for what was not answered. */
@@ -153,17 +156,18 @@ export class Session implements Connection {
   async #call(message: ClientMessageOf<"method">, next: () => void): Promise<void> {
     const { id } = message;
     this.runningCalls++;
+    const before = this.writes.count();
     let answer: Packet;
     try {
-      const result = await this.#run(message, next);
+      const result = await this.#run(message, next).finally(next);
       answer = new Packet({ msg: "result", id, ...(result === undefined ? {} : { result }) });
-      await this.writes.durable();
+      // Who has only read need not wait for the disk. A repeated call may have been carried out just now.
+      if (this.writes.count() !== before || message.key !== undefined) await this.writes.durable();
     } catch (error) {
       const sent = toSentError(toCallerError(error, `method "${message.method}"`));
       answer = new Packet({ msg: "result", id, error: sent });
     }
     this.runningCalls--;
-    next();
     if (this.#isClosed) return;
     this.#subscriptions.refresh();
     this.outlet.say({ msg: "updated", methods: [id] });

@@ -4,6 +4,7 @@ import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { Channel } from "korvessa-platform/publications/channel";
 import { Feed, openFeed } from "korvessa-platform/publications/feed";
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
+import { runAll } from "korvessa-platform/publications/run-all";
 
 /** What a subscription tells whoever keeps it. */
 export type SubscriptionEvents = Readonly<{
@@ -44,8 +45,8 @@ export class Subscription implements Caller {
 
   /** A field that is present but undefined is removed. */
   changed(collection: string, id: string, fields: Fields): void {
-    const feed = this.#ownFeed(collection);
-    const document = feed.documents.get(id);
+    if (this.isOver) return;
+    const document = this.#own.get(collection)?.documents.get(id);
     if (!document) throw new Error(`This subscription has not added "${id}" to ${collection}`);
     this.added(collection, id, { ...document, ...fields });
   }
@@ -71,7 +72,7 @@ export class Subscription implements Caller {
     if (!this.isOver) this.#events.stopped(error);
   }
 
-  /** Runs when the subscription ends or the body is about to run again. */
+  /** Runs when the subscription ends, or when what a later run of the body brings takes the place of this one's. */
   onStop(callback: () => void): void {
     if (this.isOver) callback();
     else this.#cleanups.push(callback);
@@ -89,7 +90,7 @@ export class Subscription implements Caller {
 
   end(): void {
     this.isOver = true;
-    for (const cleanup of this.#cleanups.splice(0)) cleanup();
+    runAll(this.#cleanups.splice(0), "What follows a subscription's end");
   }
 
   #follow(part: PublishedPart): void {

@@ -1,3 +1,5 @@
+import { runAll } from "korvessa-platform/publications/run-all";
+
 type Task = () => void;
 
 /** Longer than this, in milliseconds, nobody else has to wait. */
@@ -6,16 +8,20 @@ const LONGEST_TURN = 5;
 const waiting: Task[] = [];
 let isScheduled = false;
 
-function takeTurn(): void {
+function* tasksOfOneTurn(): Generator<Task> {
   const end = performance.now() + LONGEST_TURN;
   let done = 0;
-  try {
-    while (done < waiting.length && performance.now() < end) waiting[done++]?.();
-  } finally {
-    waiting.splice(0, done);
-    isScheduled = waiting.length > 0;
-    if (isScheduled) setImmediate(takeTurn);
+  for (let task = waiting[0]; task && performance.now() < end; task = waiting[done]) {
+    done++;
+    yield task;
   }
+  waiting.splice(0, done);
+}
+
+function takeTurn(): void {
+  runAll(tasksOfOneTurn(), "A publication's task");
+  isScheduled = waiting.length > 0;
+  if (isScheduled) setImmediate(takeTurn);
 }
 
 /**
