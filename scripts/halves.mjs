@@ -3,10 +3,14 @@ import { root } from "./project.mjs";
 
 export const HALVES = ["client", "server"];
 
-/** Each program of the server is a file of its own: the server itself and the threads that it starts. */
+/** Each program of the server is a file of its own: the server itself, its threads and tools. */
 const ENTRIES = {
   client: "imports/startup/client/main.tsx",
-  server: { main: "imports/startup/server/entry.ts", reader: "korvessa-platform/store/reader.ts" },
+  server: {
+    main: "imports/startup/server/entry.ts",
+    reader: "korvessa-platform/store/reader.ts",
+    restore: "imports/startup/server/restore.ts",
+  },
 };
 
 /** Builds one half into a folder of its name. With `watch` it answers the watcher that builds again on changes. */

@@ -1,12 +1,5 @@
-import { readSettings } from "imports/startup/server/read-settings";
-import { ownSecretsKey } from "imports/startup/server/secrets-key";
+import { applySettings } from "imports/startup/server/apply-settings";
 
-/**
- * The first thing that a server process runs. Modules read settings while they load, so the program itself is
- * imported only once the settings are there.
- */
-const { secretsKey = ownSecretsKey(process.env["DATA_DIR"] ?? "data"), ...others } = readSettings(
-  process.env,
-);
-globalThis.korvessaSettings = { ...others, secretsKey };
+/** The first thing that a server process runs. The program itself is imported only once the settings are there. */
+applySettings(process.env);
 await import("imports/startup/server/main");

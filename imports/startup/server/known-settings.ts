@@ -9,6 +9,10 @@ type KnownSetting = Readonly<{ type: SettingType; says: string }>;
  * file that are not listed, and does not start with a value of another type.
  */
 export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
+  backupFolder: {
+    type: "text",
+    says: "Where the daily backups go, best on another disk. Without it they lie beside the data.",
+  },
   frameAncestors: {
     type: "list",
     says: 'Further sites that may show the app in a frame, as in "https://*.example.com".',

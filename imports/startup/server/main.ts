@@ -1,4 +1,5 @@
 import "imports/startup/server/modules";
+import { DATA_STEPS } from "imports/startup/server/data-steps";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { useTables } from "korvessa-platform/collection/tables";
@@ -11,6 +12,8 @@ import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { runStartup } from "korvessa-platform/startup";
+import { backUpDaily } from "korvessa-platform/store/backup";
+import { runSteps } from "korvessa-platform/store/steps";
 import { openStore } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
 import { startWebServer } from "korvessa-platform/web/server";
@@ -31,9 +34,12 @@ for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end())
 // Without the command that started it, nobody could end this process in an orderly way.
 process.on("disconnect", () => void end());
 
-const store = openStore({ folder: env["DATA_DIR"] ?? "data" });
+const store = openStore({ folder: env["DATA_DIR"] || "data" });
 useTables(store);
 onStop("the store", () => store.close());
+await runSteps(store, DATA_STEPS);
+const backupFolder = setting("backupFolder");
+onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
 
 const redisUrl = setting("redisUrl");
 if (typeof redisUrl === "string") {
@@ -64,5 +70,9 @@ const clients = serveClients(web.server, store);
 onStop("the web server", async () => {
   await Promise.all([web.stop(), clients.stop()]);
 });
+
+// From here on one reader's error must not end what all others are doing. Stored data cannot be left half written.
+for (const event of ["uncaughtException", "unhandledRejection"])
+  process.on(event, (error) => console.error("Nobody has handled this error:", error));
 
 process.send?.({ address: setting(role === "admin" ? "public.adminHost" : "public.appHost") });

@@ -1,5 +1,5 @@
-import { readSettings } from "imports/startup/server/read-settings";
+import { applySettings } from "imports/startup/server/apply-settings";
 
-globalThis.korvessaSettings = readSettings(process.env);
+applySettings(process.env);
 await import("imports/startup/trial/publish-notes");
 await import("imports/startup/server/main");

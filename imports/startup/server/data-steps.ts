@@ -1,0 +1,4 @@
+import type { DataStep } from "korvessa-platform/store/steps";
+
+/** All changes that stored data has gone through, in the order of their numbers. A new one goes at the end. */
+export const DATA_STEPS: readonly DataStep[] = [];
