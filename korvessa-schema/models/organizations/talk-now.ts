@@ -8,8 +8,8 @@ import { hasOne } from "korvessa-schema/utils/associations";
 const moment = { type: Date, optional: true } as const;
 
 /**
- * A visitor's call to the staff of an organisation's booth. It belongs to him and to those it is put through
- * to, and is open until it is answered, given up or ended.
+ * A visitor's call to the booth of an organisation. It belongs to him and to the organisation's staff, and is
+ * open until it is answered, given up or ended.
  */
 export const organizationTalkNowSchema = schema(
   {
