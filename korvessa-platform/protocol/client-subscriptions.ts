@@ -86,8 +86,7 @@ export class ClientSubscriptions {
     params: readonly unknown[],
     handlers: SubscriptionHandlers,
   ): void {
-    const caller = () => this.caller;
-    const subscription = new ActiveSubscription(name, body, params, this.#reader, caller, handlers);
+    const subscription = new ActiveSubscription(name, body, params, this.#reader, this.caller, handlers);
     this.#active.set(id, subscription);
     subscription.start();
   }

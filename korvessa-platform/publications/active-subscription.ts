@@ -36,8 +36,8 @@ export class ActiveSubscription {
     readonly body: PublicationBody,
     readonly params: readonly unknown[],
     readonly reader: Reader,
-    /** Says who subscribes: another user may have signed in since the last run. */
-    readonly caller: () => Caller,
+    /** Who subscribes. Its user is another one after `userChanged`. */
+    readonly caller: Caller,
     readonly handlers: SubscriptionHandlers,
   ) {}
 
@@ -79,8 +79,7 @@ export class ActiveSubscription {
 
   #run(): void {
     this.#drop(this.#next);
-    const caller = this.caller();
-    const run: Subscription = new Subscription(caller, {
+    const run: Subscription = new Subscription(this.caller, {
       entered: (feed) => {
         if (run === this.#shown) this.reader.replace([], [feed]);
       },

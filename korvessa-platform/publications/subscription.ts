@@ -30,7 +30,7 @@ export class Subscription implements Caller {
   isOver = false;
   readonly #events: SubscriptionEvents;
   /** The documents that the body itself has added, by collection. */
-  readonly #own = new Map<string, Feed>();
+  #own: Map<string, Feed> | undefined;
   readonly #cleanups: (() => void)[] = [];
 
   constructor({ userId, connection }: Caller, events: SubscriptionEvents) {
@@ -46,7 +46,7 @@ export class Subscription implements Caller {
   /** A field that is present but undefined is removed. */
   changed(collection: string, id: string, fields: Fields): void {
     if (this.isOver) return;
-    const document = this.#own.get(collection)?.documents.get(id);
+    const document = this.#own?.get(collection)?.documents.get(id);
     if (!document) throw new Error(`This subscription has not added "${id}" to ${collection}`);
     this.added(collection, id, { ...document, ...fields });
   }
@@ -109,6 +109,7 @@ export class Subscription implements Caller {
   }
 
   #ownFeed(collection: string): Feed {
+    this.#own ??= new Map();
     let feed = this.#own.get(collection);
     if (!feed) {
       this.#own.set(collection, (feed = new Feed(collection)));
