@@ -30,7 +30,7 @@ beforeEach(async () => {
   testStore({ folder });
   new DocumentCollection("users");
   stored ??= await hashPassword(PASSWORD);
-  ada = createUser({ username: "ada", email: "ada@example.org", accountId: "a1" }, stored);
+  ada = createUser({ username: "ada", email: "Ada@Example.org", accountId: "a1" }, stored);
 });
 afterEach(() => void vi.useRealTimers());
 

@@ -37,9 +37,13 @@ export function readUserName(user: unknown): Readonly<{ name: string; selector: 
   if (!isFields(user)) return undefined;
   const { username, email } = user;
   if (typeof username === "string") return { name: username, selector: { username } };
-  if (typeof email === "string") return { name: email, selector: { "emails.address": email } };
-  return undefined;
+  if (typeof email !== "string") return undefined;
+  const address = toAddress(email);
+  return { name: address, selector: { "emails.address": address } };
 }
+
+/** Addresses are kept and looked up in one form, however somebody types them. */
+const toAddress = (email: string): string => email.trim().toLowerCase();
 
 const storedPassword = (user: Document | undefined): StoredPassword | undefined => {
   const services = user?.["services"];
@@ -126,7 +130,7 @@ export function createUser({ email, ...fields }: NewUser, password?: StoredPassw
       throw new MethodError("already-exists", "There is already a user with this name");
     return usersCollection().insert({
       createdAt: new Date(),
-      ...(email === undefined ? {} : { emails: [{ address: email, verified: false }] }),
+      ...(email === undefined ? {} : { emails: [{ address: toAddress(email), verified: false }] }),
       ...fields,
       ...(password ? { services: { password } } : {}),
     });

@@ -1,6 +1,15 @@
 import createDOMPurify from "dompurify";
-import { JSDOM } from "korvessa-vendor/jsdom";
+import type { DOMPurify } from "dompurify";
+import { emulatedWindow } from "korvessa-vendor/jsdom";
 
 export type { Config } from "dompurify";
+
+let purifier: DOMPurify | undefined;
+
 /** Removes from HTML what could run or deceive; on the server it works in an emulated page. */
-export default KORVESSA_SIDE === "server" ? createDOMPurify(new JSDOM("").window) : createDOMPurify;
+export default {
+  get sanitize(): DOMPurify["sanitize"] {
+    purifier ??= KORVESSA_SIDE === "server" ? createDOMPurify(emulatedWindow()) : createDOMPurify;
+    return purifier.sanitize;
+  },
+};

@@ -1,6 +1,7 @@
-import { JSDOM } from "korvessa-vendor/jsdom";
-
-const Parser = KORVESSA_SIDE === "server" ? new JSDOM("").window.DOMParser : DOMParser;
+import { emulatedWindow } from "korvessa-vendor/jsdom";
 
 /** Reads HTML into a document of its own, in which nothing runs and nothing is fetched. */
-export const parseHtml = (html: string): Document => new Parser().parseFromString(html, "text/html");
+export function parseHtml(html: string): Document {
+  const Parser = KORVESSA_SIDE === "server" ? emulatedWindow().DOMParser : DOMParser;
+  return new Parser().parseFromString(html, "text/html");
+}

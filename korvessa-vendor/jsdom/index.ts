@@ -1,7 +1,17 @@
 import type * as Jsdom from "jsdom";
-import { absentOnClient } from "korvessa-vendor/server-only";
 
-const library: typeof Jsdom = KORVESSA_SIDE === "server" ? await import("jsdom") : absentOnClient();
+let window: Jsdom.DOMWindow | undefined;
 
-export type JSDOM = Jsdom.JSDOM;
-export const { JSDOM } = library;
+/**
+ * The window of an empty page on the server. The library takes long to load, and most processes never read
+ * HTML, so it comes with the first call.
+ */
+export function emulatedWindow(): Jsdom.DOMWindow {
+  if (!window) {
+    const { JSDOM }: typeof Jsdom = process.getBuiltinModule("module").createRequire(import.meta.url)(
+      "jsdom",
+    );
+    window = new JSDOM("").window;
+  }
+  return window;
+}
