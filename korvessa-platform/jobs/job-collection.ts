@@ -10,6 +10,8 @@ import type { JobOptions } from "korvessa-platform/jobs/job-options";
 import { randomId } from "korvessa-platform/random";
 
 const NOT_BEGUN: readonly JobStatus[] = ["waiting", "ready", "paused"];
+/** The states in which a job waits to be claimed. */
+const AWAITED = ["ready", "waiting"] as const;
 const UNFINISHED: readonly JobStatus[] = [...NOT_BEGUN, "running"];
 
 /** After so many ends of a server in the middle of one job, the job is taken to be the cause. */
@@ -78,7 +80,7 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   /** Holds back all matching jobs that have not begun. Answers how many. */
   pause(selector: Selector | string): number {
     const paused = { $set: { status: "paused", updatedAt: new Date() } };
-    return this.update(within(selector, ["waiting", "ready"]), paused, { multi: true });
+    return this.update(within(selector, AWAITED), paused, { multi: true });
   }
 
   resume(selector: Selector | string): number {
@@ -105,28 +107,39 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     });
   }
 
-  /** What a server left behind in the middle goes first, then what is ready, by priority and time. */
+  /**
+   * What a server left behind in the middle goes first, then what is due, by priority and time. Each state is
+   * asked for alone: only then does an index hold its jobs in this order.
+   */
   #next(now: Date): JobDocument | undefined {
-    const order = { sort: { priority: 1, after: 1 } } as const;
-    const isDue = { after: { $lte: now } };
-    return (
-      this.findOne({ status: "running", "lease.until": { $lte: now } }) ??
-      this.findOne({ status: { $in: ["ready", "waiting"] }, ...isDue }, order)
-    );
+    const leftOver = this.findOne({ status: "running", "lease.until": { $lte: now } });
+    if (leftOver) return leftOver;
+    const [ready, waiting] = AWAITED.map((status) => this.#firstDue(status, now));
+    return ready && waiting && waiting.priority < ready.priority ? waiting : (ready ?? waiting);
   }
 
-  /** Marks the jobs whose time has come and which no server is free to run yet. */
-  markReady(): void {
-    const now = new Date();
-    const due = { status: "waiting", after: { $lte: now } };
-    if (this.findOne(due)) this.update(due, { $set: { status: "ready", updatedAt: now } }, { multi: true });
+  #firstDue(status: JobStatus, now: Date): JobDocument | undefined {
+    const order = { sort: { priority: 1, after: 1 } } as const;
+    // Mostly the first of all is due, and an index finds it at once; else all that are due have to be compared.
+    const first = this.findOne({ status }, order);
+    return !first || first.after <= now ? first : this.findOne({ status, after: { $lte: now } }, order);
   }
 
   /** When there will next be something to claim, as far as is known now. */
   nextTime(): Date | undefined {
-    const waiting = this.findOne({ status: { $in: ["ready", "waiting"] } }, { sort: { after: 1 } })?.after;
-    const left = this.findOne({ status: "running" }, { sort: { "lease.until": 1 } })?.lease?.until;
-    return waiting && left ? (waiting < left ? waiting : left) : (waiting ?? left);
+    const times = [
+      ...AWAITED.map((status) => this.findOne({ status }, { sort: { after: 1 } })?.after),
+      this.findOne({ status: "running" }, { sort: { "lease.until": 1 } })?.lease?.until,
+    ];
+    return times.reduce((first, time) => (first && time ? (time < first ? time : first) : (first ?? time)));
+  }
+
+  /** Calls back once when another job has become the first that waits. Answers the function that ends that. */
+  watchNext(changed: () => void): () => void {
+    const ends = AWAITED.map((status) =>
+      this.table.watch({ selector: { status }, sort: { after: 1 }, limit: 1 }, changed),
+    );
+    return () => ends.forEach((end) => end());
   }
 
   /** Writes to a running job while its lease is the given one's. Answers whether it is. */

@@ -4,8 +4,8 @@ import type { Document } from "korvessa-platform/documents/types";
 export type JobData = Readonly<Record<string, unknown>>;
 
 /**
- * "waiting" for its time, "ready" to run as soon as a server is free, or "paused"; then "running"; at the end
- * "completed", "failed" or "cancelled".
+ * "waiting" for its time and for a free server, "ready" to go on after the server that ran it has stopped, or
+ * "paused"; then "running"; at the end "completed", "failed" or "cancelled".
  */
 export type JobStatus = "waiting" | "paused" | "ready" | "running" | "failed" | "cancelled" | "completed";
 

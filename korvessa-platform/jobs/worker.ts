@@ -75,19 +75,11 @@ export class Worker {
       if (!job) break;
       void this.#run(job);
     }
-    if (this.#running.size >= this.#slots) {
-      this.jobs.markReady();
-      return;
-    }
+    if (this.#running.size >= this.#slots) return;
     const next = this.jobs.nextTime()?.getTime() ?? Infinity;
     const pause = Math.min(LOOK_EVERY, Math.max(1, next - Date.now()));
     this.#timer = setTimeout(() => this.#look(), pause).unref();
-    const first = {
-      selector: { status: { $in: ["ready", "waiting"] } },
-      sort: { after: 1 },
-      limit: 1,
-    } as const;
-    this.#unwatch = this.jobs.table.watch(first, () => setImmediate(() => this.#look()));
+    this.#unwatch = this.jobs.watchNext(() => setImmediate(() => this.#look()));
   }
 
   /** Marks a job as this worker's for the next while. */
