@@ -1,0 +1,36 @@
+import { getLuminance, parseToRgb, rgb } from "korvessa-vendor/polished";
+
+// All of these fail on a text that is no colour.
+
+/** Whether dark text is easier to read on the colour than light text. */
+export const isLight = (color: string): boolean => getLuminance(color) > 0.179;
+
+export const isDark = (color: string): boolean => !isLight(color);
+
+type TextColors = Readonly<{ darkColor?: string; lightColor?: string }>;
+
+/** The colour of a text that stands on the given one. */
+export const getContrast = (
+  color: string,
+  { darkColor = "#000000", lightColor = "#ffffff" }: TextColors = {},
+): string => (isLight(color) ? darkColor : lightColor);
+
+type Channels = Readonly<{ red: number; green: number; blue: number; alpha?: number }>;
+
+const channelsOf = (color: string): Channels =>
+  color === "transparent" ? { red: 0, green: 0, blue: 0, alpha: 0 } : parseToRgb(color);
+
+/** The colour that is seen when one colour, with its alpha, lies over another. */
+export function getCombiningColor(foreground: string, background: string): string {
+  const { alpha: above = 1, ...front } = channelsOf(foreground);
+  const { alpha: below = 1, ...back } = channelsOf(background);
+  const showing = below * (1 - above);
+  const combine = (one: number, other: number): number =>
+    Math.trunc((one * above + other * showing) / (above + showing));
+  const combined = {
+    red: combine(front.red, back.red),
+    green: combine(front.green, back.green),
+    blue: combine(front.blue, back.blue),
+  };
+  return Object.values(combined).every(Number.isFinite) ? rgb(combined) : foreground;
+}

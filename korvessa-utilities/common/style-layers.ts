@@ -1,0 +1,91 @@
+import type { StyleAttributes } from "korvessa-schema/models/style-setting";
+import {
+  INHERITANCE_CONFIG,
+  INHERITANCE_RULES,
+  type InheritanceRule,
+} from "korvessa-utilities/constants/style-setting-inheritance";
+import { pickBy } from "korvessa-vendor/lodash";
+
+/** Values for a style sheet by style property. */
+export type StyleValues = Readonly<{ [Name in keyof StyleAttributes]?: string | undefined }>;
+type Layer = StyleValues | null | undefined;
+
+const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
+
+/** Each property has the value of the first layer that gives it one. */
+const merge = (...layers: readonly Layer[]): StyleValues =>
+  layers.reduceRight<StyleValues>((merged, layer) => ({ ...merged, ...pickBy(layer ?? {}, hasValue) }), {});
+
+/** Whether a layer gives no property a value. */
+export const isEmpty = (layer: object | null | undefined): boolean =>
+  !Object.values(layer ?? {}).some(hasValue);
+
+export const omitTransparentValues = (styles: StyleValues): StyleValues =>
+  pickBy(styles, (value) => value !== "transparent");
+
+/** Where a widget's styles come from: from people, and from the theme's defaults. */
+export type StyleLayers = Readonly<{
+  userStyles?: Layer;
+  defaultStyles?: Layer;
+  /** Of the widgets around it, the nearest first. */
+  userHierarchyStyles?: readonly Layer[] | null | undefined;
+  defaultHierarchyStyles?: readonly Layer[] | null | undefined;
+  /** Of the whole community. */
+  userGlobalStyles?: Layer;
+  defaultGlobalStyles?: Layer;
+}>;
+
+export type StyleOptions = Readonly<{
+  inheritanceConfig?: Readonly<Record<string, InheritanceRule>>;
+  /** Only what reaches the widget from outside. */
+  onlyInherited?: boolean;
+  /** Takes every property from outside, whatever its rule: what lies behind the widget, not what it wears. */
+  allInheritAndGlobalRules?: boolean;
+  /** Leaves out the defaults. */
+  onlyUser?: boolean;
+}>;
+
+const { GLOBAL, INHERITED, PARENT } = INHERITANCE_RULES;
+
+/** The styles in which a widget is drawn. */
+export function computeStyles(
+  {
+    userStyles,
+    defaultStyles,
+    userHierarchyStyles,
+    defaultHierarchyStyles,
+    userGlobalStyles,
+    defaultGlobalStyles,
+  }: StyleLayers,
+  {
+    inheritanceConfig = INHERITANCE_CONFIG,
+    onlyInherited = false,
+    allInheritAndGlobalRules = false,
+    onlyUser = false,
+  }: StyleOptions = {},
+): StyleValues {
+  const only = (styles: Layer, ...rules: readonly InheritanceRule[]): StyleValues =>
+    pickBy(styles ?? {}, (_value, name) => {
+      const rule = inheritanceConfig[name];
+      return allInheritAndGlobalRules || (rule !== undefined && rules.includes(rule));
+    });
+  const fromAround = (around: readonly Layer[]): StyleValues =>
+    merge(only(around[0], PARENT), only(merge(...around), INHERITED));
+  // The community's style is that of the outermost layout, so inherited properties end there.
+  const fromCommunity = (styles: Layer): StyleValues => only(styles, GLOBAL, INHERITED);
+
+  const defaults = onlyUser
+    ? { around: [] }
+    : { own: defaultStyles, around: defaultHierarchyStyles ?? [], community: defaultGlobalStyles };
+  const around = userHierarchyStyles ?? [];
+  if ([userStyles, defaults.own, ...around, ...defaults.around].every(isEmpty))
+    return merge(userGlobalStyles, defaults.community);
+  return merge(
+    onlyInherited ? undefined : userStyles,
+    fromAround(around),
+    fromCommunity(userGlobalStyles),
+    fromAround(defaults.around),
+    onlyInherited ? undefined : defaults.own,
+    fromCommunity(defaults.community),
+  );
+}

@@ -1,0 +1,62 @@
+import { computeStyleFromWidgetData, styleComputation } from "korvessa-utilities/common/styles";
+import { expect, test } from "vitest";
+
+const theme = {
+  name: "GREENCON",
+  colors: {},
+  fonts: { heading: "", regular: "" },
+  fontSize: "",
+  fontWeight: 400,
+};
+const styleSettingsByType = {
+  defaultThemeSettings: theme,
+  userThemeSettings: {},
+  theme,
+  settings: {},
+  globalSettings: {},
+  inheritedSettings: {},
+  userInheritedSettings: {},
+  defaultSettings: {},
+  userSettings: {},
+  currentTheme: theme.name,
+  isMobile: false,
+};
+
+test("a widget is styled anew only when its style has changed, and not when the server has done it", () => {
+  const computed: string[] = [];
+  styleComputation.provide({
+    getStyleSettingsByTypes: () => styleSettingsByType,
+    computeJssStyles: ({ styleSetting }) => ({ number: computed.push(styleSetting._id) }),
+    findServerRendered: (key) =>
+      key === "s-sent_GREENCON-1_1" ? { jssStyles: { isSent: true } } : undefined,
+  });
+  const community = {
+    _id: "event",
+    theme: theme.name,
+    getGlobalStyleSetting: () => ({
+      _id: "all",
+      type: "Global",
+      communityId: "event",
+      updatedAt: new Date(1),
+    }),
+  };
+  const sheetOf = (styleSettingId: string, time: number) =>
+    computeStyleFromWidgetData({
+      community,
+      widgetConfigId: "hero",
+      widgetConfigs: { hero: { _id: "hero", widgetType: "Hero", styleSettingId } },
+      styleSettings: {
+        [styleSettingId]: {
+          _id: styleSettingId,
+          type: "HeroWidget",
+          communityId: "event",
+          updatedAt: new Date(time),
+        },
+      },
+    }).jssStyles;
+
+  expect(sheetOf("sent", 1)).toEqual({ isSent: true });
+  expect(sheetOf("own", 1)).toBe(sheetOf("own", 1));
+  expect(sheetOf("own", 2)).toEqual({ number: 2 });
+  expect(computed).toEqual(["own", "own"]);
+});
