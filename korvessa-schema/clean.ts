@@ -183,7 +183,9 @@ function applyDefault(write: Write, place: Place, value: unknown): void {
 }
 
 function automate(write: Write, { names, options, base }: Placed): void {
-  const { autoValue, defaultValue } = options;
+  const { autoValue, defaultValue, changesGivenOnly } = options;
+  const isIdle = changesGivenOnly || (!autoValue && write.isModifier && write.kind !== "upsert");
+  if (isIdle && !write.mentions(names)) return;
   // From the last on, so that an element can take itself out of its list.
   for (const place of write.places(names).toReversed()) {
     let isUnset = false;

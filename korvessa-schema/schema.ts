@@ -52,6 +52,8 @@ export type FieldOptions = Readonly<{
   defaultValue?: unknown;
   /** Answers the field's new value, or nothing to leave it as it is. */
   autoValue?: (context: AutoValueContext) => unknown;
+  /** The automatic value is made of the given one alone, so a write that does not name the field has none. */
+  changesGivenOnly?: boolean;
   custom?: Rule | readonly Rule[];
   allowedValues?: readonly unknown[];
   regEx?: RegExp | readonly RegExp[];

@@ -176,6 +176,14 @@ export class Write {
     return this.#entries;
   }
 
+  /** Whether the write says anything about a field, what is inside it or what holds it. */
+  mentions(names: Names): boolean {
+    if (!this.isModifier) return Object.hasOwn(this.fields, names[0] ?? "");
+    return this.entries.some(({ names: named }) =>
+      named.every((name, depth) => depth >= names.length || agrees(names[depth], name)),
+    );
+  }
+
   #operandsOf(operator: string): Fields {
     const present = this.fields[operator];
     if (isFields(present)) return present;

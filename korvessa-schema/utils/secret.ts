@@ -10,4 +10,5 @@ const whenStored = ({ value, write }: FieldContext): string | undefined =>
  * A text that is stored enciphered and never leaves the server: a password, a key, a token. Who works with it
  * reads it by `decipher` or `decipherAll`. Length and pattern are checked after it was enciphered: give none.
  */
-export const secret = () => ({ readers: "nobody", autoValue: whenStored }) as const satisfies FieldOptions;
+export const secret = () =>
+  ({ readers: "nobody", autoValue: whenStored, changesGivenOnly: true }) as const satisfies FieldOptions;

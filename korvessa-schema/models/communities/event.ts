@@ -1,0 +1,10 @@
+import { schema } from "korvessa-schema/schema";
+import { timeZone } from "korvessa-schema/types/helpers";
+import { dateInterval } from "korvessa-schema/types/helpers/interval";
+
+export const EventDatesSchema = schema(dateInterval());
+
+/** When an event takes place. */
+const eventSchema = schema({}).extend(EventDatesSchema).extend(timeZone());
+
+export default eventSchema;

@@ -1,0 +1,7 @@
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+export const CadmiumPelmoraIntegrationSchema = schema({
+  apiToken: requiredCredential,
+}).extend(IntegrationBase);

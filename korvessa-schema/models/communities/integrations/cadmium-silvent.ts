@@ -1,0 +1,6 @@
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+export const CadmiumSILVENTIntegrationSchema = schema({
+  apiKey: requiredCredential,
+});

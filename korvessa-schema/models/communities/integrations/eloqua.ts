@@ -1,0 +1,10 @@
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+export const EloquaIntegrationSchema = schema({
+  siteName: String,
+  username: String,
+  password: requiredCredential,
+  partnerReference: String,
+}).extend(IntegrationBase);

@@ -1,0 +1,11 @@
+import { number } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+/** How many records are made up when there is no outside system to try with. Equal seeds, equal records. */
+export const FakeDataIntegrationSchema = schema({
+  seed: Number,
+  peopleAmount: number,
+  meetingsAmount: number,
+  privateMeetingsAmount: number,
+  organizationsAmount: number,
+});

@@ -1,0 +1,18 @@
+import { credential, list, text } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+export const ImpexiumIntegrationSchema = schema({
+  baseUrl: text,
+  email: text,
+  password: credential,
+  appName: text,
+  appKey: credential,
+  appId: text,
+  appPassword: credential,
+  eventCode: text,
+  appToken: credential,
+  userToken: credential,
+  selectedEvent: text,
+  eventsList: list,
+  "eventsList.$": schema({ eventCode: text, eventName: text }),
+});

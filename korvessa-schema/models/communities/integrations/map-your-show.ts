@@ -1,0 +1,10 @@
+import { credential, requiredCredential } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+export const MapYourShowIntegrationSchema = schema({
+  username: String,
+  password: requiredCredential,
+  showCode: String,
+  accessToken: credential,
+  tokenExpirationDate: Date,
+});

@@ -1,0 +1,15 @@
+import { credential, requiredCredential, text } from "korvessa-schema/models/communities/integrations/common";
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+export const MarketoIntegrationSchema = schema({
+  clientId: String,
+  clientSecret: requiredCredential,
+  restEndpoint: String,
+  identityEndpoint: String,
+  accessToken: credential,
+  tokenExpireDate: text,
+  /** Where the programs lie that make the agenda. */
+  folderNames: text,
+  fields: text,
+}).extend(IntegrationBase);

@@ -1,0 +1,20 @@
+import { credential, date, list, text } from "korvessa-schema/models/communities/integrations/common";
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+export const MicrosoftIntegrationSchema = schema({
+  accessToken: credential,
+  tokenType: text,
+  expiresIn: text,
+  refreshToken: credential,
+  createdAt: text,
+  expiresOn: date,
+  /** The address of the organization's data. */
+  resource: text,
+  userId: text,
+  oid: text,
+  tenantId: text,
+  eventsList: list,
+  "eventsList.$": schema({ id: text, name: text }),
+  selectedEvent: text,
+}).extend(IntegrationBase);

@@ -1,0 +1,12 @@
+import { credential, list, text } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+export const NetforumProIntegrationSchema = schema({
+  baseURL: text,
+  username: text,
+  password: credential,
+  selectedEventKey: text,
+  token: credential,
+  eventsList: list,
+  "eventsList.$": schema({ eventKey: text, eventTitle: text }),
+});

@@ -1,0 +1,11 @@
+import { requiredCredential, text } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+export const ProtechIntegrationSchema = schema({
+  apiKey: requiredCredential,
+  clientId: String,
+  meetingCode: String,
+  eventRegistrationCustomColumns: text,
+  contactCustomColumns: text,
+  accountCustomColumns: text,
+});

@@ -1,0 +1,31 @@
+import { change, type FieldContext, Id, schema } from "korvessa-schema/schema";
+
+const text = { type: String, optional: true } as const;
+const flag = { type: Boolean, optional: true } as const;
+
+/** Compared with now, not with the start of the server, which may lie weeks back. */
+const isToCome = ({ value }: FieldContext): string | undefined =>
+  value instanceof Date && value.getTime() < Date.now() ? "minDate" : undefined;
+
+/** Which rows an import takes, which records it removes, and how it reads dates. */
+const importSettingsSchema = schema({
+  stopImportsAfter: { type: Date, optional: true, custom: isToCome },
+  campaignTemplateId: { ...Id, optional: true },
+  applyRemoveCriteria: flag,
+  removeCriteriaCheckOperation: text,
+  removeCriteriaFieldName: text,
+  removeCriteriaFieldValue: text,
+  applyImportCriteria: flag,
+  importCriteriaCheckOperation: text,
+  importCriteriaFieldName: text,
+  importCriteriaOperation: text,
+  importCriteriaFieldValue: text,
+  settings: { type: Object, optional: true },
+  dateTimeFormat: text,
+  timeZone: text,
+});
+
+export default importSettingsSchema;
+
+/** The settings with which a run was made. The time after which there is no other may have passed since. */
+export const usedImportSettingsSchema = change(importSettingsSchema, { stopImportsAfter: { custom: [] } });

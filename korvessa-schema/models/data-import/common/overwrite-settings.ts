@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+
+/** Which stored values an import may replace. */
+const overwriteSettingsSchema = schema({ settings: { type: Object, optional: true } });
+
+export default overwriteSettingsSchema;

@@ -1,0 +1,9 @@
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+const salesforceFeedSettingsSchema = schema({
+  eventId: String,
+  eventName: { type: String, optional: true },
+}).extend(IntegrationBase);
+
+export default salesforceFeedSettingsSchema;

@@ -1,0 +1,15 @@
+import { credential, text } from "korvessa-schema/models/communities/integrations/common";
+import { schema } from "korvessa-schema/schema";
+
+const xmlFeedSettingsSchema = schema({
+  url: String,
+  userName: text,
+  password: credential,
+  /** One more header of the request, which usually carries a key. */
+  headerName: text,
+  headerValue: credential,
+  /** Transforms what was fetched. */
+  xslt: text,
+});
+
+export default xmlFeedSettingsSchema;

@@ -1,0 +1,11 @@
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
+import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { schema } from "korvessa-schema/schema";
+
+const yourMembershipFeedSettingsSchema = schema({
+  eventId: String,
+  apiKey: requiredCredential,
+  saPasscode: requiredCredential,
+}).extend(IntegrationBase);
+
+export default yourMembershipFeedSettingsSchema;

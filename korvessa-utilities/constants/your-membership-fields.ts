@@ -1,0 +1,30 @@
+import { table } from "./table";
+
+/** The fields of a YourMembership profile that can be filled from a person's profile here. */
+export const yourMembershipFields = table([
+  "NamePrefix",
+  "FirstName",
+  "MiddleName",
+  "LastName",
+  "NameSuffix",
+  "Nickname",
+  "EmailAddr",
+  "EmailAddrAlternate",
+  "Mobile",
+  "Website",
+  "Title",
+  "Profession",
+  "Employer",
+  "EmpAddrLines",
+  "EmpCity",
+  "EmpLocation",
+  "EmpPostalCode",
+  "EmpCountry",
+  "EmpPhone",
+  "HomeAddrLines",
+  "HomeCity",
+  "HomeLocation",
+  "HomePostalCode",
+  "HomeCountry",
+  "HomePhone",
+]);
