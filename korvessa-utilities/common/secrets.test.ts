@@ -1,4 +1,6 @@
+import { encryptAndEncode } from "korvessa-utilities/common/encryption";
 import { decipher, decipherAll, encipher, lookupHash } from "korvessa-utilities/common/secrets";
+import { decryptAes } from "korvessa-vendor/crypto";
 import { expect, test } from "vitest";
 
 test("stored secrets are read by those who have the key, and plain ones from before as they are", () => {
@@ -26,3 +28,10 @@ test("equal secrets are found by equal hashes, which tell nothing of them", () =
   expect(lookupHash("token")).toBe(lookupHash("token"));
   expect(lookupHash("token")).not.toBe(lookupHash("Token"));
 });
+
+test.each(["key", encipher("key")])(
+  "outside services read personal data by their key, stored as %s",
+  (key) => {
+    expect(decryptAes(decodeURIComponent(encryptAndEncode("Ada", key)), "key")).toBe("Ada");
+  },
+);
