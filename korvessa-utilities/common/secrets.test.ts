@@ -30,7 +30,7 @@ test("equal secrets are found by equal hashes, which tell nothing of them", () =
 });
 
 test.each(["key", encipher("key")])(
-  "outside services read personal data by their key, stored as %s",
+  "%# outside services read personal data, however their key is stored",
   (key) => {
     expect(decryptAes(decodeURIComponent(encryptAndEncode("Ada", key)), "key")).toBe("Ada");
   },
