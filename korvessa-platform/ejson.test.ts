@@ -1,16 +1,14 @@
 import { clone, equals, fromJson, parse, stringify, toJson } from "korvessa-platform/ejson";
 import { expect, test } from "vitest";
 
-const NaN = Number.NaN;
-
 test.each<[unknown, string]>([
   [{ b: new Date(5), a: [1, "x", null, true] }, '{"b":{"$date":5},"a":[1,"x",null,true]}'],
   [new Uint8Array([1, 2, 255]), '{"$binary":"AQL/"}'],
-  [[NaN, Infinity, -Infinity, -0.5], '[{"$InfNaN":0},{"$InfNaN":1},{"$InfNaN":-1},-0.5]'],
+  [[Number.NaN, Infinity, -Infinity, -0.5], '[{"$InfNaN":0},{"$InfNaN":1},{"$InfNaN":-1},-0.5]'],
   [{ $date: 5 }, '{"$escape":{"$date":5}}'],
   [{ $escape: { $date: new Date(1) } }, '{"$escape":{"$escape":{"$escape":{"$date":{"$date":1}}}}}'],
   [{ $date: 5, other: 1 }, '{"$date":5,"other":1}'],
-  [new Date(NaN), '{"$date":null}'],
+  [new Date(Number.NaN), '{"$date":null}'],
   [{ "a.b": 1, $c: "ä\u2028" }, '{"a.b":1,"$c":"ä\u2028"}'],
 ])("%j travels as text and comes back", (value, text) => {
   expect(stringify(value)).toBe(text);
@@ -64,7 +62,7 @@ test.each<[unknown, unknown, boolean]>([
   [new Date(1), new Date(1), true],
   [new Date(1), 1, false],
   [new Uint8Array([1]), [1], false],
-  [NaN, NaN, true],
+  [Number.NaN, Number.NaN, true],
   [{ constructor: 1 }, {}, false],
 ])("equal content: %j and %j", (one, other, expected) => {
   expect(equals(one, other)).toBe(expected);

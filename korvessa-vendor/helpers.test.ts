@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { calculate } from "korvessa-vendor/css-math";
 import { decryptAes, encryptAes, hmac } from "korvessa-vendor/crypto";
-import DOMPurify from "korvessa-vendor/dompurify";
+import { getPurifier } from "korvessa-vendor/dompurify";
 import { exists, isArrayOfObjectEqual, mergeWithoutCombiningArrays } from "korvessa-vendor/lodash";
 import moment from "korvessa-vendor/moment-timezone";
 import { darken, lighten, transparentize } from "korvessa-vendor/polished";
@@ -85,5 +85,5 @@ test("texts enciphered by the common command-line tool can be read, and wrong ke
 
 test("addresses and markup from members are made safe", () => {
   expect(slug("  Über uns & Ada’s Team ")).toBe("uber-uns-adas-team");
-  expect(DOMPurify.sanitize('<p onclick="x()">a<script>x()</script></p>')).toBe("<p>a</p>");
+  expect(getPurifier().sanitize('<p onclick="x()">a<script>x()</script></p>')).toBe("<p>a</p>");
 });

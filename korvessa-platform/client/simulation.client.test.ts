@@ -3,7 +3,7 @@ import { Cache } from "korvessa-platform/cache/cache";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import { notes } from "korvessa-platform/client/testing/notes";
 import { SiteProcess } from "korvessa-platform/client/testing/site-process";
-import { useTables } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { autorun } from "korvessa-platform/reactivity/computation";
 
 const site = await SiteProcess.start();
@@ -16,7 +16,7 @@ const other = new ServerConnection(site.url);
 let shown: string[][] = [];
 
 beforeEach(async () => {
-  useTables(cache);
+  keepDocumentsIn(cache);
   shown = [];
   const handle = connection.subscribe("notes");
   await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);

@@ -2,6 +2,9 @@ import type { Observer, Query, Table } from "korvessa-platform/collection/table"
 import type { Document } from "korvessa-platform/documents/types";
 import { currentComputation } from "korvessa-platform/reactivity/computation";
 
+/** A number stays the same whatever changes inside the documents. */
+const ONLY_IDS = { _id: 1 } as const;
+
 /**
  * A question that is asked when somebody reads its answer. Inside a reactive computation each reading
  * makes the computation depend on the answer.
@@ -32,7 +35,7 @@ export class Cursor<Found = Document> {
   }
 
   count(): number {
-    this.#depend();
+    this.#depend({ ...this.query, fields: ONLY_IDS });
     return this.table.count(this.query);
   }
 
@@ -41,9 +44,9 @@ export class Cursor<Found = Document> {
     return this.table.observe(this.query, observer);
   }
 
-  #depend(): void {
+  #depend(read = this.query): void {
     const computation = currentComputation();
     if (!computation) return;
-    computation.onInvalidate(this.table.watch(this.query, () => computation.invalidate()));
+    computation.onInvalidate(this.table.watch(read, () => computation.invalidate()));
   }
 }

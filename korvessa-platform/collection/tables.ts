@@ -6,13 +6,15 @@ let present: Tables | undefined;
  * Says where this process keeps its documents: the server's entry opens the store, the browser's the cache.
  * Collections open their table when they are first used, so modules may construct them before.
  */
-export function useTables(tables: Tables): void {
+export function keepDocumentsIn(tables: Tables): void {
   present = tables;
 }
 
 export function currentTables(): Tables {
   if (!present)
-    throw new Error("Documents are asked for before the store or the cache is there: call useTables first");
+    throw new Error(
+      "Documents are asked for before the store or the cache is there: call keepDocumentsIn first",
+    );
   return present;
 }
 

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { atomic, useTables } from "korvessa-platform/collection/tables";
+import { atomic, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobOptions } from "korvessa-platform/jobs/job-options";
@@ -23,7 +23,7 @@ const workers: Worker[] = [];
 
 beforeAll(() => {
   store = openStore({ folder: IN_MEMORY });
-  useTables(store);
+  keepDocumentsIn(store);
 });
 
 beforeEach(async () => {

@@ -1,4 +1,4 @@
-import { atomic, useTables } from "korvessa-platform/collection/tables";
+import { atomic, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
@@ -10,7 +10,7 @@ import { openStore } from "korvessa-platform/store/store";
  * work, and neither would ever end; so it is always in the middle of both.
  */
 const store = openStore({ folder: String(process.argv[3]) });
-useTables(store);
+keepDocumentsIn(store);
 const jobs = new JobCollection();
 const meetings = new DocumentCollection("meetings");
 

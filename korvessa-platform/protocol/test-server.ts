@@ -4,7 +4,7 @@ import { createServer } from "node:http";
 import type { Server } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { useTables as keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { serveClients } from "korvessa-platform/protocol/server";
 import type { LiveServer } from "korvessa-platform/protocol/server";
 import { openStore } from "korvessa-platform/store/store";

@@ -5,7 +5,7 @@
 
 let current: Computation | undefined;
 let waiting: Computation[] = [];
-let afterwards: (() => void)[] = [];
+const afterwards: (() => void)[] = [];
 let scheduled = false;
 
 /** More rounds than this in one flush mean that computations keep waking each other. */

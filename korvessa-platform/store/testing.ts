@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { useTables as keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { type Store, type StoreOptions, openStore } from "korvessa-platform/store/store";
 import { afterAll, expect, onTestFinished } from "vitest";
 

@@ -1,5 +1,5 @@
 import { readHtmlText } from "korvessa-utilities/common/html-text";
-import DOMPurify, { type Config } from "korvessa-vendor/dompurify";
+import { type Config, type DOMPurify, getPurifier } from "korvessa-vendor/dompurify";
 
 const BLOCKS =
   /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
@@ -23,7 +23,7 @@ type Transform = (address: string, text: string) => string | false | null | unde
 
 export type SanitizeOptions = Readonly<{ transformLinks?: Transform; transformText?: Transform }>;
 
-type Sanitizer = Pick<typeof DOMPurify, "sanitize">;
+type Sanitizer = Pick<DOMPurify, "sanitize">;
 
 /** Rich text may look as it likes, but neither take input nor restyle the page around it. */
 const RULES = {
@@ -84,7 +84,7 @@ export function sanitizeHtmlWith(
 export const sanitizeHtmlFromText = (
   html: string | null | undefined,
   options: SanitizeOptions = {},
-): string => sanitizeHtmlWith(html, options, DOMPurify);
+): string => sanitizeHtmlWith(html, options, getPurifier());
 
 /** Takes out everything after the first `limit` characters. Answers whether there was more. */
 function cutText(root: Element, limit: number): boolean {
@@ -116,7 +116,7 @@ export function stripHtmlParagraphs(
   }: Readonly<{ paragraphCountLimit?: number; textLimit?: number }> = {},
 ): string {
   if (!html) return "";
-  const body = cleanTree(html, DOMPurify);
+  const body = cleanTree(html, getPurifier());
   const surplus = [...body.children].slice(paragraphCountLimit);
   for (const paragraph of surplus) paragraph.remove();
   const isCut = cutText(body, textLimit);

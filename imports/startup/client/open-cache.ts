@@ -1,10 +1,10 @@
 import { Cache } from "korvessa-platform/cache/cache";
 import { receiveInto } from "korvessa-platform/client/default";
-import { useTables } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 
 /** Makes the place for what the server sends. Everything in the page reads its documents from there. */
 export function openCache(): void {
   const cache = new Cache();
-  useTables(cache);
+  keepDocumentsIn(cache);
   receiveInto(cache.replicas);
 }

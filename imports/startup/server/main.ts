@@ -2,7 +2,7 @@ import "imports/startup/server/modules";
 import { DATA_STEPS } from "imports/startup/server/data-steps";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
-import { useTables } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
@@ -35,7 +35,7 @@ for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end())
 process.on("disconnect", () => void end());
 
 const store = openStore({ folder: env["DATA_DIR"] || "data" });
-useTables(store);
+keepDocumentsIn(store);
 onStop("the store", () => store.close());
 await runSteps(store, DATA_STEPS);
 const backupFolder = setting("backupFolder");

@@ -5,7 +5,7 @@ import "korvessa-platform/accounts/own-user";
 import { createUser } from "korvessa-platform/accounts/users";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { Collection } from "korvessa-platform/collection/collection";
-import { useTables } from "korvessa-platform/collection/tables";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { serveClients } from "korvessa-platform/protocol/server";
 import { Channel, publishEvent } from "korvessa-platform/publications/channel";
@@ -15,7 +15,7 @@ import { notes } from "korvessa-platform/client/testing/notes";
 
 /** A small server that tests start as a process: notes that everybody sees, and one user. */
 const store = openStore({ folder: process.env["DATA_DIR"] ?? "" });
-useTables(store);
+keepDocumentsIn(store);
 const users = new Collection("users");
 publish("notes", () => notes.find({}));
 publish("own", function () {
