@@ -9,7 +9,8 @@ import { type FieldContext, Integer, oneOf, schema } from "korvessa-schema/schem
 
 const isComparator = (text: unknown): boolean => COMPARATOR_OPERATOR_VALUES.some((known) => known === text);
 
-const isFieldPath = (path: string): boolean =>
+/** Whether a text is the path of a record's field, and no operator. */
+export const isFieldPath = (path: string): boolean =>
   path.split(".").every((name) => name !== "" && !name.startsWith("$") && name !== "__proto__");
 
 const fieldPath = ({ value }: FieldContext): string | undefined =>

@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+/** Leaves private records out, also when the terms ask for them. */
+export default paramBuilder(schema({ isPrivate: Flag }), () => ({ isPrivate: { $ne: true } }));

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const excludeKeys = paramBuilder(
+  schema({ excludeKeys: { type: Array, optional: true }, "excludeKeys.$": String }),
+  ({ excludeKeys: keys = [] }) => (keys.length > 0 ? { key: { $nin: keys } } : {}),
+);

@@ -1,0 +1,12 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+/** Leaves out what has ended by now. A query that uses it must not be cached while `hideEndedMeetings` is set. */
+export const findByEndedMeetingsBuilder = paramBuilder(
+  schema({ hideEndedMeetings: Flag }),
+  ({ hideEndedMeetings }) =>
+    hideEndedMeetings
+      ? always({ $or: [{ _endsAt: { $exists: false } }, { _endsAt: { $gt: new Date() } }] })
+      : {},
+);

@@ -1,0 +1,21 @@
+import { schema } from "korvessa-schema/schema";
+import { searchEntry } from "korvessa-schema/types/search-cache";
+import { SEARCH_CACHE_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { escapeRegExp } from "korvessa-vendor/lodash";
+
+/** Records that are found by one of these texts, as typed, among their search entries of the same kind. */
+export default paramBuilder(
+  schema({ _searchCache: { type: Array, optional: true }, "_searchCache.$": searchEntry(true) }),
+  ({ _searchCache: entries = [] }) => {
+    const $or = entries.map(({ value, tags }) => {
+      const contains = { $regex: escapeRegExp(value.trim()), $options: "i" };
+      return {
+        // The store has an index for parts of texts, but only for whole lists of them.
+        [SEARCH_CACHE_VALUE_FIELD]: contains,
+        [SEARCH_CACHE_FIELD]: { $elemMatch: { value: contains, ...(tags && { tags }) } },
+      };
+    });
+    return $or.length > 0 ? { $or } : {};
+  },
+);

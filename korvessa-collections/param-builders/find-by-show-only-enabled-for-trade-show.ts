@@ -1,0 +1,8 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findByShowOnlyEnabledForTradeShowBuilder = paramBuilder(
+  schema({ showOnlyEnabledForTradeShow: Flag }),
+  ({ showOnlyEnabledForTradeShow }) => (showOnlyEnabledForTradeShow ? { enabledForTradeShow: true } : {}),
+);

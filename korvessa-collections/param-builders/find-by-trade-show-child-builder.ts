@@ -1,0 +1,9 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+/** The exhibitors' own meetings of a trade show; unless they are asked for, only meetings without the flag. */
+export const findByIsChildTradeShowBuilder = paramBuilder(
+  schema({ isChildTradeShow: Flag }),
+  ({ isChildTradeShow }) => ({ isChildTradeShow: isChildTradeShow || null }),
+);

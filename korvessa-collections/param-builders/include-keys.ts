@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const includeKeys = paramBuilder(
+  schema({ includeKeys: { type: Array, optional: true }, "includeKeys.$": String }),
+  ({ includeKeys: keys = [] }) => (keys.length > 0 ? { key: { $in: keys } } : {}),
+);

@@ -1,0 +1,1 @@
+export { default as findByLabelSetId } from "./find-by-label-set-id";

@@ -1,0 +1,5 @@
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+import { findBySiteIdsBuilder } from "korvessa-utilities/param-builders/find-by-site-ids-builder";
+
+export default createQueryBuilder(combineParamBuilders(findByCommunityIdBuilder, findBySiteIdsBuilder));

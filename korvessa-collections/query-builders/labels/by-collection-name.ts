@@ -1,0 +1,12 @@
+import excludeIds from "korvessa-collections/param-builders/exclude-ids";
+import excludeRemoved from "korvessa-collections/param-builders/exclude-removed-builder";
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCollectionNameBuilder } from "korvessa-utilities/param-builders/find-by-collection-name-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+import mostUsedFirst from "./most-used-first";
+
+/** The labels for records of one collection. */
+export default createQueryBuilder(
+  combineParamBuilders(excludeRemoved, excludeIds, findByCommunityIdBuilder, findByCollectionNameBuilder),
+  mostUsedFirst,
+);

@@ -1,0 +1,3 @@
+import { fieldsBuilder } from "korvessa-utilities/param-builders/fields-builder";
+
+export default fieldsBuilder;

@@ -1,0 +1,93 @@
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { type FieldContext, Id, oneOf } from "korvessa-schema/schema";
+import { isFieldPath } from "korvessa-utilities/common/schema/filters";
+
+/*
+ * What terms may say about a selector, as schema fields. Terms come from browsers: what they name as a field must be
+ * one, and the operators among them come from this list. Patterns are missing in it, since one that is made for it
+ * keeps a server busy for hours.
+ */
+const OPERATORS: ReadonlySet<string> = new Set([
+  "$eq",
+  "$ne",
+  "$gt",
+  "$gte",
+  "$lt",
+  "$lte",
+  "$in",
+  "$nin",
+  "$all",
+  "$exists",
+]);
+
+const isPlain = (value: unknown): boolean =>
+  typeof value !== "object" || value === null || value instanceof Date;
+
+const isOperand = (value: unknown): boolean => (Array.isArray(value) ? value.every(isPlain) : isPlain(value));
+
+const isCondition = (condition: Fields): boolean =>
+  Object.entries(condition).every(([operator, operand]) => OPERATORS.has(operator) && isOperand(operand));
+
+const areSelectors = (value: unknown): boolean =>
+  Array.isArray(value) && value.length > 0 && value.every((part) => isFields(part) && isSafeSelector(part));
+
+/** Whether a selector from outside holds nothing but fields, known operators and values. */
+export const isSafeSelector = (selector: Fields): boolean =>
+  Object.entries(selector).every(([name, wanted]) => {
+    if (name === "$and" || name === "$or" || name === "$nor") return areSelectors(wanted);
+    return isFieldPath(name) && (isFields(wanted) ? isCondition(wanted) : isOperand(wanted));
+  });
+
+const invalidUnless =
+  (isValid: (value: unknown) => boolean) =>
+  ({ value }: FieldContext): string | undefined =>
+    isValid(value) ? undefined : "invalid";
+
+export const OptionalId = { ...Id, optional: true } as const;
+export const Flag = { type: Boolean, optional: true } as const;
+
+/** The path of a record's field. */
+export const FieldPath = {
+  type: String,
+  custom: invalidUnless((value) => typeof value !== "string" || isFieldPath(value)),
+} as const;
+
+const conditionRule = invalidUnless((value) => !isFields(value) || isCondition(value));
+
+/** A value, or a condition such as `{ $ne: "campaign" }`. */
+export const ValueOrCondition = {
+  type: oneOf(Number, String, Object),
+  blackbox: true,
+  optional: true,
+  custom: conditionRule,
+} as const;
+
+/** A date, or a condition such as `{ $exists: false }`. */
+export const DateOrCondition = { ...ValueOrCondition, type: oneOf(Date, Object) } as const;
+
+/** A flag, or a condition such as `{ $ne: true }`. */
+export const FlagOrCondition = { ...ValueOrCondition, type: oneOf(Boolean, Object) } as const;
+
+/** An id, nothing, or a condition such as `{ $nin: [null, "…"] }`. */
+export const IdOrCondition = {
+  ...ValueOrCondition,
+  type: oneOf(String, Object),
+  custom: [conditionRule, invalidUnless((value) => typeof value !== "string" || Id.regEx.test(value))],
+} as const;
+
+/** The end of a range: texts are compared as texts. */
+export const Bound = { type: oneOf(Date, String, Number), optional: true } as const;
+
+/** A choice of fields, as a query takes it. */
+export const Projection = {
+  type: Object,
+  blackbox: true,
+  optional: true,
+  custom: invalidUnless(
+    (value) =>
+      !isFields(value) ||
+      Object.entries(value).every(
+        ([path, choice]) => isFieldPath(path) && [0, 1, false, true].some((known) => known === choice),
+      ),
+  ),
+} as const;

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { Projection } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const fieldsBuilder = paramBuilder(schema({ fields: Projection }), ({ fields }) =>
+  fields ? { fields } : {},
+);

@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findAfterCreatedAtBuilder = paramBuilder(schema({ createdAt: Date }), ({ createdAt }) => ({
+  createdAt: { $gt: createdAt },
+}));

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export default paramBuilder(
+  schema({ afterUpdatedAt: { type: Date, optional: true } }),
+  ({ afterUpdatedAt }) => (afterUpdatedAt ? { updatedAt: { $gt: afterUpdatedAt } } : {}),
+);

@@ -1,0 +1,13 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+/** Records of the account; of all accounts only when the terms say so. */
+export const findByOptionalAccountIdBuilder = paramBuilder(
+  schema({ accountId: OptionalId, accountOptional: Flag }),
+  ({ accountId, accountOptional }) => {
+    if (accountId) return { accountId };
+    if (accountOptional) return {};
+    throw new Error("The accountId is required");
+  },
+);

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { FlagOrCondition } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findByReadBuilder = paramBuilder(schema({ read: FlagOrCondition }), ({ read }) =>
+  read ? { read } : {},
+);

@@ -1,0 +1,3 @@
+import { createFindByIdKindBuilder } from "./find-by-id-kind-builder";
+
+export const findByRecipientPersonIdBuilder = createFindByIdKindBuilder("recipientPersonId");

@@ -1,0 +1,14 @@
+import { oneOf, schema } from "korvessa-schema/schema";
+import { ValueOrCondition } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findByTypeSchema = schema({
+  type: ValueOrCondition,
+  types: { type: Array, optional: true },
+  "types.$": oneOf(Number, String),
+});
+
+export const findByTypeBuilder = paramBuilder(findByTypeSchema, ({ type, types }) => {
+  if (type) return { type };
+  return types ? { type: { $in: types } } : {};
+});

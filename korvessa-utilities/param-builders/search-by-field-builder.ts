@@ -1,0 +1,74 @@
+import type { Selector } from "korvessa-platform/documents/types";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
+import { SEARCH_ALL_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { COMPARATOR_OPERATOR, LIST_FILTER_TYPES } from "korvessa-utilities/constants/list-filter";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { escapeRegExp } from "korvessa-vendor/lodash";
+
+const searchSchema = filtersCommonSchema().pick("searchBy");
+
+type SearchEntry = NonNullable<DocumentOf<typeof searchSchema>["searchBy"]>[number];
+
+const { EQUALS, NOT_EQUALS, ANY_IN_ARRAY, ALL_IN_ARRAY, REGEX, GREATER_THAN_EQUAL } = COMPARATOR_OPERATOR;
+
+/** Where an entry searches that names no field: what records are found by, and what most are called by. */
+const TEXT_FIELDS = [SEARCH_CACHE_VALUE_FIELD, "name"];
+
+/** Values that come by a page's address are texts; the entry's type says what they were. */
+const READ_VALUE = new Map<string | undefined, (text: string) => unknown>([
+  [LIST_FILTER_TYPES.BOOLEAN, (text) => text === "true"],
+  [LIST_FILTER_TYPES.NUMBER, Number],
+  [LIST_FILTER_TYPES.DATE, (text) => new Date(text)],
+]);
+
+/** To equal several values is to hold one of them. */
+const FOR_LISTS = new Map<string, string>([
+  [EQUALS, ANY_IN_ARRAY],
+  [REGEX, ANY_IN_ARRAY],
+  [NOT_EQUALS, "$nin"],
+]);
+
+/** The text is searched for as it was typed: no character has a meaning of its own. */
+function containing(text: string, { sensitive, interior }: SearchEntry): Selector {
+  const pattern = escapeRegExp(text.trim());
+  return { $regex: interior === false ? `^${pattern}` : pattern, ...(!sensitive && { $options: "i" }) };
+}
+
+/** The condition on the value itself; nothing while no value has been chosen. */
+function conditionOf(entry: SearchEntry, comparator: string): Selector | undefined {
+  const { type } = entry;
+  const value = typeof entry.value === "string" ? entry.value.trim() : entry.value;
+  if (value == null || value === "") return undefined;
+  if (Array.isArray(value)) return { [FOR_LISTS.get(comparator) ?? comparator]: value };
+  if (comparator === REGEX && (typeof value === "string" || typeof value === "number"))
+    return containing(String(value), entry);
+  // Whether there is a date at all is asked with the comparator for dates.
+  if (comparator === GREATER_THAN_EQUAL && typeof value === "boolean") return { $exists: value };
+  const operand = typeof value === "string" ? (READ_VALUE.get(type)?.(value) ?? value) : value;
+  const isList = comparator === ANY_IN_ARRAY || comparator === ALL_IN_ARRAY;
+  return { [comparator === REGEX ? EQUALS : comparator]: isList ? [operand] : operand };
+}
+
+function selectorOf(entry: SearchEntry): Selector | undefined {
+  const { field, fieldKey, comparator, elemMatch } = entry;
+  const isEverywhere = field === SEARCH_ALL_FIELD || fieldKey === SEARCH_ALL_FIELD;
+  const condition = conditionOf(entry, isEverywhere ? REGEX : comparator || EQUALS);
+  if (!condition) return undefined;
+  if (isEverywhere) return { $or: TEXT_FIELDS.map((name) => ({ [name]: condition })) };
+  if (!elemMatch) return { [field]: condition };
+  const { valueKey, elemFilters } = elemMatch;
+  // A text among the filters names a flag that the element must have.
+  const filters = elemFilters.map((filter) => (typeof filter === "string" ? { [filter]: true } : filter));
+  return { [field]: { $elemMatch: { $and: [{ [valueKey]: condition }, ...filters] } } };
+}
+
+/** The filters of a list: records meet all entries, and one of those that are marked as alternatives. */
+export const searchByFieldBuilder = paramBuilder(searchSchema, ({ searchBy }) => {
+  const selectors = (isAlternative: boolean) =>
+    (searchBy ?? [])
+      .filter(({ disjunctive }) => Boolean(disjunctive) === isAlternative)
+      .flatMap((entry) => selectorOf(entry) ?? []);
+  const [$and, $or] = [selectors(false), selectors(true)];
+  return { ...($and.length > 0 && { $and }), ...($or.length > 0 && { $or }) };
+});
