@@ -1,0 +1,15 @@
+import { schema } from "korvessa-schema/schema";
+
+const text = { type: String, optional: true } as const;
+
+/** The customer's account at the Apple store, with the ids of a key for its programming interface. */
+const appleAccountInfoSchema = schema({
+  issuerId: text,
+  keyId: text,
+  keyValueId: text,
+  developerTeamId: text,
+  developerTeamName: text,
+  itcTeamName: text,
+});
+
+export default appleAccountInfoSchema;

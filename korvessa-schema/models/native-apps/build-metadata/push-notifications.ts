@@ -1,0 +1,10 @@
+import { schema } from "korvessa-schema/schema";
+import { secret } from "korvessa-schema/utils/secret";
+
+/** The app at the push service. */
+const pushNotificationsSchema = schema({
+  appId: { type: String, optional: true },
+  apiKey: { type: String, optional: true, ...secret() },
+});
+
+export default pushNotificationsSchema;

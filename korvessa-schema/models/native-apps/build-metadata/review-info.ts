@@ -1,0 +1,17 @@
+import { schema } from "korvessa-schema/schema";
+import { secret } from "korvessa-schema/utils/secret";
+
+const text = { type: String, optional: true } as const;
+
+/** For those who review the app for a store: an account to try it with, and whom to ask. */
+const reviewInfoSchema = schema({
+  signInRequired: { type: Boolean, optional: true },
+  userName: text,
+  password: { ...text, ...secret() },
+  contactPerson: text,
+  contactPhone: text,
+  contactEmail: text,
+  notes: text,
+});
+
+export default reviewInfoSchema;

@@ -1,0 +1,5 @@
+import { schema } from "korvessa-schema/schema";
+
+const screenshotUrlSchema = schema({ _id: String, name: String, url: String });
+
+export default screenshotUrlSchema;

@@ -1,0 +1,14 @@
+import { schema } from "korvessa-schema/schema";
+import { DEVICES } from "korvessa-utilities/constants/native-apps/devices";
+import { valuesOf } from "korvessa-utilities/constants/table";
+
+const text = { type: String, optional: true } as const;
+
+const screenshotSchema = schema({
+  platform: { ...text, allowedValues: ["ios", "android"] },
+  deviceName: { ...text, allowedValues: valuesOf(DEVICES) },
+  imageName: text,
+  imageUrl: text,
+});
+
+export default screenshotSchema;

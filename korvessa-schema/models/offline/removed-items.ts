@@ -1,0 +1,15 @@
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { accountOwned, communityOwned, personOwned } from "korvessa-schema/types/helpers";
+
+/** Records that phones have to drop from their copies. They belong to whom the records belonged. */
+const removedItemsSchema = schema(
+  { collectionName: String, itemIds: Array, "itemIds.$": Id, createdAt: Date },
+  "everyone",
+)
+  .extend(personOwned(true))
+  .extend(accountOwned(true))
+  .extend(communityOwned(true));
+
+export type RemovedItems = DocumentOf<typeof removedItemsSchema>;
+
+export default removedItemsSchema;
