@@ -119,6 +119,11 @@ export class SchemaCollection extends Collection {
   }
 
   protected override add(document: NewDocument, options: WriteOptions): string {
+    return this.#addChecked(document, options);
+  }
+
+  /** An upsert that inserts stores its document here: the layers above have seen it as an upsert. */
+  #addChecked(document: NewDocument, options: WriteOptions): string {
     if (this.#isFree(options)) return super.add(document, options);
     const { schema, links } = this.#requireAttached(document, options);
     const { _id = newDocumentId(this._name), ...given } = document;
@@ -149,7 +154,7 @@ export class SchemaCollection extends Collection {
     const found = this.table.find({ selector, limit: options.multi ? 0 : 1 });
     if (found.length === 0 && options.upsert) {
       const document = documentForUpsert(selector, modifier, () => newDocumentId(this._name));
-      const insertedId = this.add(document, options);
+      const insertedId = this.#addChecked(document, options);
       return { numberAffected: 1, insertedId };
     }
     const groups = new Map<Attached, [Document, ...Document[]]>();

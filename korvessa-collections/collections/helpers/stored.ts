@@ -1,0 +1,60 @@
+import type { CollectionOptions } from "korvessa-platform/collection/collection";
+import type { Indexes } from "korvessa-platform/collection/table";
+import type { Document } from "korvessa-platform/documents/types";
+import type { ClassOf } from "korvessa-collections/helpers/mix";
+import type { Schema } from "korvessa-schema/schema";
+import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
+
+/** A collection class of which only what all have in common is known. */
+export type CollectionClass = ClassOf<SchemaCollection>;
+
+/** What a record learns of the collection from which it comes. */
+export type Origin = Readonly<{ _name: string | null }>;
+
+export type RecordClass<Record> = new (document: Document, origin: Origin) => Record;
+
+export type StoredDocument<Fields extends object> = Fields & { _id: string };
+
+type Description<Fields extends object> = Readonly<{
+  name: string;
+  schema?: Schema<Fields>;
+  indexes?: Indexes | undefined;
+}> &
+  AttachOptions;
+
+/** A class of which instances are made. Those of the same class under other names hold other documents. */
+type StoredClass<Record> = {
+  new (name?: string | null, options?: CollectionOptions): SchemaCollection & { readonly record: Record };
+  /** Makes the record that readers get. */
+  transform(document: Document, collection: Origin): unknown;
+};
+
+/**
+ * What a collection keeps: the beginning of each collection's class, beneath its mixins. Readers get records of
+ * the given class, or without one the documents as their schema describes them.
+ */
+export function stored<Fields extends object, Record>(
+  description: Description<Fields> & { readonly record: RecordClass<Record> },
+): StoredClass<Record>;
+export function stored<Fields extends object>(
+  description: Description<Fields>,
+): StoredClass<StoredDocument<Fields>>;
+export function stored({
+  name: ownName,
+  schema,
+  indexes,
+  record: RecordOf,
+  ...attaching
+}: Description<object> & { readonly record?: RecordClass<unknown> }): StoredClass<unknown> {
+  return class extends SchemaCollection {
+    static transform(document: Document, collection: Origin): unknown {
+      return RecordOf ? new RecordOf(document, collection) : document;
+    }
+
+    constructor(name: string | null = ownName, options: CollectionOptions = {}) {
+      super(name, { indexes, ...options });
+      this._transform = (document) => new.target.transform(document, this);
+      if (schema) this.attachSchema(schema, attaching);
+    }
+  };
+}

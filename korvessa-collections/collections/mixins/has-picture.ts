@@ -1,0 +1,31 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+
+function toPicture({ photo, ...fields }: Readonly<Fields>): Fields {
+  return photo === undefined ? fields : { ...fields, picture: photo };
+}
+
+/** Forms and imports give a `photo`; documents keep it as their `picture`. */
+export const hasPicture = <Base extends Hooked>(base: Base) =>
+  class extends base {
+    override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+      return toPicture(super.beforeInsert(given, options, context));
+    }
+
+    override beforeUpdate(
+      selector: Selector,
+      given: Modifier,
+      options: WriteOptions,
+      context: WriteContext,
+    ): Modifier {
+      const { $set, $setOnInsert } = given;
+      const modifier = {
+        ...given,
+        ...($set && { $set: toPicture($set) }),
+        ...($setOnInsert && { $setOnInsert: toPicture($setOnInsert) }),
+      };
+      return super.beforeUpdate(selector, modifier, options, context);
+    }
+  };

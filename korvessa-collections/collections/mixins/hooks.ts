@@ -1,0 +1,116 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { UpdateResult } from "korvessa-platform/collection/table";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
+
+/** What the hooks of one write tell each other. Each write has its own. */
+export type WriteContext = {
+  /** The documents as they were before an update, by id: those fields that `trackable` follows. */
+  prevValues?: Readonly<Record<string, Readonly<Record<string, unknown>>>>;
+  /** The documents that are being removed. */
+  removedItems?: readonly Document[];
+  [name: string]: unknown;
+};
+
+/**
+ * Runs a write and what follows from it as one transaction. A refusal leaves nothing behind; what follows may
+ * fail without taking the write back, and the caller hears of it.
+ */
+function asOne<Result>(write: () => Result, follow: (result: Result) => void): Result {
+  const failures: unknown[] = [];
+  const result = atomic(() => {
+    const written = write();
+    try {
+      follow(written);
+    } catch (error) {
+      failures.push(error);
+    }
+    return written;
+  });
+  if (failures.length > 0) throw failures[0];
+  return result;
+}
+
+/**
+ * Brackets every write with a hook before and one after it. Overrides pass the call on, before or after their
+ * own work. The option `noHooks` leaves them all out: it is for the collections' own repairs.
+ */
+const hooks = <Base extends CollectionClass>(base: Base) =>
+  class extends base {
+    /** Answers the document to insert. What it throws stops the write. */
+    beforeInsert(document: NewDocument, _options: WriteOptions, _context: WriteContext): NewDocument {
+      return document;
+    }
+
+    afterInsert(_id: string, _document: NewDocument, _options: WriteOptions, _context: WriteContext): void {}
+
+    /** Answers the modifier to apply. */
+    beforeUpdate(
+      _selector: Selector,
+      modifier: Modifier,
+      _options: WriteOptions,
+      _context: WriteContext,
+    ): Modifier {
+      return modifier;
+    }
+
+    afterUpdate(
+      _selector: Selector,
+      _modifier: Modifier,
+      _options: WriteOptions,
+      _result: number,
+      _context: WriteContext,
+    ): void {}
+
+    /** Answers `false` to keep the documents. */
+    beforeRemove(_selector: Selector, _options: WriteOptions, _context: WriteContext): boolean | void {}
+
+    afterRemove(_selector: Selector, _options: WriteOptions, _result: number, _context: WriteContext): void {}
+
+    protected override add(given: NewDocument, options: WriteOptions): string {
+      if (options["noHooks"]) return super.add(given, options);
+      const context: WriteContext = {};
+      let document = given;
+      return asOne(
+        () => {
+          document = this.beforeInsert(given, options, context);
+          return super.add(document, options);
+        },
+        (id) => this.afterInsert(id, document, options, context),
+      );
+    }
+
+    protected override write(selector: Selector, given: Modifier, options: WriteOptions): UpdateResult {
+      if (options["noHooks"]) return super.write(selector, given, options);
+      const context: WriteContext = {};
+      let modifier = given;
+      return asOne(
+        () => {
+          modifier = this.beforeUpdate(selector, given, options, context);
+          return super.write(selector, modifier, options);
+        },
+        ({ numberAffected }) => this.afterUpdate(selector, modifier, options, numberAffected, context),
+      );
+    }
+
+    protected override erase(selector: Selector, options: WriteOptions): number {
+      if (options["noHooks"]) return super.erase(selector, options);
+      const context: WriteContext = {};
+      let isKept = false;
+      return asOne(
+        () => {
+          isKept = this.beforeRemove(selector, options, context) === false;
+          return isKept ? 0 : super.erase(selector, options);
+        },
+        (count) => {
+          if (!isKept) this.afterRemove(selector, options, count, context);
+        },
+      );
+    }
+  };
+
+export default hooks;
+
+/** A collection class with hooks, as the mixins that use them need it. */
+export type Hooked = ReturnType<typeof hooks<CollectionClass>>;

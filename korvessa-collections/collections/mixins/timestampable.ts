@@ -1,0 +1,34 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Hooked } from "korvessa-collections/collections/mixins/hooks";
+import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
+
+const isEmpty = (value: object): boolean => Object.keys(value).length === 0;
+
+/** Notes when a document was created and last changed, unless the write says `skipTimestamps`. */
+export const timestampable = <Base extends Hooked>(base: Base) =>
+  class extends base {
+    override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+      const document = super.beforeInsert(given, options, context);
+      if (options["skipTimestamps"] || isEmpty(document)) return document;
+      const now = new Date();
+      return { ...document, createdAt: now, updatedAt: now };
+    }
+
+    override beforeUpdate(
+      selector: Selector,
+      given: Modifier,
+      options: WriteOptions,
+      context: WriteContext,
+    ): Modifier {
+      if (options["skipTimestamps"] || isEmpty(given))
+        return super.beforeUpdate(selector, given, options, context);
+      const now = new Date();
+      const modifier = {
+        ...given,
+        $set: { ...given.$set, updatedAt: now },
+        ...(options.upsert && { $setOnInsert: { createdAt: now, ...given.$setOnInsert } }),
+      };
+      return super.beforeUpdate(selector, modifier, options, context);
+    }
+  };

@@ -1,0 +1,4 @@
+import { settings } from "korvessa-platform/settings";
+
+/** Whether this process serves the attendee app, or is it. */
+export const isApp = Boolean(settings.public["isApp"]);
