@@ -203,9 +203,14 @@ function automate(write: Write, { names, options, base }: Placed): void {
 
 /** Takes out of a write what is not to be stored. */
 function withhold(write: Write, { virtual, readOnly }: Compiled): void {
-  for (const { names } of virtual) for (const place of write.places(names).toReversed()) write.remove(place);
+  for (const { names } of virtual) {
+    if (!write.mentions(names)) continue;
+    write.removeInside(names);
+    for (const place of write.places(names).toReversed()) write.remove(place);
+  }
   if (!write.isModifier) return;
   for (const { names } of readOnly) {
+    write.removeInside(names);
     for (const place of write.places(names)) {
       const value = write.valueAt(place);
       if (write.isLine(place) && place.operator !== "$setOnInsert") write.putOnInsert(place, value);

@@ -44,7 +44,7 @@ test("what is written comes back clean and complete; what the schema refuses is 
   const stored = { _id: id, title: "Home", color: "blue", author: "Ada", imageId: ID };
   expect(collection.findOne(id)).toEqual(stored);
 
-  collection.update(id, { $set: { title: "Start", author: "Bob", hint: "y" } });
+  collection.update(id, { $set: { title: "Start", author: "Bob", hint: "y", "image.url": "z" } });
   expect(collection.findOne(id)).toEqual({ ...stored, title: "Start" });
 
   expect(() => collection.update(id, { $set: { title: "much too long" } })).toThrow("title: maxString");

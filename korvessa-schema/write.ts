@@ -29,6 +29,13 @@ export const isElement = (name: string): boolean => /^(?:\d+|\$(?:\[.*\])?)$/.te
 const agrees = (generic: string | undefined, name: string | undefined): boolean =>
   generic === name || (generic === "$" && name !== undefined && isElement(name));
 
+/** Whether two paths lead the same way as far as both go. */
+function runsAlong(generic: Names, names: Names): boolean {
+  for (let depth = 0; depth < generic.length && depth < names.length; depth++)
+    if (!agrees(generic[depth], names[depth])) return false;
+  return true;
+}
+
 export const readIn = (holder: Holder, name: string): unknown =>
   Array.isArray(holder) ? holder[Number(name)] : fieldOf(holder, name);
 
@@ -107,12 +114,14 @@ export class Write {
     let isMadeByInner = false;
     for (const entry of this.entries) {
       const depth = entry.names.length;
-      if (!entry.names.every((name, index) => index >= names.length || agrees(names[index], name))) continue;
+      if (!runsAlong(names, entry.names)) continue;
       if (depth > names.length) isMadeByInner = true;
       else if (depth < names.length) this.#placesInside(entry, names, found);
       else found.push({ holder: entry.operands, name: entry.key, key: entry.key, operator: entry.operator });
     }
-    return isMadeByInner || found.length > 0 ? found : this.#placesBeside(names);
+    if (isMadeByInner || found.length > 0) return found;
+    if (inner.length === 0) return [{ holder: undefined, name: first, key: first, operator: "$set" }];
+    return this.#placesBeside(names);
   }
 
   #placesInside({ operator, operands, key, names: { length } }: Entry, names: Names, found: Place[]): void {
@@ -126,19 +135,18 @@ export class Write {
     else placesIn(operand, names, length + 1, `${key}.0`, operator, found);
   }
 
-  /** A field that the modifier does not mention can still be set by it, but not inside unknown elements. */
+  /** An inner field that the modifier does not mention can still be set by it, but not in unknown elements. */
   #placesBeside(names: Names): readonly Place[] {
     const parent = names.slice(0, -1);
     const last = names.at(-1) ?? "";
     const keys = new Set<string>();
-    if (parent.length > 0 && parent.at(-1) !== "$") {
+    if (parent.at(-1) !== "$") {
       for (const { names: named } of this.entries) {
-        if (named.length > parent.length && parent.every((name, depth) => agrees(name, named[depth])))
+        if (named.length > parent.length && runsAlong(parent, named))
           keys.add([...named.slice(0, parent.length), last].join("."));
       }
     }
-    if (keys.size === 0 && !names.includes("$") && (parent.length === 0 || this.kind !== "upsert"))
-      keys.add(names.join("."));
+    if (keys.size === 0 && !names.includes("$") && this.kind !== "upsert") keys.add(names.join("."));
     return [...keys].map((key) => ({ holder: undefined, name: key, key, operator: "$set" }));
   }
 
@@ -164,7 +172,16 @@ export class Write {
   remove({ holder, name }: Place): void {
     if (Array.isArray(holder)) holder.splice(Number(name), 1);
     else if (holder && Object.hasOwn(holder, name)) delete holder[name];
+    else return;
     this.#entries = undefined;
+  }
+
+  /** Takes out the lines of a modifier that change something inside a field. */
+  removeInside(names: Names): void {
+    for (const { operands, key, names: named } of this.isModifier ? this.entries : []) {
+      if (named.length > names.length && runsAlong(names, named))
+        this.remove({ holder: operands, name: key, key, operator: null });
+    }
   }
 
   get entries(): readonly Entry[] {
@@ -179,9 +196,7 @@ export class Write {
   /** Whether the write says anything about a field, what is inside it or what holds it. */
   mentions(names: Names): boolean {
     if (!this.isModifier) return Object.hasOwn(this.fields, names[0] ?? "");
-    return this.entries.some(({ names: named }) =>
-      named.every((name, depth) => depth >= names.length || agrees(names[depth], name)),
-    );
+    return this.entries.some(({ names: named }) => runsAlong(names, named));
   }
 
   #operandsOf(operator: string): Fields {
