@@ -1,0 +1,1 @@
+export { default as findByRoute } from "./find-by-route";

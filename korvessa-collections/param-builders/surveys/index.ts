@@ -1,0 +1,1 @@
+export { default as excludeBySurveyIds } from "./exclude-by-survey-ids";

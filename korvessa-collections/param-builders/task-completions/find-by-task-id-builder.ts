@@ -1,0 +1,4 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export default paramBuilder(schema({ taskId: String }), ({ taskId }) => ({ taskId }));

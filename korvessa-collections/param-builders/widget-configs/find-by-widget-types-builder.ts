@@ -1,0 +1,8 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export default ({ optional = false } = {}) =>
+  paramBuilder(
+    schema({ widgetTypes: { type: Array, optional }, "widgetTypes.$": String }),
+    ({ widgetTypes }) => (widgetTypes ? { widgetType: { $in: widgetTypes } } : {}),
+  );

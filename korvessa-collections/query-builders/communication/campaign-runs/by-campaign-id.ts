@@ -1,0 +1,5 @@
+import findByCampaignId from "korvessa-collections/param-builders/communication/find-by-campaign-id";
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+
+export default createQueryBuilder(combineParamBuilders(findByCommunityIdBuilder, findByCampaignId));

@@ -1,0 +1,6 @@
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byCommunity } from "./by-community";
+export { default as byRecurring } from "./by-recurring";
+export { default as bySearch } from "./by-search";
+export { default as byStatus } from "./by-status";

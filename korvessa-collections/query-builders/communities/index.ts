@@ -1,0 +1,4 @@
+import { communitiesByEnabled } from "./by-enabled";
+import { communitiesBySearch } from "./by-search";
+
+export const communitiesQueries = { bySearch: communitiesBySearch, byEnabled: communitiesByEnabled };

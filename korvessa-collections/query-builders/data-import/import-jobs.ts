@@ -1,0 +1,3 @@
+export { default as byCommunity } from "korvessa-collections/query-builders/by-community";
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";

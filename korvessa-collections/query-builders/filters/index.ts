@@ -1,0 +1,1 @@
+export { default as byFilterTarget } from "./by-filter-target";

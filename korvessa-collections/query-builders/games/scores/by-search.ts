@@ -1,0 +1,9 @@
+import optionsForSearch from "korvessa-collections/query-builders/options-for-search";
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+import { searchByFieldBuilder } from "korvessa-utilities/param-builders/search-by-field-builder";
+
+export const gamesScoresBySearch = createQueryBuilder(
+  combineParamBuilders(searchByFieldBuilder, findByCommunityIdBuilder),
+  optionsForSearch,
+);

@@ -1,0 +1,2 @@
+export { byProfileId } from "./by-profile-id";
+export { gamesScoresBySearch as bySearch } from "./by-search";

@@ -1,0 +1,2 @@
+export { byJobsIds } from "./by-jobs-ids";
+export { byJobsType } from "./by-jobs-type";

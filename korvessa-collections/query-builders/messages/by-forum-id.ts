@@ -1,0 +1,20 @@
+import findByForumId from "korvessa-collections/param-builders/messages/find-by-forum-id-builder";
+import findByOwner from "korvessa-collections/param-builders/messages/find-by-owner-builder";
+import findByParentId from "korvessa-collections/param-builders/messages/find-by-parent-id-builder";
+import optionsForFind from "korvessa-collections/param-builders/messages/options-for-find";
+import { findByIsPrivateBuilder } from "korvessa-collections/param-builders/find-by-is-private-builder";
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+import { searchByFieldBuilder } from "korvessa-utilities/param-builders/search-by-field-builder";
+
+export default createQueryBuilder(
+  combineParamBuilders(
+    findByCommunityIdBuilder,
+    findByForumId,
+    findByIsPrivateBuilder(),
+    findByParentId,
+    findByOwner,
+    searchByFieldBuilder,
+  ),
+  optionsForFind,
+);

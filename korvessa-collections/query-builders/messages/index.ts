@@ -1,0 +1,9 @@
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byCommunity } from "./by-community";
+export { default as byCommunityExport } from "./by-community-export";
+export { default as byForumId } from "./by-forum-id";
+export { default as byId } from "./by-id";
+export { default as byMessageId } from "./by-message-id";
+export { default as byParentId } from "./by-parent-id";
+export { default as byPostId } from "./by-post-id";
+export { default as bySearch } from "./by-forum-id";

@@ -1,0 +1,3 @@
+import { bySearch } from "./by-search";
+
+export const queryBuilders = { bySearch };

@@ -1,0 +1,7 @@
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
+import { findByPeopleIdsBuilder } from "korvessa-utilities/param-builders/find-by-people-ids-builder";
+
+export const byPeopleIds = createQueryBuilder(
+  combineParamBuilders(findByCommunityIdBuilder, findByPeopleIdsBuilder),
+);

@@ -1,0 +1,5 @@
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byCommunities } from "./by-communities";
+export { default as byCommunity } from "./by-community";
+export { default as byType } from "./by-type";

@@ -1,0 +1,1 @@
+export { default as byTaskId } from "./by-task-id";

@@ -1,0 +1,3 @@
+import { termsBySearch } from "./by-search";
+
+export const termsQueries = { bySearch: termsBySearch };

@@ -1,0 +1,9 @@
+export { default as byCommunity } from "korvessa-collections/query-builders/by-community";
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byAttributeIds } from "./by-attribute-ids";
+export { default as byContainer } from "./by-container";
+export { default as byPageId } from "./by-page-id";
+export { default as byStyleSettingId } from "./by-style-setting-id";
+export { default as byType } from "./by-type";
+export { default as byTypes } from "./by-types";
