@@ -1,7 +1,7 @@
 import type { FieldError } from "korvessa-platform/errors";
 import { Check } from "korvessa-schema/check";
 import { clean } from "korvessa-schema/clean";
-import { type FieldType, Integer, OneOf } from "korvessa-schema/field-types";
+import { Any, type FieldType, Integer, OneOf } from "korvessa-schema/field-types";
 import type {
   CheckOptions,
   CleanOptions,
@@ -86,6 +86,7 @@ function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = f
   if (type === Integer) return { name: "Integer" };
   if (type === Boolean) return { name: "Boolean" };
   if (type === Date) return { name: "Date" };
+  if (type === Any) return { name: "Any" };
   if (type === Array) {
     const item = inside.get("$");
     if (!item) throw new Error(`The schema does not say what the list "${path}" holds: add "${path}.$"`);

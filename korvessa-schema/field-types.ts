@@ -3,11 +3,15 @@ import type { Schema } from "korvessa-schema/schema";
 /** The type of whole numbers. */
 export const Integer = "SimpleSchema.Integer" as const;
 
+/** The type of what only a rule can tell: a handler, an element of the interface. */
+export const Any = "Any" as const;
+
 /** What a field may hold, as its definition says it. */
 export type FieldType =
   | StringConstructor
   | NumberConstructor
   | typeof Integer
+  | typeof Any
   | BooleanConstructor
   | DateConstructor
   | ObjectConstructor

@@ -5,7 +5,7 @@ import { type FieldType, OneOf } from "korvessa-schema/field-types";
 import type { Extended, Infer } from "korvessa-schema/infer";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
-export { type FieldType, Integer, oneOf } from "korvessa-schema/field-types";
+export { Any, type FieldType, Integer, oneOf } from "korvessa-schema/field-types";
 export type { OneField, OptionalIn } from "korvessa-schema/infer";
 
 /** The id of a document: `personId: Id`, or `personId: { ...Id, optional: true }`. */

@@ -1,0 +1,2 @@
+export { default as create } from "./create";
+export { default as update } from "./update";

@@ -1,0 +1,3 @@
+export { default as create } from "./create";
+export { default as update } from "./update";
+export { default as upsert } from "./upsert";

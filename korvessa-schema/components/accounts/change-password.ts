@@ -1,0 +1,16 @@
+import { type FieldContext, schema } from "korvessa-schema/schema";
+import { password } from "./password";
+
+const optionalPassword = { ...password, optional: true } as const;
+
+const changePasswordSchema = schema({ oldPassword: optionalPassword, newPassword: optionalPassword });
+
+export default changePasswordSchema;
+
+export const OnlyPassword = schema({ password });
+
+const repeats = ({ value, sibling }: FieldContext): string | undefined =>
+  value === sibling("password").value ? undefined : "passwordMismatch";
+
+/** A new password for somebody who has forgotten his. */
+export const ResetPassword = schema({ password, confirmPassword: { ...password, custom: repeats } });

@@ -1,0 +1,7 @@
+import fileSchema from "korvessa-schema/models/file";
+import { change } from "korvessa-schema/schema";
+
+export const fileFormSchema = change(fileSchema.omit("communityId"), {
+  name: { optional: false },
+  url: { optional: false, label: "File" },
+});

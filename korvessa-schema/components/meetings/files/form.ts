@@ -1,0 +1,5 @@
+import fileSchema from "korvessa-schema/models/file";
+
+const meetingFileForm = fileSchema.omit("communityId");
+
+export default meetingFileForm;

@@ -1,0 +1,5 @@
+import membershipSchema from "korvessa-schema/models/meetings/membership";
+
+const membershipForm = membershipSchema.pick("personId", "rolesIds", "meetingId", "_waitListNow");
+
+export default membershipForm;
