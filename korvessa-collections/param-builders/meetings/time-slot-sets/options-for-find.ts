@@ -1,15 +1,6 @@
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
-import { combineParamBuilders } from "korvessa-utilities/lib/query-builder/query-builder";
-import { fieldsBuilder } from "korvessa-utilities/param-builders/fields-builder";
-import { limitBuilder } from "korvessa-utilities/param-builders/limit-builder";
-import { skipBuilder } from "korvessa-utilities/param-builders/skip-builder";
-import { sortBuilder } from "korvessa-utilities/param-builders/sort-builder";
+import { pageBuilder } from "korvessa-utilities/param-builders/page-builder";
 
 export const defaultSortOptions = [{ field: "startsAt", order: SORT_ORDER.ASCENDING }];
 
-export const optionsForFind = combineParamBuilders(
-  sortBuilder({ defaults: defaultSortOptions }),
-  limitBuilder,
-  skipBuilder,
-  fieldsBuilder,
-);
+export const optionsForFind = pageBuilder(defaultSortOptions);

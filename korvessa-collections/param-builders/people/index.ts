@@ -1,0 +1,1 @@
+export { excludeKorvessaAdmin } from "./exclude-korvessa-admin";

@@ -1,0 +1,6 @@
+import { schema } from "korvessa-schema/schema";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export default paramBuilder(schema({ group: { type: String, optional: true } }), ({ group }) =>
+  group ? { group } : {},
+);

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findByIsEditable = paramBuilder(schema({ isEditable: Flag }), ({ isEditable }) =>
+  typeof isEditable === "boolean" ? { isEditable } : {},
+);

@@ -1,0 +1,7 @@
+import { schema } from "korvessa-schema/schema";
+import { Flag } from "korvessa-utilities/lib/query-builder/fields";
+import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+
+export const findByIsReservable = paramBuilder(schema({ isReservable: Flag }), ({ isReservable }) =>
+  typeof isReservable === "boolean" ? { isReservable } : {},
+);

@@ -1,0 +1,1 @@
+export { byPersonId } from "./by-person-id";

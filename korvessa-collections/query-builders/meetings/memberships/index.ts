@@ -1,0 +1,12 @@
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byPersonId } from "korvessa-collections/query-builders/by-person-id";
+export { default as byAgenda } from "./by-agenda";
+export { default as byMeeting } from "./by-meeting";
+export { default as byMeetingId } from "./by-meeting-id";
+export { default as byOwner } from "./by-owner";
+export { default as byPeopleIds } from "./by-people-ids";
+export { default as byRolesIds } from "./by-roles-ids";
+export { bySearch } from "./by-search";
+export { membershipsSearchForApi as bySearchForApi } from "./by-search-for-api";
+export { bySelection } from "./by-selection";

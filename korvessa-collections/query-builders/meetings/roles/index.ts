@@ -1,0 +1,4 @@
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byCommunity } from "./by-community";
+export { rolesBySearchForApi as bySearchForApi } from "./by-search-for-api";

@@ -1,0 +1,3 @@
+export { default as byId } from "korvessa-collections/query-builders/by-community-and-id";
+export { default as byIds } from "korvessa-collections/query-builders/by-community-and-ids";
+export { default as byCommunity } from "./by-community";

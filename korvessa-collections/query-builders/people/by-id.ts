@@ -1,0 +1,8 @@
+import { excludeKorvessaAdmin } from "korvessa-collections/param-builders/people";
+import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { findByAccountIdBuilder } from "korvessa-utilities/param-builders/find-by-account-id-builder";
+import { findByIdBuilder } from "korvessa-utilities/param-builders/find-by-id-builder";
+
+export default createQueryBuilder(
+  combineParamBuilders(findByAccountIdBuilder, findByIdBuilder, excludeKorvessaAdmin()),
+);
