@@ -1,12 +1,47 @@
-import type { CollectionOptions } from "korvessa-platform/collection/collection";
-import type { Indexes } from "korvessa-platform/collection/table";
-import type { Document } from "korvessa-platform/documents/types";
+import type { CollectionOptions, NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Indexes, Table, UpdateResult } from "korvessa-platform/collection/table";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { noteUse, noteWrite } from "korvessa-collections/collections/helpers/result-cache";
 import type { ClassOf } from "korvessa-collections/helpers/mix";
 import type { Schema } from "korvessa-schema/schema";
 import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
 
+/** What all collections have in common, beneath their mixins. */
+export class StoredCollection extends SchemaCollection {
+  /** The class with all its mixins, for whoever needs another collection of the same kind. */
+  readonly ownClass: CollectionClass;
+
+  constructor(
+    name: string | null,
+    readonly options: CollectionOptions = {},
+  ) {
+    super(name, options);
+    this.ownClass = new.target;
+  }
+
+  override get table(): Table {
+    noteUse(this._name);
+    return super.table;
+  }
+
+  protected override add(document: NewDocument, options: WriteOptions): string {
+    noteWrite();
+    return super.add(document, options);
+  }
+
+  protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    noteWrite();
+    return super.write(selector, modifier, options);
+  }
+
+  protected override erase(selector: Selector, options: WriteOptions): number {
+    noteWrite();
+    return super.erase(selector, options);
+  }
+}
+
 /** A collection class of which only what all have in common is known. */
-export type CollectionClass = ClassOf<SchemaCollection>;
+export type CollectionClass = ClassOf<StoredCollection>;
 
 /** What a record learns of the collection from which it comes. */
 export type Origin = Readonly<{ _name: string | null }>;
@@ -24,7 +59,7 @@ type Description<Fields extends object> = Readonly<{
 
 /** A class of which instances are made. Those of the same class under other names hold other documents. */
 type StoredClass<Record> = {
-  new (name?: string | null, options?: CollectionOptions): SchemaCollection & { readonly record: Record };
+  new (name?: string | null, options?: CollectionOptions): StoredCollection & { readonly record: Record };
   /** Makes the record that readers get. */
   transform(document: Document, collection: Origin): unknown;
 };
@@ -46,7 +81,7 @@ export function stored({
   record: RecordOf,
   ...attaching
 }: Description<object> & { readonly record?: RecordClass<unknown> }): StoredClass<unknown> {
-  return class extends SchemaCollection {
+  return class extends StoredCollection {
     static transform(document: Document, collection: Origin): unknown {
       return RecordOf ? new RecordOf(document, collection) : document;
     }

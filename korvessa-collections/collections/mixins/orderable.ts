@@ -1,0 +1,108 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import { contentKey } from "korvessa-utilities/common/cache";
+import { clamp, pick, uniqBy } from "korvessa-vendor/lodash";
+
+type Options = Readonly<{
+  /** Documents with the same values of these fields are put in order among themselves. */
+  scopeTo: readonly string[];
+  /** Whether new documents go to the end; else they come first. */
+  asc?: boolean;
+}>;
+
+const placeOf = ({ position }: Fields): number => (typeof position === "number" ? position : Infinity);
+
+/** Where the documents of a write stood before it. */
+const BEFORE = "orderedBefore";
+
+/** Counts the `position` of documents from 0 without gaps. Writes with the option `skipMove` leave it alone. */
+const orderable =
+  ({ scopeTo, asc = true }: Options) =>
+  <Base extends Hooked>(base: Base) =>
+    class extends base {
+      override afterInsert(
+        id: string,
+        document: NewDocument,
+        options: WriteOptions,
+        context: WriteContext,
+      ): void {
+        if (!options["skipMove"]) this.#arrange(document, [{ ...document, _id: id }]);
+        super.afterInsert(id, document, options, context);
+      }
+
+      override beforeUpdate(
+        selector: Selector,
+        modifier: Modifier,
+        options: WriteOptions,
+        context: WriteContext,
+      ): Modifier {
+        const isMove = ["position", ...scopeTo].some((field) => modifier.$set && field in modifier.$set);
+        if (isMove && !options["skipMove"])
+          context[BEFORE] = this.table.find({ selector, limit: options.multi ? 0 : 1 });
+        return super.beforeUpdate(selector, modifier, options, context);
+      }
+
+      override afterUpdate(
+        selector: Selector,
+        modifier: Modifier,
+        options: WriteOptions,
+        result: number,
+        context: WriteContext,
+      ): void {
+        const before = documentsIn(context);
+        const moved = this.table.find({ selector: { _id: { $in: before.map(({ _id }) => _id) } } });
+        this.#arrangeAll([...before, ...moved], moved);
+        super.afterUpdate(selector, modifier, options, result, context);
+      }
+
+      override beforeRemove(
+        selector: Selector,
+        options: WriteOptions,
+        context: WriteContext,
+      ): boolean | void {
+        if (!options["skipMove"]) context[BEFORE] = this.table.find({ selector });
+        return super.beforeRemove(selector, options, context);
+      }
+
+      override afterRemove(
+        selector: Selector,
+        options: WriteOptions,
+        result: number,
+        context: WriteContext,
+      ): void {
+        this.#arrangeAll(documentsIn(context), []);
+        super.afterRemove(selector, options, result, context);
+      }
+
+      #arrangeAll(documents: readonly Fields[], moved: readonly Document[]): void {
+        const scopes = uniqBy(documents, (document) => contentKey(pick(document, scopeTo)));
+        for (const scope of scopes) this.#arrange(scope, moved);
+      }
+
+      /** Puts the moved documents where they say, the others around them in their present order. */
+      #arrange(scope: Fields, moved: readonly Fields[]): void {
+        const values = scopeTo.map((field) => [field, scope[field] ?? null]);
+        const siblings = this.table.find({ selector: Object.fromEntries(values) });
+        const isMoved = ({ _id }: Document): boolean => moved.some((document) => document["_id"] === _id);
+        const order = siblings
+          .filter((document) => !isMoved(document))
+          .sort((one, other) => placeOf(one) - placeOf(other) || 0);
+        const arriving = siblings.filter(isMoved).sort((one, other) => placeOf(one) - placeOf(other) || 0);
+        for (const document of arriving) {
+          const { position = asc ? order.length : 0 } = document;
+          order.splice(clamp(Number(position), 0, order.length), 0, document);
+        }
+        for (const [position, document] of order.entries())
+          if (document["position"] !== position)
+            this.update(document._id, { $set: { position } }, { noHooks: true });
+      }
+    };
+
+const isDocument = (value: unknown): value is Document => isFields(value) && typeof value["_id"] === "string";
+
+const documentsIn = ({ [BEFORE]: documents }: WriteContext): Document[] =>
+  Array.isArray(documents) ? documents.filter(isDocument) : [];
+
+export default orderable;

@@ -1,0 +1,74 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
+import { isFields } from "korvessa-platform/ejson";
+import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { RefreshRequest } from "korvessa-collections/models/mixins/searchable/searchable";
+
+type Searchable = { updateSearchCache(request: RefreshRequest): void };
+
+const isSearchable = (record: unknown): record is Searchable =>
+  typeof record === "object" && record !== null && "updateSearchCache" in record;
+
+/** The ids of the documents that an update is about to change. */
+const CHANGING = "searchableIds";
+
+/** Keeps the texts up to date by which the records of a collection are found, where its record class makes such. */
+const searchable =
+  () =>
+  <Base extends Hooked>(base: Base) =>
+    class extends base {
+      override afterInsert(
+        id: string,
+        document: NewDocument,
+        options: WriteOptions,
+        context: WriteContext,
+      ): void {
+        this.#refresh(id, {});
+        super.afterInsert(id, document, options, context);
+      }
+
+      override beforeUpdate(
+        selector: Selector,
+        modifier: Modifier,
+        options: WriteOptions,
+        context: WriteContext,
+      ): Modifier {
+        if (isServer)
+          context[CHANGING] = this.table
+            .find({ selector, limit: options.multi ? 0 : 1 })
+            .map(({ _id }) => _id);
+        return super.beforeUpdate(selector, modifier, options, context);
+      }
+
+      override afterUpdate(
+        selector: Selector,
+        modifier: Modifier,
+        options: WriteOptions,
+        result: number,
+        context: WriteContext,
+      ): void {
+        const { [CHANGING]: ids } = context;
+        const entryId = options["searchCacheEntryId"];
+        for (const id of Array.isArray(ids) ? ids : [])
+          this.#refresh(id, {
+            clearAll: true,
+            searchCacheEntryId: typeof entryId === "string" ? entryId : id,
+          });
+        super.afterUpdate(selector, modifier, options, result, context);
+      }
+
+      /** A request that waits in the document itself goes before, and is done with. */
+      #refresh(id: string, request: RefreshRequest): void {
+        if (!isServer) return;
+        const [document] = this.table.find({ selector: { _id: id }, limit: 1 });
+        const record = document && this._transform?.(document);
+        if (!isSearchable(record)) return;
+        const pending = document?.["needsToUpdateSearchCacheData"];
+        record.updateSearchCache(isFields(pending) ? pending : request);
+        if (isFields(pending))
+          this.update(id, { $unset: { needsToUpdateSearchCacheData: "" } }, { noHooks: true });
+      }
+    };
+
+export default searchable;

@@ -1,0 +1,2 @@
+export { default as createsSearchEntries } from "./creates-search-entries";
+export { default } from "./searchable";
