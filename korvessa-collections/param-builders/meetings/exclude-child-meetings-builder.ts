@@ -1,11 +1,18 @@
 import { schema } from "korvessa-schema/schema";
-import { OptionalId } from "korvessa-utilities/lib/query-builder/fields";
+import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { type ParamBuilder, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
-/** The children of a meeting show only in its own list, which names their `parentId`. */
-const excludeChildMeetings: ParamBuilder<{ parentId?: string | null | undefined }> = paramBuilder(
-  schema({ parentId: OptionalId }),
-  ({ parentId = null }) => ({ parentId }),
+/**
+ * The children of a meeting show only in its own list, which names their `parentId`. The booths of a trade show are
+ * its children too, but whoever asks for booths means those of all trade shows.
+ */
+const excludeChildMeetings: ParamBuilder<{
+  parentId?: string | null | undefined;
+  isChildTradeShow?: boolean | undefined;
+}> = paramBuilder(
+  schema({ parentId: OptionalId, isChildTradeShow: Flag }),
+  ({ parentId, isChildTradeShow }) =>
+    parentId === undefined && isChildTradeShow ? {} : { parentId: parentId ?? null },
 );
 
 export default excludeChildMeetings;
