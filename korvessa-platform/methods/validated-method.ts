@@ -61,13 +61,14 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> {
 
   /**
    * Calls the method. In the browser it answers what the simulation gave; the server's answer comes to the
-   * callback. On the server it answers the method's own result.
+   * callback. On the server it answers the method's own result. The options are for this call alone.
    */
-  call(argument: Argument, callback?: CallCallback<Result>): Result | undefined {
+  call(argument: Argument, callback?: CallCallback<Result>, options?: CallOptions): Result | undefined {
     const answer: CallCallback | undefined =
       callback &&
       ((error, result) => callback(error, error === undefined ? promised<Result>(result) : undefined));
-    if (isClient) return promised(callServer(this.name, [argument], this.applyOptions, answer));
+    if (isClient)
+      return promised(callServer(this.name, [argument], { ...this.applyOptions, ...options }, answer));
     if (!answer) return promised(callHere(this.name, [argument]));
     callHereAsync(this.name, argument).then(
       (result) => answer(undefined, result),

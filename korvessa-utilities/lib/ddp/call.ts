@@ -1,0 +1,109 @@
+import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
+import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
+import { callServer } from "korvessa-platform/client/default";
+import { MethodError } from "korvessa-platform/errors";
+import type { ValidatedMethod } from "korvessa-platform/methods/validated-method";
+import { randomId } from "korvessa-platform/random";
+import { logOffline } from "korvessa-utilities/common/logs/offline";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { OfflineCall } from "korvessa-utilities/lib/ddp/offline-calls";
+import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-disconnect-helper";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
+import { withScope } from "korvessa-utilities/lib/scope/client-scope";
+
+/** A method that only reads says so: its calls may be carried out twice, and their answers are not kept. */
+export type Callable<Argument = unknown, Result = unknown> = ValidatedMethod<Argument, Result> &
+  Readonly<{ isRead?: boolean | undefined }>;
+
+export type CallMethodOptions = Readonly<{
+  /** The caller knows that there is a connection, and waits for the server's answer alone. */
+  isConnected?: boolean;
+  /** False keeps the call off the device, as one that carries a password. */
+  queueIfOffline?: boolean;
+  /** For a method that is called by its name and only reads. */
+  isRead?: boolean;
+}>;
+
+/** A call without retry has lost its connection: its copy on the device is made instead. */
+const isLeftToTheCopy = (error: unknown): error is MethodError =>
+  error instanceof MethodError && error.error === INVOCATION_FAILED && error.message.includes("noRetry");
+
+/**
+ * Calls a server method with the client's scope. Failures arrive in the callbacks, never as exceptions.
+ *
+ * - `call(method, args, (error, result) => …)` hears the server's answer.
+ * - `call(method, args, (result) => …, (error) => …)`, for a method object only, hears at once what the method
+ *   answers when it is run ahead of the server, and then the server's answer.
+ *
+ * While the client counts as offline the call is also kept on the device, until the server has answered it.
+ */
+export function call(
+  method: string,
+  args?: object,
+  callback?: CallCallback,
+  onError?: undefined,
+  options?: CallMethodOptions,
+): void;
+export function call<Argument, Result>(
+  method: Callable<Argument, Result>,
+  args: Argument,
+  callback: ((result: Result) => void) | undefined,
+  onError: (error: unknown) => void,
+  options?: CallMethodOptions,
+): void;
+export function call<Argument, Result>(
+  method: Callable<Argument, Result>,
+  args?: Argument,
+  callback?: CallCallback<Result>,
+  onError?: undefined,
+  options?: CallMethodOptions,
+): void;
+export function call(
+  method: string | Callable,
+  args: object = {},
+  callback?: (...given: unknown[]) => void,
+  onError?: (error: unknown) => void,
+  options: CallMethodOptions = {},
+): void {
+  const isByName = typeof method === "string";
+  const name = isByName ? method : method.name;
+  const isOffline = !isAdmin && !isOnline({ callerName: "callMethod" }) && options.queueIfOffline !== false;
+  const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
+  const terms = withScope(args);
+  const key = randomId();
+  const store = isOffline ? globalThis.methodsStore : undefined;
+  const copy = store && new OfflineCall(store, key, name, terms);
+  if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
+
+  const isSplit = !isByName && onError !== undefined;
+  const deliver = (error: unknown, result: unknown): void => {
+    if (!isSplit) callback?.(error, result);
+    else if (error === undefined) callback?.(result);
+    else onError(error);
+  };
+  const answer: CallCallback = (error, result) => {
+    watchdog.cancel();
+    if (!copy) return deliver(error, result);
+    if (!isLeftToTheCopy(error)) {
+      copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
+      return deliver(error, result);
+    }
+    void copy.isKept().then((isKept) => {
+      if (isKept) logOffline(`Swallowed error ${error.error} on method because of noRetry`);
+      else deliver(error, undefined);
+    });
+  };
+
+  // Whoever has no copy on the device sends the call again himself, for else it would be lost.
+  const isRead = isByName ? options.isRead : method.isRead;
+  const sending: CallOptions = { noRetry: copy !== undefined, key: isRead ? undefined : key };
+  if (isByName) {
+    callServer(name, [terms], sending, answer);
+    return;
+  }
+  const simulated = method.call(terms, answer, sending);
+  if (isSplit && simulated && !options.isConnected) {
+    watchdog.cancel();
+    callback?.(simulated);
+  }
+}
