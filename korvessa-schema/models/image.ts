@@ -8,7 +8,7 @@ const imageSchema = schema(
   {
     caption: { type: String, optional: true, min: 3, max: 100 },
     /** Who added the image. */
-    userId: { ...Id, optional: true },
+    userId: { ...Id, optional: true, readers: "administrators" },
     isFromWidget: { type: Boolean, optional: true },
     widgetConfigId: { ...Id, optional: true },
     altText: { type: String, optional: true },

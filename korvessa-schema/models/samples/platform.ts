@@ -10,6 +10,7 @@ import buildMetadataSchema from "korvessa-schema/models/native-apps/build-metada
 import nativeBuildSchema from "korvessa-schema/models/native-apps/native-build";
 import { noteSchema } from "korvessa-schema/models/note";
 import removedItemsSchema from "korvessa-schema/models/offline/removed-items";
+import attributeSchema from "korvessa-schema/models/profiles/attribute";
 import { SystemEventSchema } from "korvessa-schema/models/system-events/system-event";
 import taskCompletionSchema from "korvessa-schema/models/task-completion";
 import { termsSchema } from "korvessa-schema/models/terms";
@@ -63,6 +64,20 @@ export const platformSamples: Samples = {
       ...owned,
     },
     { $addToSet: { campaignIds: ID }, $set: { disjunctive: true } },
+  ),
+  [COLLECTIONS_NAMES.PROFILES_ATTRIBUTES]: sample(
+    attributeSchema,
+    {
+      collectionName: "people-profiles",
+      name: "interests",
+      label: "Interests",
+      type: "Labels",
+      labelSetId: ID,
+      position: 4,
+      isFilterable: true,
+      ...owned,
+    },
+    { $set: { helpText: "Choose up to three" } },
   ),
   [COLLECTIONS_NAMES.TERMS]: sample(
     termsSchema,
