@@ -3,6 +3,7 @@ import accountSchema from "korvessa-schema/models/account";
 import { apiKey } from "korvessa-schema/models/api-key";
 import filterSchema from "korvessa-schema/models/filters";
 import buildMetadataSchema from "korvessa-schema/models/native-apps/build-metadata/build-metadata";
+import { MetricSchema } from "korvessa-schema/models/metric";
 import nativeBuildSchema from "korvessa-schema/models/native-apps/native-build";
 import { noteSchema } from "korvessa-schema/models/note";
 import removedItemsSchema from "korvessa-schema/models/offline/removed-items";
@@ -83,4 +84,17 @@ test("the token of an API key is stored enciphered, and the key is found by the 
   expect(decipherAll(stored)).toMatchObject({ _id: id, token: "second" });
   keys.update(id, { $set: { invalidatedAt: new Date() } });
   expect(keys.findOne({ tokenHash: lookupHash("second") })).toMatchObject({ _id: id });
+});
+
+test("one figure of a metric changes without the others", () => {
+  testStore();
+  const metrics = new SchemaCollection("metrics");
+  metrics.attachSchema(MetricSchema);
+  const filteredData = ["a", "b"].map((key) => ({ key, value: 1 }));
+  const id = metrics.insert({ ...owned, type: "DOWNLOADS", value: 2, filteredData });
+  const $set = { "filteredData.$[metric]": { key: "b", value: 5, info: { fileName: "Slides" } } };
+  metrics.update(id, { $set }, { arrayFilters: [{ "metric.key": "b" }] });
+  expect(metrics.findOne(id)).toMatchObject({
+    filteredData: [{ key: "a", value: 1 }, $set["filteredData.$[metric]"]],
+  });
 });
