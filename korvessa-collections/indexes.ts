@@ -6,6 +6,12 @@ const latestOfCommunity = ["communityId", "updatedAt"];
 /** What records are found by when people type a text. */
 const searched = ["_searchCache.value", "name"];
 
+/** What leaves meetings out of lists. The store then counts a list without reading its documents. */
+const MEETING_STATES = ["isPrivate", "isChildTradeShow", "canceledAt", "removedAt", "_endsAt"];
+
+/** The same for people. */
+const PROFILE_STATES = ["membership.isVisible", "membership.isKorvessaAdmin", "removedAt"];
+
 /**
  * The indexes of each collection, as its named queries need them. What is rare stands before the community, and both
  * together, since the store takes the index that fits more conditions; then comes the order.
@@ -53,7 +59,13 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     value: [latestOfCommunity, ["mapId", "communityId"], ["locationId", "communityId"]],
   },
   [COLLECTIONS_NAMES.MEETINGS]: {
-    value: [latestOfCommunity, ["communityId", "startsAt"], ["parentId", "communityId"], ["locationId"]],
+    value: [
+      latestOfCommunity,
+      ["communityId", "startsAt"],
+      ["communityId", "parentId", "startsAt", "name", ...MEETING_STATES],
+      ["parentId"],
+      ["locationId"],
+    ],
     list: ["organizationIds"],
     text: searched,
   },
@@ -74,10 +86,12 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.MESSAGES]: {
     value: [
       latestOfCommunity,
-      ["forumId", "communityId", "parentId", "isPinned", "lastActivityAt"],
+      ["forumId", "communityId", "parentId", "isPinned", "lastActivityAt", "isPrivate"],
       ["parentId", "communityId"],
       ["postId", "communityId"],
+      ["authorId", "communityId"],
     ],
+    list: ["recipientsIds"],
     text: searched,
   },
   [COLLECTIONS_NAMES.MESSAGES_FORUMS]: {
@@ -95,7 +109,12 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     ],
   },
   [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: {
-    value: [latestOfCommunity, ["organizationId", "communityId"], ["locationId"]],
+    value: [
+      latestOfCommunity,
+      ["communityId", "name", "removedAt", "membership.isVisible"],
+      ["organizationId", "communityId"],
+      ["locationId"],
+    ],
     text: searched,
   },
   [COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS]: {
@@ -111,7 +130,13 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     text: ["firstName", "lastName"],
   },
   [COLLECTIONS_NAMES.PEOPLE_PROFILES]: {
-    value: [latestOfCommunity, ["personId", "communityId"], ["staffOrganizationId", "communityId"]],
+    value: [
+      latestOfCommunity,
+      ["communityId", "lastName", ...PROFILE_STATES],
+      ["communityId", "points"],
+      ["personId", "communityId"],
+      ["staffOrganizationId", "communityId", "updatedAt"],
+    ],
     list: ["labelsIds", "meetingsIds"],
     text: [...searched, "firstName", "lastName"],
   },

@@ -6,7 +6,5 @@ import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query
 export const findByEndedMeetingsBuilder = paramBuilder(
   schema({ hideEndedMeetings: Flag }),
   ({ hideEndedMeetings }) =>
-    hideEndedMeetings
-      ? always({ $or: [{ _endsAt: { $exists: false } }, { _endsAt: { $gt: new Date() } }] })
-      : {},
+    hideEndedMeetings ? always({ $or: [{ _endsAt: null }, { _endsAt: { $gt: new Date() } }] }) : {},
 );
