@@ -1,10 +1,13 @@
 import type { CollectionOptions, NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Indexes, Table, UpdateResult } from "korvessa-platform/collection/table";
+import type { Table, UpdateResult } from "korvessa-platform/collection/table";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { noteUse, noteWrite } from "korvessa-collections/collections/helpers/result-cache";
+import indexes from "korvessa-collections/indexes";
 import type { ClassOf } from "korvessa-collections/helpers/mix";
 import type { Schema } from "korvessa-schema/schema";
 import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
+
+const indexesByName = new Map(Object.entries(indexes));
 
 /** What all collections have in common, beneath their mixins. */
 export class StoredCollection extends SchemaCollection {
@@ -52,10 +55,11 @@ export type StoredDocument<Fields extends object> = Fields & { _id: string };
 
 type Description<Fields extends object> = Readonly<{
   name: string;
-  schema?: Schema<Fields>;
-  indexes?: Indexes | undefined;
-}> &
-  AttachOptions;
+  schema: Schema<Fields>;
+  /** Documents of several kinds have a schema each, for those that match; `schema` is what they have in common. */
+  kinds?: readonly (readonly [kind: Selector, schema: Schema<object>])[];
+  associations?: AttachOptions["associations"];
+}>;
 
 /** A class of which instances are made. Those of the same class under other names hold other documents. */
 type StoredClass<Record> = {
@@ -77,9 +81,9 @@ export function stored<Fields extends object>(
 export function stored({
   name: ownName,
   schema,
-  indexes,
+  kinds = [[{}, schema]],
+  associations = {},
   record: RecordOf,
-  ...attaching
 }: Description<object> & { readonly record?: RecordClass<unknown> }): StoredClass<unknown> {
   return class extends StoredCollection {
     static transform(document: Document, collection: Origin): unknown {
@@ -87,9 +91,9 @@ export function stored({
     }
 
     constructor(name: string | null = ownName, options: CollectionOptions = {}) {
-      super(name, { indexes, ...options });
+      super(name, { indexes: indexesByName.get(ownName), ...options });
       this._transform = (document) => new.target.transform(document, this);
-      if (schema) this.attachSchema(schema, attaching);
+      for (const [selector, described] of kinds) this.attachSchema(described, { selector, associations });
     }
   };
 }

@@ -19,7 +19,6 @@ class TimestampBundlesCollection extends mix(
     name: COLLECTIONS_NAMES.TIMESTAMP_BUNDLES,
     schema: TimestampBundleSchema,
     record: TimestampBundle,
-    indexes: { unique: [["communityId", "bundle"]] },
   }),
   common,
 ) {

@@ -31,7 +31,7 @@ export type Queryable = {
 
 /** Reads and writes by the names of a collection's queries: `findBy("community", { communityId })`. */
 const queryable2 =
-  <Queries extends QuerySet>(queries: Queries) =>
+  <Queries extends QuerySet = Readonly<{}>>(queries?: Queries) =>
   <Base extends CollectionClass>(base: Base) =>
     class extends base {
       /** Whether the caller's permissions narrow what he finds. */
@@ -50,7 +50,7 @@ const queryable2 =
         { disablePermissionCheck, ...options }: FindOptions = {},
       ): Cursor<this["record"]> {
         const permitted = disablePermissionCheck ? terms : this.#permittedTerms(filterType, terms);
-        const query = queryFor(queries, filterType)(permitted);
+        const query = queryFor(queries ?? {}, filterType)(permitted);
         if (!query) return this.find(null);
         const [selector, ownOptions] = query;
         return this.find(selector, { ...ownOptions, ...options });
@@ -103,7 +103,7 @@ const queryable2 =
       #selectorForWriting(filterType: string, terms: Terms): Selector | undefined {
         const { ids } = terms;
         if (filterType === "ids" && Array.isArray(ids) && ids.length === 0) return undefined;
-        const query = queryFor(queries, filterType)(this.#permittedTerms(filterType, terms));
+        const query = queryFor(queries ?? {}, filterType)(this.#permittedTerms(filterType, terms));
         return query ? query[0] : undefined;
       }
     };

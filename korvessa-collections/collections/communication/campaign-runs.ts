@@ -1,0 +1,38 @@
+import builder from "korvessa-collections/collections/helpers/builder";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
+import common from "korvessa-collections/collections/mixins/common";
+import hooks from "korvessa-collections/collections/mixins/hooks";
+import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryable2 from "korvessa-collections/collections/mixins/queryable2";
+import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
+import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import { mix } from "korvessa-collections/helpers/mix";
+import CampaignRun from "korvessa-collections/models/communication/campaign-run";
+import * as campaignRunsQueries from "korvessa-collections/query-builders/communication/campaign-runs";
+import campaignRunSchema from "korvessa-schema/models/communication/campaign-run/campaign-run";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Each sending of a campaign. */
+class CampaignRunsCollection extends mix(
+  stored({
+    name: COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS,
+    schema: campaignRunSchema,
+    record: CampaignRun,
+  }),
+  aggregatable,
+  hooks,
+  common,
+  timestampable,
+  redisNamespaceble,
+  queryable2(campaignRunsQueries),
+  persistable,
+) {}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    "communication-campaignRuns": CampaignRunsCollection;
+  }
+}
+
+export default builder(CampaignRunsCollection, COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS);

@@ -1,0 +1,42 @@
+import builder from "korvessa-collections/collections/helpers/builder";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
+import common from "korvessa-collections/collections/mixins/common";
+import hooks from "korvessa-collections/collections/mixins/hooks";
+import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryable2 from "korvessa-collections/collections/mixins/queryable2";
+import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
+import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { mix } from "korvessa-collections/helpers/mix";
+import { Lead } from "korvessa-collections/models/lead";
+import { leadsQueryBuilders } from "korvessa-collections/query-builders/leads/leads";
+import { leadSchema } from "korvessa-schema/models/leads/lead";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Who has shown interest in which organisation. */
+class LeadsCollection extends mix(
+  stored({
+    name: COLLECTIONS_NAMES.LEADS,
+    schema: leadSchema,
+    record: Lead,
+  }),
+  aggregatable,
+  hooks,
+  common,
+  timestampable,
+  trackRemoves(),
+  redisNamespaceble,
+  queryable2(leadsQueryBuilders),
+  persistable,
+) {}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    leads: LeadsCollection;
+  }
+}
+
+export const Leads = builder(LeadsCollection, COLLECTIONS_NAMES.LEADS);
+
+export default Leads;

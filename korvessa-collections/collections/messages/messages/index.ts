@@ -1,0 +1,5 @@
+export {
+  default,
+  MessagesCollection,
+  MessagesSearch,
+} from "korvessa-collections/collections/messages/messages/messages";

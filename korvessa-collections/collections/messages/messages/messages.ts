@@ -1,0 +1,59 @@
+import builder from "korvessa-collections/collections/helpers/builder";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
+import common from "korvessa-collections/collections/mixins/common";
+import hooks from "korvessa-collections/collections/mixins/hooks";
+import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryable2 from "korvessa-collections/collections/mixins/queryable2";
+import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
+import removable from "korvessa-collections/collections/mixins/removable";
+import searchable from "korvessa-collections/collections/mixins/searchable";
+import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { mix } from "korvessa-collections/helpers/mix";
+import Message from "korvessa-collections/models/messages/message";
+import * as messagesQueries from "korvessa-collections/query-builders/messages";
+import messageSchema from "korvessa-schema/models/messages/message";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Everything that members write: posts, replies, chats, direct messages. */
+class Messages extends mix(
+  stored({
+    name: COLLECTIONS_NAMES.MESSAGES,
+    schema: messageSchema,
+    record: Message,
+    associations: {
+      parent: COLLECTIONS_NAMES.MESSAGES,
+      post: COLLECTIONS_NAMES.MESSAGES,
+      campaign: COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS,
+      forum: COLLECTIONS_NAMES.MESSAGES_FORUMS,
+      author: COLLECTIONS_NAMES.PEOPLE,
+      recipients: COLLECTIONS_NAMES.PEOPLE,
+      _participants: COLLECTIONS_NAMES.PEOPLE,
+    },
+  }),
+  aggregatable,
+  hooks,
+  common,
+  timestampable,
+  trackRemoves(),
+  redisNamespaceble,
+  queryable2(messagesQueries),
+  persistable,
+  removable,
+  searchable(),
+) {}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    messages: Messages;
+    "messages-search": Messages;
+  }
+}
+
+export const MessagesCollection = builder(Messages, COLLECTIONS_NAMES.MESSAGES);
+
+export default MessagesCollection;
+
+/** Takes the results of a search, beside what else the browser has. */
+export const MessagesSearch = builder(Messages, COLLECTIONS_NAMES.MESSAGES_SEARCH, MessagesCollection);

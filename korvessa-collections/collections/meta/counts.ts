@@ -1,0 +1,45 @@
+import type { Cursor } from "korvessa-platform/collection/cursor";
+import { isFields } from "korvessa-platform/ejson";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import Count from "korvessa-collections/models/meta/count";
+import countSchema from "korvessa-schema/models/meta/count";
+import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
+
+type Countable = {
+  readonly _name: string | null;
+  findBy(filterType: string, terms: Terms, options: { limit: number; skip: number }): Cursor<unknown>;
+};
+
+/** The range entries that describe what lies before the given ones. */
+const before = (range: readonly unknown[]): readonly unknown[] =>
+  range.filter(isFields).map(({ field, gt, gte }) => ({ field, lt: gt ?? gte }));
+
+/** How long the lists are that the browser shows. */
+class Counts extends stored({ name: "counts", schema: countSchema, record: Count }) {
+  findOneByTerms(terms: Terms): Count | undefined {
+    return this.findOne(Count.generateId(terms));
+  }
+
+  /** Counts what the browser has. */
+  buildFromTerms(collection: Countable, filterType: string, terms: Terms): Count {
+    const count = (counted: Terms) => collection.findBy(filterType, counted, { limit: 0, skip: 0 }).count();
+    const { searchBy: _filters, ...unfiltered } = terms;
+    const { findWithinRange: range } = terms;
+    const beforeCount = Array.isArray(range) ? count({ ...terms, findWithinRange: before(range) }) : 0;
+    return new Count({
+      collectionName: collection._name,
+      terms,
+      beforeCount,
+      filterCount: beforeCount + count(terms),
+      totalCount: count(unfiltered),
+    });
+  }
+}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    counts: Counts;
+  }
+}
+
+export default new Counts();

@@ -1,0 +1,51 @@
+import builder from "korvessa-collections/collections/helpers/builder";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
+import common from "korvessa-collections/collections/mixins/common";
+import emitEvent from "korvessa-collections/collections/mixins/emit-event";
+import hooks from "korvessa-collections/collections/mixins/hooks";
+import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryable2 from "korvessa-collections/collections/mixins/queryable2";
+import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
+import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { mix } from "korvessa-collections/helpers/mix";
+import NavLink from "korvessa-collections/models/nav-link";
+import * as navLinksQueries from "korvessa-collections/query-builders/nav-links";
+import navLinkSchema from "korvessa-schema/models/nav-links/nav-link";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** The links of menus and headers. */
+class NavLinksCollection extends mix(
+  stored({
+    name: COLLECTIONS_NAMES.NAV_LINKS,
+    schema: navLinkSchema,
+    record: NavLink,
+    associations: {
+      parent: COLLECTIONS_NAMES.NAV_LINKS,
+      children: COLLECTIONS_NAMES.NAV_LINKS,
+      widgetConfig: COLLECTIONS_NAMES.WIDGET_CONFIGS,
+      backgroundImage: COLLECTIONS_NAMES.IMAGES,
+      image: COLLECTIONS_NAMES.IMAGES,
+    },
+  }),
+  aggregatable,
+  hooks,
+  common,
+  timestampable,
+  trackRemoves(),
+  redisNamespaceble,
+  queryable2(navLinksQueries),
+  persistable,
+  emitEvent,
+) {}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    navLinks: NavLinksCollection;
+  }
+}
+
+export const NavLinks = builder(NavLinksCollection, COLLECTIONS_NAMES.NAV_LINKS);
+
+export default NavLinks;

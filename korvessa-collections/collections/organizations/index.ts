@@ -1,0 +1,2 @@
+export { default, Organizations } from "korvessa-collections/collections/organizations/organizations";
+export { default as Profiles, ProfilesSearch } from "korvessa-collections/collections/organizations/profiles";

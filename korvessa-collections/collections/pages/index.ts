@@ -1,0 +1,1 @@
+export { default } from "korvessa-collections/collections/pages/pages";

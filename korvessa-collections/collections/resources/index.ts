@@ -1,0 +1,1 @@
+export { default as Locations, LocationsSearch } from "korvessa-collections/collections/resources/locations";

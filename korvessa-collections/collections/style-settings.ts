@@ -1,0 +1,57 @@
+import builder from "korvessa-collections/collections/helpers/builder";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
+import { bundleTimestampable } from "korvessa-collections/collections/mixins/bundle-timestampable";
+import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
+import common from "korvessa-collections/collections/mixins/common";
+import emitEvent from "korvessa-collections/collections/mixins/emit-event";
+import hooks from "korvessa-collections/collections/mixins/hooks";
+import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
+import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryable2 from "korvessa-collections/collections/mixins/queryable2";
+import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
+import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { mix } from "korvessa-collections/helpers/mix";
+import StyleSetting from "korvessa-collections/models/style-setting";
+import * as styleSettingsQueries from "korvessa-collections/query-builders/style-settings";
+import styleSettingSchema from "korvessa-schema/models/style-setting";
+import * as styleSchemas from "korvessa-schema/models/style-settings";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { TIMESTAMP_BUNDLES } from "korvessa-utilities/constants/timestamp-bundles";
+
+/** How widgets and whole communities look. */
+class StyleSettings extends mix(
+  stored({
+    name: COLLECTIONS_NAMES.STYLE_SETTINGS,
+    schema: styleSettingSchema,
+    kinds: Object.entries(styleSchemas).map(([type, schema]) => [{ type }, schema]),
+    record: StyleSetting,
+    associations: {
+      backgroundImage: COLLECTIONS_NAMES.IMAGES,
+    },
+  }),
+  aggregatable,
+  hooks,
+  common,
+  timestampable,
+  trackRemoves(),
+  redisNamespaceble,
+  emitEvent,
+  queryable2(styleSettingsQueries),
+  collectionEnhanceable(),
+  methodCacheable({}, "findOne"),
+  methodCacheable({ ttl: 30_000 }, "findFetch"),
+  persistable,
+  bundleTimestampable([TIMESTAMP_BUNDLES.INITIAL_DATA, TIMESTAMP_BUNDLES.SSR_STYLE]),
+) {}
+
+declare module "korvessa-platform/collection/registry" {
+  interface Collections {
+    styleSettings: StyleSettings;
+  }
+}
+
+export const StyleSettingsCollection = builder(StyleSettings, COLLECTIONS_NAMES.STYLE_SETTINGS);
+
+export default StyleSettingsCollection;
