@@ -7,3 +7,4 @@ export { default as findByIsPrivateBuilder } from "./find-by-is-private-builder"
 export { default as findByIsVisible } from "./find-by-is-visible";
 export { default as findByParentIdBuilder } from "./find-by-parent-id-builder";
 export * as pageRoutes from "./page-routes";
+export * as meetings from "./meetings";
