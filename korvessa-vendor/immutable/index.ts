@@ -14,3 +14,4 @@ export {
   is,
   isImmutable,
 } from "immutable";
+export type { MapOf } from "immutable";

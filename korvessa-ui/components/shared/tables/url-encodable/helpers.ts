@@ -1,0 +1,11 @@
+import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
+import { table } from "korvessa-utilities/constants/table";
+
+/** Names under which lists keep their state in the address. */
+export const QUERY_PARAMS = table({ scroll: "scroll" });
+
+/** The named parameters of the page's address, as far as it has them. */
+export const getQueryStringObject = (
+  routing: Parameters<typeof stringToObject>[0],
+  names: readonly string[],
+) => stringToObject(routing, names);

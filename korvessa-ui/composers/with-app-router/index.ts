@@ -1,0 +1,1 @@
+export { withAppRouter, default } from "korvessa-ui/composers/with-app-router/with-app-router";

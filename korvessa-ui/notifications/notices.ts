@@ -1,0 +1,30 @@
+import type { FlashPayload } from "korvessa-ui/actions/flashes";
+import { isClient } from "korvessa-platform/environment";
+import { _console } from "korvessa-utilities/common/console";
+
+type Screen = typeof import("korvessa-ui/notifications/screen-notices");
+
+let loading: Promise<Screen> | undefined;
+
+/** The component kit is loaded with the first notice; after a failure the next one tries again. */
+function load(): Promise<Screen> {
+  loading ??= import("korvessa-ui/notifications/screen-notices").catch((error: unknown) => {
+    loading = undefined;
+    throw error;
+  });
+  return loading;
+}
+
+/** Runs when the dispatch that has caused it is over, and after what was asked for before. */
+function later(work: () => Promise<void> | undefined): void {
+  if (!isClient) return;
+  setTimeout(() => {
+    work()?.catch((error: unknown) => _console.error("A notice could not be shown:", error));
+  }, 0);
+}
+
+/** Opens a notice, or gives the one that has this key the new content. */
+export const openNotice = (key: string, payload: FlashPayload): void =>
+  later(() => load().then(({ open }) => open(key, payload)));
+
+export const closeNotice = (key: string): void => later(() => loading?.then(({ close }) => close(key)));

@@ -1,0 +1,65 @@
+import type { FlashPayload } from "korvessa-ui/actions/flashes";
+import NotificationCardWrapper from "korvessa-ui/components/widgets/notifications/notification-card-wrapper";
+import { isApp } from "korvessa-utilities/lib/app/is-app";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { Notification } from "korvessa-vendor/antd";
+import { useEffect, useRef } from "korvessa-vendor/react";
+import type { KeyboardEvent } from "korvessa-vendor/react";
+
+/** Seconds on the screen, unless the flash says otherwise. */
+const DURATION = 5;
+
+const NOTICE = "notice";
+const CLOSE_CONTROL = "notice-close";
+
+const isTyping = (): boolean =>
+  document.activeElement instanceof HTMLElement &&
+  document.activeElement.matches("input, textarea, select, [contenteditable]");
+
+/**
+ * The content of a notice. In the attendee app it takes the focus, unless the user is typing: Enter and Space are then
+ * a click on the flash, Escape closes it.
+ */
+function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
+  const content = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    const control = content.current?.closest(`.${NOTICE}`)?.querySelector<HTMLElement>(`.${CLOSE_CONTROL}`);
+    if (isApp && control) control.tabIndex = -1;
+    const closed = (): void => payload.onClose?.();
+    control?.addEventListener("click", closed);
+    return () => control?.removeEventListener("click", closed);
+  }, [payload]);
+
+  useEffect(() => {
+    if (isApp && !isTyping()) content.current?.focus();
+  }, [payload]);
+
+  const press = (event: KeyboardEvent): void => {
+    if (event.code === "Escape") return payload.onClose?.();
+    // A button of the card answers its keys itself.
+    if (event.target !== event.currentTarget || !["Enter", "Space"].includes(event.code)) return;
+    event.preventDefault();
+    payload.onClick?.();
+  };
+  const focusable = isApp ? { tabIndex: 0, onKeyDown: press } : {};
+  return (
+    <div ref={content} {...focusable}>
+      <NotificationCardWrapper payload={payload} />
+    </div>
+  );
+}
+
+export function open(key: string, payload: FlashPayload): void {
+  if (payload.mobileOnly && !isCordova()) return;
+  const { duration } = payload;
+  Notification.open({
+    key,
+    className: NOTICE,
+    classNames: { close: CLOSE_CONTROL },
+    description: <Content payload={payload} />,
+    duration: typeof duration === "number" ? duration : DURATION,
+  });
+}
+
+export const close = (key: string): void => Notification.destroy(key);
