@@ -62,6 +62,17 @@ test("a builder sees a cleaned copy of its own keys", () => {
   });
 });
 
+test("developers hear why terms are refused", async () => {
+  globalThis.korvessaSettings = { public: { environment: "development" } };
+  vi.resetModules();
+  const core = await import("korvessa-utilities/lib/query-builder/query-builder");
+  globalThis.korvessaSettings = undefined;
+  const read = core.paramBuilder(schema({ size: Integer }), (terms) => terms);
+  expect(() => read({ size: "big" })).toThrow(
+    /^Query builder validation failed: .*"size".*Terms: {"size":"big"}/s,
+  );
+});
+
 test("equal terms are answered once; what a caller adds stays with him", () => {
   const select = vi.fn(giving({ a: 1 }));
   const query = createQueryBuilder(select, giving({ skip: 0 }), { shouldCache: ({ now }) => !now });

@@ -1,0 +1,23 @@
+import { expect, test } from "vitest";
+import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
+
+const hidden = { services: 0, "emails.address": 0 } as const;
+const shown = { name: 1, "membership.isVisible": 1 } as const;
+const by = (field: string) => ({ searchBy: [{ field, value: "a", comparator: "$regex" }] });
+
+test.each([
+  [hidden, by("name"), true],
+  [hidden, by("searchAll"), true],
+  [hidden, by("services.password.hash"), false],
+  [hidden, by("emails"), false],
+  [hidden, by("emails.0.address"), false],
+  [hidden, { sortBy: [{ field: "services.resume", order: 1 }] }, false],
+  [hidden, { findWithinRange: [{ field: "services.at", gt: 1 }] }, false],
+  [hidden, { findWithinRange: { startsAtField: "startsAt", endsAtField: "services.at" } }, false],
+  [hidden, { excludeBlank: ["name"], excludePresent: "services" }, false],
+  [hidden, { filters: { $or: [{ name: "a" }, { $and: [{ "emails.address": "b" }] }] } }, false],
+  [shown, { ...by("membership.isVisible"), communityId: "x" }, true],
+  [shown, by("membership"), false],
+])("with the fields %j, %j stays within them: %s", (choice, terms, stays) => {
+  expect(namesOnlyFieldsOf(choice, terms)).toBe(stays);
+});
