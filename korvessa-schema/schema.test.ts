@@ -31,6 +31,15 @@ test("the type of a document follows from its definition", () => {
   expectTypeOf<DocumentOf<typeof named>>().toEqualTypeOf<{ name: string; age: number }>();
 });
 
+test("a field that another schema names again is as optional as that one says, and keeps its other options", () => {
+  const described = person.extend(schema({ age: Integer, name: { type: String, optional: true } }));
+  expectTypeOf<DocumentOf<typeof described>>().toExtend<{ name?: string | undefined; age: number }>();
+  expect(described.errors({ kind: "guest", name: "much too long a name" })).toMatchObject([
+    { name: "name", type: "maxString" },
+    { name: "age", type: "required" },
+  ]);
+});
+
 test("a document is cleaned, completed and checked", () => {
   expect(
     person.parse({ name: " Ada ", age: "36", unknown: 1, address: { zip: 5, x: 1 }, settings: { a: "" } }),

@@ -124,12 +124,16 @@ export class Schema<out Document extends object> {
     readonly readers?: Readers,
   ) {}
 
-  /** The same schema with the fields of another one. A field that is there already keeps its place. */
+  /**
+   * The same schema with the fields of another one. A field that is there already keeps its place and the options
+   * that the other schema does not name; it may be absent only if the other schema says so.
+   */
   extend<Further extends object>(further: Schema<Further>): Schema<Extended<Document, Further>> {
     const merged: Record<string, Field> = { ...this.definition };
     for (const [name, field] of Object.entries(further.definition)) {
       const present = merged[name];
-      merged[name] = present === undefined ? field : { ...typed(name, present), ...options(field) };
+      merged[name] =
+        present === undefined ? field : { ...typed(name, present), optional: false, ...options(field) };
     }
     return new Schema(merged, this.readers ?? further.readers);
   }

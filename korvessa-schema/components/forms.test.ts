@@ -95,7 +95,12 @@ test.each<[string, Schema<object>, object, object]>([
     { communityId: ID, editAttribute: question, attributes: [question], labelsByAttribute: { 0: [] } },
     {},
   ],
-  ["surveys for a selection", surveyAssignFromEntitiesFormSchema, { selected: [ID] }, { mode: "partial" }],
+  [
+    "surveys for a selection",
+    surveyAssignFromEntitiesFormSchema,
+    { selected: [ID] },
+    { mode: "partial", excluded: [] },
+  ],
   ["a survey that goes to the top", surveyMoveFormSchema, { surveyInstanceId: ID }, { position: 0 }],
 ])("%s is accepted, with nothing that its form does not have", (_, form, given, added) => {
   expect(form.parse(given)).toMatchObject({ ...given, ...added });

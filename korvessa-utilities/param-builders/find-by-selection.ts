@@ -1,11 +1,11 @@
-import { schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-schema/schema";
 import { SELECTABLE_MODES } from "korvessa-utilities/constants/selectable";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
-import { idsSchema } from "korvessa-utilities/lib/query-builder/ids";
 import { combineParamBuilders, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 import { searchByFieldBuilder } from "./search-by-field-builder";
 
 const { PARTIAL, TOTAL } = SELECTABLE_MODES;
+const ids = { type: Array, optional: true, defaultValue: [] } as const;
 
 /** Which records of a list somebody has chosen: the listed ones, or all but those that are left out. */
 export const findBySelectionSchema = () =>
@@ -16,9 +16,11 @@ export const findBySelectionSchema = () =>
     userId: OptionalId,
     isPrivate: Flag,
     parentId: { type: String, optional: true },
-  })
-    .extend(idsSchema("selected", { optional: true }))
-    .extend(idsSchema("excluded", { optional: true }));
+    selected: ids,
+    "selected.$": Id,
+    excluded: ids,
+    "excluded.$": Id,
+  });
 
 export const findBySelectionBuilder = () =>
   combineParamBuilders(
