@@ -28,6 +28,8 @@ export interface MethodContext extends Caller {
   readonly randomSeed?: string | undefined;
   /** The same for each repeat of one call: it is carried out once and answered alike each time. */
   readonly key?: string | undefined;
+  /** Code of this process makes the call, not a client. It may do so on behalf of one. */
+  readonly isInner?: boolean | undefined;
 }
 
 /**
@@ -43,6 +45,7 @@ export class Invocation implements MethodInvocation {
   readonly connection: Connection | null;
   readonly isSimulation: boolean;
   readonly randomSeed: string | undefined;
+  readonly isInner: boolean;
   readonly documentIds: SeededIds | undefined;
   readonly #context: MethodContext;
 
@@ -51,6 +54,7 @@ export class Invocation implements MethodInvocation {
     this.connection = context.connection;
     this.isSimulation = context.isSimulation;
     this.randomSeed = context.randomSeed;
+    this.isInner = context.isInner ?? false;
     this.documentIds =
       documentIds ?? (context.randomSeed === undefined ? undefined : new SeededIds(context.randomSeed));
     this.#context = context;
@@ -118,6 +122,7 @@ export function innerInvocation(): Invocation {
     isSimulation: outerCall?.isSimulation ?? false,
     setUserId: (userId) => outerCall?.setUserId(userId),
     unblock: () => {},
+    isInner: true,
   };
   return new Invocation(context, outerCall?.documentIds);
 }

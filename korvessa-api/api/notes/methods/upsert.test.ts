@@ -1,0 +1,60 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/notes/methods/upsert";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const notes = () => getCollection(COLLECTIONS_NAMES.NOTES);
+const meetingId = "meetingMeeting234";
+const { communityId } = event;
+const { member, otherMember } = event.people;
+const write = (text: string) => ({
+  selector: { meetingId },
+  changes: { notes: text },
+  doc: { meetingId },
+  communityId,
+});
+
+beforeEach(() => void notes().table.remove({}));
+
+test("everybody writes his own note on a meeting, whoever the client says he is", async () => {
+  const client = await event.connect("member");
+  const other = await event.connect("otherMember");
+  expect(await client.call("notes#upsert", write("first"))).toMatchObject({ result: { numberAffected: 1 } });
+  await client.call("notes#upsert", write("second"));
+  await other.call("notes#upsert", write("mine"));
+  expect(notes().table.find({ selector: {} })).toMatchObject([
+    { meetingId, communityId, personId: member.personId, notes: "second" },
+    { meetingId, communityId, personId: otherMember.personId, notes: "mine" },
+  ]);
+});
+
+test.each([
+  { what: "a visitor", role: undefined, argument: write("a"), error: "permission-denied" },
+  { what: "no argument", role: "member", argument: undefined, error: "validation-error" },
+  {
+    what: "a condition in place of an id",
+    role: "member",
+    argument: { ...write("a"), selector: { meetingId: { $ne: "" } } },
+    error: "validation-error",
+  },
+  {
+    what: "another person's id",
+    role: "member",
+    argument: { ...write("a"), doc: { meetingId, personId: otherMember.personId } },
+    error: "validation-error",
+  },
+  {
+    what: "an unknown community",
+    role: "member",
+    argument: { ...write("a"), communityId: "nowhereNowhere234" },
+    error: "scope-not-found",
+  },
+] as const)("$what: $error, and nothing is written", async ({ role, argument, error }) => {
+  const client = await event.connect(role);
+  expect(await client.call("notes#upsert", argument)).toMatchObject({ error: { error } });
+  expect(notes().table.count({ selector: {} })).toBe(0);
+});

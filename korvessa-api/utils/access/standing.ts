@@ -1,0 +1,46 @@
+import { findCollection, getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/**
+ * Who somebody is in a community, as the stored documents say. Methods, publications and counts decide by this
+ * alone, never by what a client says of itself.
+ */
+
+type Absent = null | undefined;
+
+/** A browser that runs a method ahead may not have loaded the collection; it decides nothing. */
+function findOne(name: string, selector: Readonly<Record<string, unknown>>): Document | undefined {
+  const collection = isServer ? getCollection(name) : findCollection(name);
+  return collection?.find({ ...selector, removedAt: null }, { limit: 1 }).documents()[0];
+}
+
+/** The person of a signed-in user. */
+export const findPersonId = (userId: string | Absent): string | undefined =>
+  userId ? findOne(COLLECTIONS_NAMES.PEOPLE, { userId })?._id : undefined;
+
+/** Without a profile in the community a person is a visitor there. */
+export const findProfile = (personId: string | Absent, communityId: string | Absent): Document | undefined =>
+  personId && communityId ? findOne(COLLECTIONS_NAMES.PEOPLE_PROFILES, { personId, communityId }) : undefined;
+
+export const isMember = (personId: string | Absent, communityId: string | Absent): boolean =>
+  findProfile(personId, communityId) !== undefined;
+
+/** The community's own administrators and the platform's staff there. */
+export function isAdministrator(personId: string | Absent, communityId: string | Absent): boolean {
+  const membership = findProfile(personId, communityId)?.["membership"];
+  return isFields(membership) && (membership["isAdmin"] === true || membership["isKorvessaAdmin"] === true);
+}
+
+export const isStaffOf = (
+  organizationId: string,
+  personId: string | Absent,
+  communityId: string | Absent,
+): boolean => findProfile(personId, communityId)?.["staffOrganizationId"] === organizationId;
+
+/** Whether an organisation has a profile in the community. */
+export const takesPart = (organizationId: string, communityId: string | Absent): boolean =>
+  Boolean(communityId) &&
+  findOne(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, { organizationId, communityId }) !== undefined;

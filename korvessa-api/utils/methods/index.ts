@@ -1,0 +1,9 @@
+export { default as checkAvailability } from "./check-availability";
+export { default as creatable } from "./creatable";
+export { default as destroyable } from "./destroyable";
+export { default as loginRequired } from "./login-required";
+export { default as scoped } from "./scoped";
+export { default as secured } from "./secured";
+export { default as unblocked } from "./unblocked";
+export { default as updatable } from "./updatable";
+export { default as upsertable } from "./upsertable";

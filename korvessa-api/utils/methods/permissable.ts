@@ -1,0 +1,34 @@
+import type { Fields } from "korvessa-platform/ejson";
+import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import type { MethodMixin } from "korvessa-platform/methods/validated-method";
+import type { Action, PermissionGroup, TargetRole } from "korvessa-utilities/constants/permissions";
+import { canOrThrow } from "./permissions";
+import { step } from "./step";
+
+type Read = (this: MethodInvocation, argument: Readonly<Fields>) => unknown;
+
+export type PermissableOptions = Readonly<{
+  target?: TargetRole;
+  can: Action;
+  group?: PermissionGroup;
+  /** What the rule may look at, such as the meeting. */
+  getContext?: Read | null;
+  /** Who acts, when it is not the calling user. */
+  getSource?: Read | null;
+}>;
+
+/** Refuses what the community's rules do not let the caller do. */
+export const permissable = ({ target, can, group, getContext, getSource }: PermissableOptions): MethodMixin =>
+  step((call, argument, next) => {
+    if (target)
+      canOrThrow({
+        communityId: call.communityId,
+        source: getSource ? getSource.call(call, argument) : call.userId,
+        action: can,
+        target,
+        options: { group, context: getContext ? getContext.call(call, argument) : {} },
+      });
+    return next?.(argument) ?? null;
+  });
+
+export default permissable;

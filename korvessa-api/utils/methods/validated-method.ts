@@ -1,0 +1,66 @@
+import type { ValidateMethod } from "korvessa-platform/methods/validated-method";
+import { isFields } from "korvessa-platform/ejson";
+import { ValidationError } from "korvessa-platform/errors";
+import type { Schema } from "korvessa-schema/schema";
+import { AuthorizedMethod, type AuthorizedMethodOptions } from "./authorized-method";
+import { CollectionNotHereError } from "./collection-of";
+import unblocked from "./unblocked";
+
+export type ValidatedMethodOptions<Argument, Result> = AuthorizedMethodOptions<Argument, Result> &
+  Readonly<{
+    /** Describes the argument; takes the place of `validate`. */
+    schema?: (Argument extends object ? Schema<Argument> : never) | undefined;
+    /** Fields that the schema does not know fall away, and types are converted, before the argument is checked. */
+    isCleaned?: boolean | undefined;
+    /** The method changes nothing, so its calls need no protection against being carried out twice. */
+    isRead?: boolean | undefined;
+  }>;
+
+/** Checks a method's argument by its schema. A cleaned one takes the place of what came, in the same object. */
+export const checkedBy =
+  (schema: Schema<object>, { isCleaned = false, removeEmptyStrings = true } = {}): ValidateMethod =>
+  (argument) => {
+    if (!isFields(argument))
+      throw new ValidationError(
+        [{ name: "", type: "expectedType", value: argument }],
+        "An object is expected",
+      );
+    if (isCleaned) {
+      const cleaned = schema.clean(argument, { removeEmptyStrings });
+      for (const name of Object.keys(argument)) delete argument[name];
+      Object.assign(argument, cleaned);
+    }
+    schema.validate(argument);
+  };
+
+/**
+ * A server method: what it is called with, who may call it, what it does. Both sides load it; a call runs it
+ * first in the browser, as far as that has the collections, and then on the server, whose answer alone counts.
+ */
+export class ValidatedMethod<Argument = unknown, Result = unknown> extends AuthorizedMethod<
+  Argument,
+  Result
+> {
+  readonly isRead: boolean;
+
+  constructor({
+    schema,
+    isCleaned,
+    isRead,
+    mixins = [],
+    ...options
+  }: ValidatedMethodOptions<Argument, Result>) {
+    const validate = schema ? checkedBy(schema, { isCleaned }) : options.validate;
+    super({ ...options, validate, mixins: [...mixins, unblocked] });
+    this.isRead = isRead ?? Boolean(options.enableCache);
+    const { run } = this;
+    this.run = function (...given) {
+      try {
+        return run.apply(this, given);
+      } catch (error) {
+        if (this.isSimulation && error instanceof CollectionNotHereError) return undefined;
+        throw error;
+      }
+    };
+  }
+}

@@ -1,0 +1,43 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isFields } from "korvessa-platform/ejson";
+import type { Scope } from "korvessa-utilities/common/scoped";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { HostedConnection } from "korvessa-utilities/lib/ddp/connection-helpers";
+import scopeOfConnection from "./helpers/connection/connection";
+import { requireOrThrowNotFoundError } from "./helpers/connection/strategies/helpers";
+
+const textIn = (given: unknown, name: keyof Scope): string | undefined => {
+  const value = isFields(given) ? given[name] : undefined;
+  return typeof value === "string" && value !== "" ? value : undefined;
+};
+
+/** What a client names. Whatever is no text is no id. */
+export const scopeIn = (given: unknown): Scope => ({
+  accountId: textIn(given, "accountId"),
+  communityId: textIn(given, "communityId"),
+  siteId: textIn(given, "siteId"),
+});
+
+/**
+ * The scope of a call or subscription, on the server. The client may choose the community, else it is that of the
+ * host; the account and the site are the community's own, whatever the client says.
+ */
+export function resolveScope(given: unknown, connection: HostedConnection | null | undefined): Scope {
+  const named = scopeIn(given);
+  const own = named.communityId && named.siteId ? {} : scopeOfConnection(connection);
+  const communityId = named.communityId ?? own.communityId;
+  if (!communityId) return { accountId: named.accountId };
+  const [community] = getCollection(COLLECTIONS_NAMES.COMMUNITIES)
+    .find(communityId, { fields: { accountId: 1 } })
+    .documents();
+  requireOrThrowNotFoundError(community, "No community could be found by its id", { communityId });
+  const isOwnSite = named.siteId && isSiteOf(named.siteId, communityId);
+  return {
+    communityId,
+    accountId: textIn(community, "accountId"),
+    siteId: isOwnSite ? named.siteId : own.communityId === communityId ? own.siteId : undefined,
+  };
+}
+
+const isSiteOf = (siteId: string, communityId: string): boolean =>
+  getCollection(COLLECTIONS_NAMES.SITES).find({ _id: siteId, communityId }).count() > 0;

@@ -1,0 +1,117 @@
+import "korvessa-platform/accounts/login";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { findCollection, getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { startTestServer, type TestServer } from "korvessa-platform/protocol/test-server";
+import { randomId } from "korvessa-platform/random";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const {
+  ACCOUNTS,
+  COMMUNITIES,
+  NOTES,
+  NOTIFICATIONS,
+  ORGANIZATIONS_PROFILES,
+  PEOPLE,
+  PEOPLE_PROFILES,
+  PERMISSIONS,
+  SITES,
+  USERS,
+} = COLLECTIONS_NAMES;
+
+/** Where a test does not load the application's own collections, these do as much as the rules of access need. */
+class FoundByHost extends DocumentCollection {
+  /** All tests reach the server at its bare address, which is the first community's. */
+  findOneByHost(): Document | undefined {
+    return this.find({}, { limit: 1 }).fetch()[0];
+  }
+}
+
+/** Lets those write notes who have a profile. */
+class Permissions extends DocumentCollection {
+  canOrThrow = (): void => {};
+}
+
+function standIn(): void {
+  for (const name of [ACCOUNTS, NOTES, NOTIFICATIONS, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, USERS])
+    if (!findCollection(name)) new DocumentCollection(name);
+  for (const name of [COMMUNITIES, SITES]) if (!findCollection(name)) new FoundByHost(name);
+  if (!findCollection(PERMISSIONS)) new Permissions(PERMISSIONS);
+}
+
+/** Everybody whom a rule of access can tell apart. A visitor is nobody of them. */
+export const ROLES = ["member", "otherMember", "memberElsewhere", "staff", "administrator"] as const;
+export type Role = (typeof ROLES)[number];
+
+type Participant = Readonly<{ userId: string; personId: string; communityId: string }>;
+
+/** Two events of two accounts on a running server, with people to call as. */
+export class TestEvent {
+  readonly accountId = randomId();
+  readonly communityId = randomId();
+  readonly siteId = randomId();
+  readonly organizationId = randomId();
+  readonly elsewhere = { accountId: randomId(), communityId: randomId(), siteId: randomId() };
+  readonly people: Readonly<Record<Role, Participant>>;
+  readonly #clients: PlainClient[] = [];
+
+  private constructor(readonly server: TestServer) {
+    standIn();
+    for (const { accountId, communityId, siteId } of [this, this.elsewhere]) {
+      this.store(COMMUNITIES, { _id: communityId, accountId });
+      this.store(SITES, { _id: siteId, communityId });
+    }
+    this.store(ORGANIZATIONS_PROFILES, {
+      organizationId: this.organizationId,
+      communityId: this.communityId,
+    });
+    this.people = {
+      member: this.#addPerson({}),
+      otherMember: this.#addPerson({}),
+      memberElsewhere: this.#addPerson({}, this.elsewhere),
+      staff: this.#addPerson({ staffOrganizationId: this.organizationId }),
+      administrator: this.#addPerson({ membership: { isAdmin: true } }),
+    };
+  }
+
+  static async start(): Promise<TestEvent> {
+    return new TestEvent(await startTestServer());
+  }
+
+  /** Stores a document as it is, past schemas and hooks. Answers its id. */
+  store(collection: string, fields: Fields): string {
+    const _id = typeof fields["_id"] === "string" ? fields["_id"] : randomId();
+    getCollection(collection).table.insert({ ...fields, _id });
+    return _id;
+  }
+
+  #addPerson(
+    profile: Fields,
+    { accountId, communityId }: Readonly<{ accountId: string; communityId: string }> = this,
+  ): Participant {
+    const userId = this.store(USERS, { accountId });
+    const personId = this.store(PEOPLE, { userId, accountId });
+    this.store(PEOPLE_PROFILES, { personId, communityId, membership: {}, ...profile });
+    return { userId, personId, communityId };
+  }
+
+  /** A connection of its own, signed in as somebody, or a visitor's. */
+  async connect(role?: Role): Promise<PlainClient> {
+    const client = await PlainClient.open(this.server.http);
+    this.#clients.push(client);
+    if (role) {
+      const { token } = createLoginToken(this.people[role].userId);
+      const { error } = await client.call("login", { resume: token });
+      if (error) throw new Error(`The ${role} cannot sign in`);
+    }
+    return client;
+  }
+
+  async stop(): Promise<void> {
+    for (const client of this.#clients) client.close();
+    await this.server.stop();
+  }
+}
