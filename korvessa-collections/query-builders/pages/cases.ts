@@ -22,7 +22,7 @@ export const pagesCases: readonly QueryCases[] = [
         pageId: people,
         siteIds: [app],
         route: "/people/:id",
-        regexRoute: "^/?people/(?:[\\w.!%-]+)*/?$",
+        regexRoute: "^/?people/([\\w.!%-]*)/?$",
       },
       broken: { pageId: people, siteIds: [web], route: "/(", regexRoute: "(" },
     },

@@ -1,13 +1,13 @@
 import type { FindOptions } from "korvessa-platform/collection/collection";
 import type { Selector } from "korvessa-platform/documents/types";
-import { type Fields, isFields } from "korvessa-platform/ejson";
+import { type Fields, checkKey, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
 import { setting, settings } from "korvessa-platform/settings";
 import type { Schema } from "korvessa-schema/schema";
 import { Cache, type CacheOptions } from "korvessa-utilities/common/cache";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
-import { cloneDeep, cloneDeepWith } from "korvessa-vendor/lodash";
+import { cloneDeep, isPlainObject } from "korvessa-vendor/lodash";
 import { toDate } from "./to-date";
 
 /** What a caller asks with: scope, ids, flags, filters, `sortBy`, `limit`. Each builder reads only its own keys. */
@@ -54,15 +54,20 @@ export function createParamBuilder(
   convert: (terms: Fields) => Fragment | false = (terms) => terms,
 ): ParamBuilder {
   return (terms) => {
-    const copy: Fields = cloneDeepWith(terms, momentAsDate);
+    const copy = copyFields(Object.entries(terms));
     return validate(copy) && convert(copy);
   };
 }
 
-const momentAsDate = (value: unknown): unknown => {
-  const date = toDate(value);
-  return date === value ? undefined : date;
-};
+/** A copy for one builder, in which moments are dates. */
+function copyOf(value: unknown): unknown {
+  if (typeof value !== "object" || value === null) return value;
+  if (Array.isArray(value)) return value.map(copyOf);
+  return isPlainObject(value) ? copyFields(Object.entries(value)) : toDate(value);
+}
+
+const copyFields = (entries: readonly (readonly [string, unknown])[]): Fields =>
+  Object.fromEntries(entries.map(([name, value]) => [name, copyOf(value)]));
 
 /** Drops what the schema does not know, converts and completes the rest, and says whether it is right. */
 export const createSchemaValidator =
@@ -81,10 +86,19 @@ export const createSchemaValidator =
   };
 
 /** A builder that reads what the schema describes. */
-export const paramBuilder = <Read extends object>(
+export function paramBuilder<Read extends object>(
   schema: Schema<Read>,
   convert: (terms: Read) => Fragment | false,
-): ParamBuilder<Read> => createParamBuilder(createSchemaValidator(schema), convert);
+): ParamBuilder<Read> {
+  const build = createParamBuilder(createSchemaValidator(schema), convert);
+  const names = Object.keys(schema.definition).filter((name) => !name.includes("."));
+  return (terms) => {
+    // What others read, long lists perhaps, is not worth copying.
+    const own: Fields = {};
+    for (const name of names) if (terms[name] !== undefined) own[name] = terms[name];
+    return build(own);
+  };
+}
 
 /**
  * Adds a fragment to the result: lists grow, maps merge, any other value takes the place of the earlier one.
@@ -93,8 +107,9 @@ export const paramBuilder = <Read extends object>(
 function merge(result: Fields, fragment: Fragment): void {
   for (const [key, value] of Object.entries(fragment)) {
     if (value === undefined) continue;
+    checkKey(key);
     const held = result[key];
-    if (Array.isArray(held)) held.push(...cloneDeep(Array.isArray(value) ? value : [value]));
+    if (Array.isArray(held)) result[key] = [...held, ...cloneDeep(Array.isArray(value) ? value : [value])];
     else if (isFields(held) && isFields(value)) merge(held, value);
     else result[key] = isFields(value) || Array.isArray(value) ? cloneDeep(value) : value;
   }
