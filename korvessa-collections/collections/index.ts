@@ -1,5 +1,6 @@
 /** Loading this module registers every collection, so that all are there before the first request and screen. */
 import "korvessa-collections/collections/accounts/accounts";
+import "korvessa-collections/collections/api-keys";
 import "korvessa-collections/collections/communication/campaign-run-logs";
 import "korvessa-collections/collections/communication/campaign-runs";
 import "korvessa-collections/collections/communication/campaigns";
@@ -63,6 +64,7 @@ import "korvessa-collections/collections/surveys/surveys-instances";
 import "korvessa-collections/collections/system-events/system-events";
 import "korvessa-collections/collections/task-completions";
 import "korvessa-collections/collections/terms";
+import "korvessa-collections/collections/tests";
 import "korvessa-collections/collections/users/password-reset-tokens";
 import "korvessa-collections/collections/users/users";
 import "korvessa-collections/collections/widget-configs/widget-configs";

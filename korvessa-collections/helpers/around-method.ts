@@ -11,7 +11,7 @@ export function aroundMethod<Base extends ClassOf<object>>(
 ): Base {
   const beneath: unknown = Reflect.get(base.prototype, name);
   if (typeof beneath !== "function") throw new Error(`There is no method "${name}" to work around`);
-  const layer = class extends base {};
+  const layer = class AroundMethod extends base {};
   Object.defineProperty(layer.prototype, name, {
     configurable: true,
     writable: true,

@@ -57,7 +57,7 @@ export class Collection {
   _name: string | null;
   _transform: Transform | null;
   readonly #options: CollectionOptions;
-  #table: Table | undefined;
+  #opened: Readonly<{ tables: Tables; table: Table }> | undefined;
 
   /** Without a name the documents stay in this process. */
   constructor(name: string | null, options: CollectionOptions = {}) {
@@ -67,12 +67,14 @@ export class Collection {
     if (name !== null) registerCollection(name, this);
   }
 
+  /** A process may go on with another store, as tests do: its collections follow. */
   get table(): Table {
-    this.#table ??= (this.#options.tables ?? currentTables()).open(
-      this._name ?? `local-${randomId()}`,
-      this.#options.indexes,
-    );
-    return this.#table;
+    const tables = this.#options.tables ?? currentTables();
+    if (this.#opened?.tables !== tables) {
+      const table = tables.open(this._name ?? `local-${randomId()}`, this.#options.indexes);
+      this.#opened = { tables, table };
+    }
+    return this.#opened.table;
   }
 
   find(selector?: Selector | string | null, options: FindOptions = {}): Cursor<this["record"]> {

@@ -6,7 +6,7 @@ const isDocument = (row: Fields): row is Document => typeof row["_id"] === "stri
 
 /** Groups and sums over the stored documents. Only the server has all of them. */
 const aggregatable = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Aggregatable extends base {
     /**
      * Answers records where the pipeline yields documents. The caller says what it yields; options such as
      * `readPreference` concern databases with copies, and the store has none.

@@ -13,7 +13,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export const bundleTimestampable =
   (bundles: readonly BundleName[]) =>
   <Base extends CollectionClass>(base: Base) =>
-    class extends base {
+    class BundleTimestampable extends base {
       protected override add(document: NewDocument, options: WriteOptions): string {
         return this.#renewing(
           () => [document],

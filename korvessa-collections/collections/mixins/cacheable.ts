@@ -31,7 +31,7 @@ class KnownCursor<Found> extends Cursor<Found> {
 
 /** Remembers which documents a question has found, until something is written. `noCache` asks anew. */
 const cacheable = <Base extends Settable>(base: Base) =>
-  class extends base {
+  class Cacheable extends base {
     readonly #known = new Map<string, readonly string[]>();
     readonly #dependency = new Dependency();
 

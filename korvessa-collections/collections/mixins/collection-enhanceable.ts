@@ -6,7 +6,7 @@ import type { CollectionClass } from "korvessa-collections/collections/helpers/s
 export const collectionEnhanceable =
   () =>
   <Base extends CollectionClass>(base: Base) =>
-    class extends base {
+    class CollectionEnhanceable extends base {
       findFetch(selector?: Selector | string | null, options?: FindOptions): this["record"][] {
         return this.find(selector, options).fetch();
       }

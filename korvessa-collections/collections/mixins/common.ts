@@ -13,7 +13,7 @@ const mark = schema({ disabledCache: { type: Boolean, optional: true } });
  * by. It takes the environment's flag `isTest`.
  */
 const common = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Common extends base {
     override attachSchema(described: Schema<object>, options?: AttachOptions): void {
       super.attachSchema(environmentVariable("isTest") ? described.extend(mark) : described, options);
     }

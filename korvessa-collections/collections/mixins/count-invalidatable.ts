@@ -12,7 +12,7 @@ const isCounted = (record: unknown): record is Counted =>
 const countInvalidatable =
   () =>
   <Base extends CollectionClass>(base: Base) =>
-    class extends base {
+    class CountInvalidatable extends base {
       invalidateCounts(selector: Selector | string): void {
         if (!isServer || Object.keys(selector).length === 0) return;
         const options = { multi: true, noHooks: true, pushToRedis: false };

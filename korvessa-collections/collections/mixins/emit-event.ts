@@ -10,7 +10,7 @@ export const NO_NAMESPACE = "noNamespace";
  * what every screen reads.
  */
 const emitEvent = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class EmitEvent extends base {
     readonly shouldEmitEvents = true;
 
     getNamespace(document?: Readonly<Fields>): string {

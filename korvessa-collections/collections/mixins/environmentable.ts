@@ -5,7 +5,7 @@ import type { Hooked, WriteContext } from "korvessa-collections/collections/mixi
 
 /** Notes in which deployment a document was written: copies of a database tell by it where they come from. */
 export const environmentable = <Base extends Hooked>(base: Base) =>
-  class extends base {
+  class Environmentable extends base {
     override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
       const document = super.beforeInsert(given, options, context);
       return document["env"] ? document : { ...document, env: setting("environment", settings.public) };

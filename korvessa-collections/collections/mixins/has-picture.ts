@@ -9,7 +9,7 @@ function toPicture({ photo, ...fields }: Readonly<Fields>): Fields {
 
 /** Forms and imports give a `photo`; documents keep it as their `picture`. */
 export const hasPicture = <Base extends Hooked>(base: Base) =>
-  class extends base {
+  class HasPicture extends base {
     override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
       return toPicture(super.beforeInsert(given, options, context));
     }

@@ -37,7 +37,7 @@ function asOne<Result>(write: () => Result, follow: (result: Result) => void): R
  * own work. The option `noHooks` leaves them all out: it is for the collections' own repairs.
  */
 const hooks = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Hooks extends base {
     /** Answers the document to insert. What it throws stops the write. */
     beforeInsert(document: NewDocument, _options: WriteOptions, _context: WriteContext): NewDocument {
       return document;

@@ -15,7 +15,7 @@ function lowerCased(field: string, value: unknown): string {
 export const normalizable =
   (fields: readonly string[] = ["name"]) =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class Normalizable extends base {
       readonly isNormalizable = true;
       readonly normalizableFields = fields;
 

@@ -21,7 +21,7 @@ const BEFORE = "orderedBefore";
 const orderable =
   ({ scopeTo, asc = true }: Options) =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class Orderable extends base {
       override afterInsert(
         id: string,
         document: NewDocument,

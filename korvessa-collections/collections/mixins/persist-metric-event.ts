@@ -60,7 +60,7 @@ export const persistMetricEvent = ({
   }
 
   return <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class PersistMetricEvent extends base {
       override afterInsert(
         id: string,
         document: NewDocument,

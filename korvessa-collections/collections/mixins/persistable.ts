@@ -35,7 +35,7 @@ function mirrorOf({ _name, options, ownClass }: StoredCollection): Mirror<Stored
  * hooks in its place. The option `offlineCollectionFallback` names another collection whose mirror serves both.
  */
 const persistable = <Base extends CollectionClass>(base: Base) =>
-  class extends settable(base) {
+  class Persistable extends settable(base) {
     #mirror: Mirror<this> | undefined;
 
     /** The mirror, in the browser only. */

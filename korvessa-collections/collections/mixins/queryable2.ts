@@ -33,7 +33,7 @@ export type Queryable = {
 const queryable2 =
   <Queries extends QuerySet = Readonly<{}>>(queries?: Queries) =>
   <Base extends CollectionClass>(base: Base) =>
-    class extends base {
+    class Queryable extends base {
       /** Whether the caller's permissions narrow what he finds. */
       get supportPermissions(): boolean {
         return false;

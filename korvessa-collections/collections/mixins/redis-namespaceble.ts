@@ -12,7 +12,7 @@ import { shouldPushToRedis } from "korvessa-utilities/common/should-push-to-redi
  * on that of its community. The layers beneath find both in the options, as `pushToRedis` and `channel`.
  */
 export const redisNamespaceble = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class RedisNamespaceable extends base {
     protected override add(document: NewDocument, options: WriteOptions): string {
       return super.add(document, this.#addressed(document, options, true));
     }
@@ -36,7 +36,8 @@ export const redisNamespaceble = <Base extends CollectionClass>(base: Base) =>
         isInsertOrRemove,
       });
       const channel = options["channel"] ?? options["communityId"] ?? communityId;
-      logRedisNamespace(`${this._name}:`, { pushToRedis, channel });
+      if ("channel" in options || "pushToRedis" in options)
+        logRedisNamespace(`${this._name}:`, { pushToRedis, channel });
       return { ...options, pushToRedis, ...(typeof channel === "string" && { channel }) };
     }
   };

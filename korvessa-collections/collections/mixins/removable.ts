@@ -26,7 +26,7 @@ export type RemoveManyOptions = Readonly<{
 
 /** Removes what a named query finds: at once, or by marking it and leaving the work to a job. */
 const removable = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Removable extends base {
     readonly isRemovable = true;
 
     /** A mark that the schema does not know would be cleaned away, and nothing removed. */

@@ -5,7 +5,7 @@ import type { CollectionClass } from "korvessa-collections/collections/helpers/s
 
 /** A generated sample that somebody edits is theirs: it stops being one, and stays when the samples go. */
 const sampleable = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Sampleable extends base {
     protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
       const { $set } = modifier;
       const isEdit = !options["noHooks"] && $set !== undefined && !("isSample" in $set);

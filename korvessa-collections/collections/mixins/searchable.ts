@@ -17,7 +17,7 @@ const CHANGING = "searchableIds";
 const searchable =
   () =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class Searchable extends base {
       override afterInsert(
         id: string,
         document: NewDocument,

@@ -12,7 +12,7 @@ const REFRESH_EVERY = 1000;
  * the server, or from the device where it was kept.
  */
 const settable = <Base extends CollectionClass>(base: Base) =>
-  class extends base {
+  class Settable extends base {
     readonly #refresh = throttle(() => this.refreshQueries(), REFRESH_EVERY);
 
     get #local(): CachedTable {

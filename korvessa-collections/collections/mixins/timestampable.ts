@@ -7,7 +7,7 @@ const isEmpty = (value: object): boolean => Object.keys(value).length === 0;
 
 /** Notes when a document was created and last changed, unless the write says `skipTimestamps`. */
 export const timestampable = <Base extends Hooked>(base: Base) =>
-  class extends base {
+  class Timestampable extends base {
     override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
       const document = super.beforeInsert(given, options, context);
       if (options["skipTimestamps"] || isEmpty(document)) return document;

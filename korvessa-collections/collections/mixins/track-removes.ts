@@ -13,7 +13,7 @@ const textOrNothing = (value: unknown): string | undefined => (typeof value === 
 const trackRemoves =
   ({ owner = "personId", noOwner = false }: Readonly<{ owner?: string; noOwner?: boolean }> = {}) =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class TrackRemoves extends base {
       override beforeRemove(
         selector: Selector,
         options: WriteOptions,

@@ -11,7 +11,7 @@ const communityIn = ({ communityId }: Readonly<Record<string, unknown>>): string
 export const webhookable =
   () =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class Webhookable extends base {
       override afterInsert(
         id: string,
         document: NewDocument,

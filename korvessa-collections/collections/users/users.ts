@@ -10,6 +10,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import { mix } from "korvessa-collections/helpers/mix";
 import User from "korvessa-collections/models/users/user";
 import * as usersQueries from "korvessa-collections/query-builders/users";
+import adminSchema from "korvessa-schema/models/users/admin";
 import userSchema from "korvessa-schema/models/users/user";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -18,6 +19,10 @@ class UsersCollection extends mix(
   stored({
     name: COLLECTIONS_NAMES.USERS,
     schema: userSchema,
+    kinds: [
+      [{ isSupervisor: true }, adminSchema],
+      [{}, userSchema],
+    ],
     record: User,
   }),
   aggregatable,

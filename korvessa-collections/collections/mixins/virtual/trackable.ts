@@ -10,7 +10,7 @@ import { pick } from "korvessa-vendor/lodash";
 const trackable =
   (fields: readonly string[] = []) =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class Trackable extends base {
       override beforeUpdate(
         selector: Selector,
         modifier: Modifier,

@@ -7,7 +7,7 @@ import { get, omit } from "korvessa-vendor/lodash";
 const virtualAttributes =
   ({ attributes = [] }: Readonly<{ attributes?: readonly string[] }> = {}) =>
   <Base extends Hooked>(base: Base) =>
-    class extends base {
+    class VirtualAttributes extends base {
       override beforeInsert(
         document: NewDocument,
         options: WriteOptions,

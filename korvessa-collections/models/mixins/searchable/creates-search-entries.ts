@@ -31,7 +31,7 @@ const isBlank = (text: string): boolean => text.trim() === "";
 const createsSearchEntries =
   () =>
   <Base extends ClassOf<Identified>>(base: Base) =>
-    class extends base {
+    class CreatesSearchEntries extends base {
       /** What the record is found by. Every record class with this mixin says it. */
       buildSearchEntryValue(_options: Readonly<Fields>): Given | readonly Given[] {
         throw new Error("buildSearchEntryValue must be defined in implementing class");

@@ -54,7 +54,7 @@ function withEntry(entries: Entries, entry: SearchEntry): Entries {
 const searchable =
   () =>
   <Base extends ClassOf<Identified>>(base: Base) =>
-    class extends base {
+    class Searchable extends base {
       /** All entries of the record, or those of the related record that the options name. */
       buildSearchCache(_options: Readonly<{ searchCacheEntryId?: string | undefined }>): GivenEntries {
         return [];
