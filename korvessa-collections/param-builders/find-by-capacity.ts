@@ -1,17 +1,18 @@
-import { type OneField, type Schema, schema } from "korvessa-schema/schema";
-import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
+import { type OneField, schema } from "korvessa-schema/schema";
+import { type ParamBuilder, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
-function capacitySchema<const Key extends string>(key: Key): Schema<OneField<Key, number, true>>;
-function capacitySchema(key: string): Schema<object> {
-  return schema({ [key]: { type: Number, optional: true } });
-}
+type Settings<Key> = Readonly<{ key?: Key; matchExactValue?: boolean }>;
 
-/** Records with at least this capacity, and those without any limit. */
-export const findByCapacity = <const Key extends string = "capacity">({
-  key,
+/** Records with at least the capacity that the terms have under the key, and those without any limit. */
+export function findByCapacity<const Key extends string = "capacity">(
+  settings?: Settings<Key>,
+): ParamBuilder<OneField<Key, number, true>>;
+export function findByCapacity({
+  key = "capacity",
   matchExactValue = false,
-}: Readonly<{ key: Key; matchExactValue?: boolean }>) =>
-  paramBuilder(capacitySchema(key), ({ [key]: capacity }) => {
+}: Settings<string> = {}): ParamBuilder {
+  return paramBuilder(schema({ [key]: { type: Number, optional: true } }), ({ [key]: capacity }) => {
     if (!capacity) return {};
     return { [key]: matchExactValue ? capacity : { $not: { $lt: capacity } } };
   });
+}
