@@ -6,11 +6,12 @@ import indexes from "korvessa-collections/indexes";
 import type { ClassOf } from "korvessa-collections/helpers/mix";
 import type { Schema } from "korvessa-schema/schema";
 import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
+import { changeFeed } from "korvessa-utilities/lib/fast-methods/change-feed";
 
 const indexesByName = new Map(Object.entries(indexes));
 
 /** What all collections have in common, beneath their mixins. */
-export class StoredCollection extends SchemaCollection {
+export class StoredCollection extends changeFeed(SchemaCollection) {
   /** The class with all its mixins, for whoever needs another collection of the same kind. */
   readonly ownClass: CollectionClass;
 
