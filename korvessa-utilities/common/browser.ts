@@ -15,7 +15,7 @@ export const isSafari = (): boolean =>
   /constructor/i.test(String(page("HTMLElement"))) ||
   String(memberOf(page("safari"), "pushNotification")) === "[object SafariRemoteNotification]";
 
-export const isIE = (): boolean => Boolean(memberOf(document, "documentMode"));
+export const isIE = (): boolean => Boolean(memberOf(page("document"), "documentMode"));
 
 export const isEdge = (): boolean => !isIE() && Boolean(page("StyleMedia"));
 

@@ -59,8 +59,8 @@ test("bare links and texts become players, links with words stay", () => {
   expect(embedded).toContain('src="https://www.youtube.com/embed/abc?a=1&amp;b=2"');
   expect(embedded).toContain('picture-in-picture; camera" ');
   expect(embedded).toContain('title="x"');
-  expect(getHtmlWithEmbedVideos("https://vimeo.com/1")).toMatch(
-    /^<div class="g-embeded-video"><iframe .*<\/div>$/,
+  expect(getHtmlWithEmbedVideos("https://vimeo.com/1?a=1&amp;b=2")).toMatch(
+    /^<div class="g-embeded-video"><iframe .*\?a=1&amp;b=2".*<\/div>$/,
   );
 });
 

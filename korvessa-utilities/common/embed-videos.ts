@@ -97,18 +97,19 @@ function frameHtml({ service, embedUrl }: Video, options: FrameOptions): string 
   return `<div class="g-embeded-video"><iframe ${text.join("")}></iframe></div>`;
 }
 
-const ADDRESS_IN_HTML = /&amp;/g;
+/** The video to which an address leads that stands in HTML. */
+const findVideo = (addressInHtml: string): Video | undefined =>
+  getVideoService(addressInHtml.replaceAll("&amp;", "&"));
 
 /** Whether it is worth reading the HTML as a tree: some address in it leads to a video. */
-const mayHoldVideo = (html: string): boolean =>
-  (html.match(URL_REGEX) ?? []).some((address) => getVideoService(address.replace(ADDRESS_IN_HTML, "&")));
+const mayHoldVideo = (html: string): boolean => (html.match(URL_REGEX) ?? []).some(findVideo);
 
 /**
  * The HTML with each bare link to a video, and each text that is one, replaced by the video's player. A link with
  * words of its own stays a link. HTML without videos comes back as it was; with one, it comes back cleaned.
  */
 export function getHtmlWithEmbedVideos(html: string, options: FrameOptions = {}): string {
-  const whole = /[\s<]/.test(html.trim()) ? undefined : getVideoService(html);
+  const whole = /[\s<]/.test(html.trim()) ? undefined : findVideo(html);
   if (whole) return frameHtml(whole, options);
   if (!mayHoldVideo(html)) return html;
 

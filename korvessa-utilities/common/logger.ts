@@ -16,7 +16,8 @@ export type LoggerSetup = {
   profile?: { _id?: string; firstName?: string; lastName?: string } | null | undefined;
 };
 
-const SCOPE_FIELDS = [
+/** In the order in which the Logger gets them. */
+export const SCOPE_FIELDS = [
   "communityId",
   "accountId",
   "siteId",

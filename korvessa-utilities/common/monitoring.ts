@@ -1,26 +1,7 @@
-import { loggerSetup } from "korvessa-utilities/common/logger";
+import { loggerSetup, SCOPE_FIELDS } from "korvessa-utilities/common/logger";
 import type { LoggerSetup } from "korvessa-utilities/common/logger";
+import { pick } from "korvessa-vendor/lodash";
 
 /** The application shell's way to the logger: called when the user is known and whenever the scope is set. */
-export const monitoringClientSetup = ({
-  communityId,
-  accountId,
-  siteId,
-  userId,
-  personId,
-  profileId,
-  isAdmin,
-  isKorvessaAdmin,
-  profile,
-}: LoggerSetup): void =>
-  loggerSetup({
-    communityId,
-    accountId,
-    siteId,
-    userId,
-    personId,
-    profileId,
-    isAdmin,
-    isKorvessaAdmin,
-    profile,
-  });
+export const monitoringClientSetup = (known: LoggerSetup): void =>
+  loggerSetup(pick(known, [...SCOPE_FIELDS, "profile"]));

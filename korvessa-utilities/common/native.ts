@@ -1,5 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { isCordova } from "korvessa-platform/environment";
 import { getBrowserInfo, OS_NAMES } from "korvessa-utilities/common/browser-info";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { callOperation, textOf } from "korvessa-utilities/common/operation";
@@ -7,9 +6,10 @@ import { allPresent, type Scope } from "korvessa-utilities/common/scoped";
 import { AUTH_TOKEN_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { getCookie, setCookie } from "korvessa-utilities/cookie";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { getCookieScopeOrNull, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 
-const runsOn = (system: string): boolean => isCordova && getBrowserInfo().os === system;
+const runsOn = (system: string): boolean => isCordova() && getBrowserInfo().os === system;
 
 /** Whether this is the phone app, on the one or the other kind of phone. */
 export const isAndroid = (): boolean => runsOn(OS_NAMES.ANDROID);
@@ -44,32 +44,18 @@ export function getStoreAppUrlByCurrentDevice(
 
 /** Whether this is a browser on a phone for which the community has an app. */
 export const isWebAndSupportedPlatform = (community: AppCommunity | null | undefined): boolean =>
-  !isCordova && getStoreAppUrlByCurrentDevice(community) !== undefined;
-
-const SCOPE_COOKIE = "scope";
-const SCOPE_DAYS = 14;
-
-function currentScope(): Partial<Scope> {
-  const cookie = getCookie(SCOPE_COOKIE);
-  try {
-    const scope: unknown = cookie ? JSON.parse(cookie) : undefined;
-    return { communityId: textOf(scope, "communityId"), siteId: textOf(scope, "siteId") };
-  } catch {
-    // What is no scope is none.
-    return {};
-  }
-}
+  !isCordova() && getStoreAppUrlByCurrentDevice(community) !== undefined;
 
 /**
  * Makes the phone app belong to another community. Answers whether it did: the path then has to be loaded anew,
  * and opens in that community.
  */
 export function tryToChangeToCommunity(scope: Scope, path: string): boolean {
-  const current = currentScope();
   if (!allPresent(scope)) return false;
-  if (current.communityId === scope.communityId && current.siteId === scope.siteId) return false;
+  const current = getCookieScopeOrNull();
+  if (current?.communityId === scope.communityId && current?.siteId === scope.siteId) return false;
   logAppInitialization("tryToChangeToCommunity", scope, path);
-  setCookie(SCOPE_COOKIE, scope, { expires: SCOPE_DAYS });
+  setCookieScope(scope);
   return true;
 }
 
@@ -81,7 +67,7 @@ export function goToCommunity(
   { token }: Readonly<{ token?: string | null }> = {},
 ): void {
   const path = token ? `/?${AUTH_TOKEN_QUERY_PARAM_NAME}=${encodeURIComponent(token)}` : "/";
-  if (!isCordova) {
+  if (!isCordova()) {
     window.location.assign(`${community.appHost()}${path}`);
     return;
   }

@@ -1,11 +1,12 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { isCordova } from "korvessa-platform/environment";
 import { callOperation, memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES, type CommunityFeature } from "korvessa-utilities/constants/community-features";
 import type { LeadType } from "korvessa-utilities/constants/leads";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 /** How long a fast check-in shows its message before the scanner opens again, in milliseconds. */
 export const CHECK_IN_SCAN_WAIT_TIME = 2000;
@@ -33,7 +34,7 @@ export type ScannerOrganization = Readonly<{ enabledForLeadRetrieval?: boolean |
 type Maybe<Value> = Value | null | undefined;
 
 /** The phone app reads codes with its camera. In development a browser asks for what the code says. */
-export const isScannerAvailable = (): boolean => isCordova || isDevelopment();
+export const isScannerAvailable = (): boolean => isCordova() || isDevelopment();
 
 const isEventStaff = (person: Maybe<ScannerPerson>): boolean =>
   Boolean(
@@ -111,8 +112,6 @@ export type ScannedData = Readonly<{
   surveyInstance?: unknown;
 }>;
 
-const ID = /^[23456789A-HJ-NP-TW-Zabcdefghijkmnopqrstuvwxyz]{17}$/;
-
 function isInCommunity(collectionName: string, selector: Readonly<Record<string, string>>): boolean {
   return getCollection(collectionName).findOne(selector, { fields: { _id: 1 } }) !== undefined;
 }
@@ -123,7 +122,7 @@ function isInCommunity(collectionName: string, selector: Readonly<Record<string,
  * no success.
  */
 export function getEntityDataByQrCode(decoded: unknown, community: Maybe<ScannerCommunity>): ScannedData {
-  if (typeof decoded !== "string" || !ID.test(decoded) || !community) return { isSuccess: false };
+  if (typeof decoded !== "string" || !RegEx.Id.test(decoded) || !community) return { isSuccess: false };
   const communityId = community._id;
 
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);

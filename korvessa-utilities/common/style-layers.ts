@@ -69,8 +69,8 @@ export function computeStyles(
       const rule = inheritanceConfig[name];
       return allInheritAndGlobalRules || (rule !== undefined && rules.includes(rule));
     });
-  const fromAround = (around: readonly Layer[]): StyleValues =>
-    merge(only(around[0], PARENT), only(merge(...around), INHERITED));
+  const fromParent = (around: readonly Layer[]): StyleValues => only(around[0], PARENT);
+  const fromAround = (around: readonly Layer[]): StyleValues => only(merge(...around), INHERITED);
   // The community's style is that of the outermost layout, so inherited properties end there.
   const fromCommunity = (styles: Layer): StyleValues => only(styles, GLOBAL, INHERITED);
 
@@ -82,10 +82,12 @@ export function computeStyles(
     return merge(userGlobalStyles, defaults.community);
   return merge(
     onlyInherited ? undefined : userStyles,
+    fromParent(around),
     fromAround(around),
     fromCommunity(userGlobalStyles),
-    fromAround(defaults.around),
+    fromParent(defaults.around),
     onlyInherited ? undefined : defaults.own,
+    fromAround(defaults.around),
     fromCommunity(defaults.community),
   );
 }

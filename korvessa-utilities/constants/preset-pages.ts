@@ -1,5 +1,5 @@
 import { COLLECTIONS_NAMES } from "./collections-names";
-import { TARGET_LABEL_ROLES, TARGET_ROLES } from "./permissions";
+import { type LabelRole, TARGET_LABEL_ROLES, TARGET_ROLES, type TargetRole } from "./permissions";
 import { table, type ValueOf } from "./table";
 
 export const PRESET_PAGES_TYPES = table({
@@ -10,10 +10,7 @@ export const PRESET_PAGES_TYPES = table({
 });
 export type PresetPageType = ValueOf<typeof PRESET_PAGES_TYPES>;
 
-/** A label that the records of a collection carry and that serves as a permission role. */
-export type LabelRole = Readonly<{ labelName: string; collectionName: string }>;
-
-export type PresetPageConfig = Readonly<{ route: string; roles: readonly (string | LabelRole)[] }>;
+export type PresetPageConfig = Readonly<{ route: string; roles: readonly (TargetRole | LabelRole)[] }>;
 
 /** Where a preset page is reached, and the roles for which it is a target of permissions. */
 export const CONFIGS: Readonly<Record<PresetPageType, PresetPageConfig>> = table({

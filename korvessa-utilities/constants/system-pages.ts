@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { textOf } from "korvessa-utilities/common/operation";
 import buildSearchQuery, { type SearchTerms } from "korvessa-utilities/common/url/search-param-builder";
 import { APP_PATHS, APP_SUB_PATHS } from "./app-paths";
 import { COLLECTIONS_NAMES } from "./collections-names";
@@ -217,11 +218,6 @@ function fillRoute(route: string, parameters: RouteParameters): string {
 /** The default path of a system page: `getUrl(TYPES.MEETING_DETAILS, { meetingId })`. */
 export const getUrl = (type: SystemPageType, parameters: RouteParameters = {}): string =>
   fillRoute(CONFIGS[type].route, parameters);
-
-const textOf = (record: unknown, field: string): string | undefined => {
-  const value: unknown = record === undefined ? undefined : Reflect.get(Object(record), field);
-  return typeof value === "string" ? value : undefined;
-};
 
 const findPageId = (communityId: string, systemPageType: SystemPageType): string | undefined =>
   textOf(

@@ -1,6 +1,6 @@
 import { isClient } from "korvessa-platform/environment";
-import { setting, settings } from "korvessa-platform/settings";
 import { logger } from "korvessa-utilities/common/console";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
 
 export type LogLine = (message: unknown, ...values: unknown[]) => void;
 
@@ -10,8 +10,6 @@ export const debugTo =
   (message, ...values) =>
     logger(channel).debug(`${prefix} ${String(message)}`, ...values);
 
-const isDevelopment = setting("environment", settings.public) === "development";
-
 /** Milliseconds: since the page was loaded on the client in development, since 1970 everywhere else. */
 export const getNow = (): number =>
-  (isClient && isDevelopment && globalThis.performance?.now()) || Date.now();
+  (isClient && isDevelopment() && globalThis.performance?.now()) || Date.now();

@@ -1,6 +1,6 @@
 import { COMPARATOR_OPERATOR_VALUES } from "korvessa-utilities/constants/list-filter";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
-import { type FieldContext, Integer, oneOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type FieldContext, Integer, oneOf, schema } from "korvessa-schema/schema";
 
 /*
  * Search terms come from browsers and end up in selectors. What they name as a field must be one, and the only
@@ -61,6 +61,9 @@ const buildFilters = (comparatorOptional: boolean) =>
     ids: { type: Array, optional: true },
     "ids.$": String,
   });
+
+/** What a list is searched by: one condition on one field. */
+export type SearchTerm = NonNullable<DocumentOf<ReturnType<typeof buildFilters>>["searchBy"]>[number];
 
 const withOptionalComparator = buildFilters(true);
 const withComparator = buildFilters(false);

@@ -1,15 +1,8 @@
+import type { SearchTerm } from "korvessa-utilities/common/schema/filters";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { stringify } from "korvessa-vendor/query-string";
 
-export type SearchTerm = Readonly<{
-  field: string;
-  fieldKey?: string | undefined;
-  value?: unknown;
-  comparator?: string | undefined;
-  disjunctive?: boolean | undefined;
-  type?: string | undefined;
-  elemMatch?: unknown;
-}>;
+export type { SearchTerm } from "korvessa-utilities/common/schema/filters";
 
 export type SearchTerms = Readonly<{
   searchBy?: readonly SearchTerm[] | undefined;
