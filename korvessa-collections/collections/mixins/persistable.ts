@@ -8,7 +8,7 @@ import { isServer } from "korvessa-platform/environment";
 import { type CollectionClass, StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import cacheable, { type Cacheable } from "korvessa-collections/collections/mixins/cacheable";
 import settable from "korvessa-collections/collections/mixins/settable";
-import { isOnline } from "korvessa-utilities/lib/offline/offline";
+import { isOfflineEnabled, isOnline } from "korvessa-utilities/lib/offline/offline";
 
 /** The documents that a phone has for times without a connection. What comes over a connection leaves them alone. */
 const offlineDocuments = new Cache();
@@ -47,7 +47,8 @@ const persistable = <Base extends CollectionClass>(base: Base) =>
     /** The mirror when it has to serve now. */
     get #serving(): Mirror<this> | undefined {
       if (isServer) return undefined;
-      if (!isOnline({ reactive: true, callerName: `persistable ${this._name}` })) return this.cache;
+      const isReached = isOnline({ reactive: true, callerName: `persistable ${this._name}` });
+      if (!isReached && isOfflineEnabled()) return this.cache;
       this.#mirror?.cleanCache();
       return undefined;
     }

@@ -1,0 +1,133 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { testStore } from "korvessa-platform/store/testing";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import hooks, { type Hooked, type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import { mix } from "korvessa-collections/helpers/mix";
+import { schema } from "korvessa-schema/schema";
+import { beforeEach, expect, test } from "vitest";
+
+beforeEach(() => void testStore());
+
+const noteSchema = schema({ text: { type: String, max: 5 } });
+const steps: string[] = [];
+beforeEach(() => void steps.splice(0));
+
+/** Says where a write is, and hands a text from the hook before to the one after. */
+const telling =
+  (name: string) =>
+  <Base extends Hooked>(base: Base) =>
+    class extends base {
+      override beforeInsert(
+        document: NewDocument,
+        options: WriteOptions,
+        context: WriteContext,
+      ): NewDocument {
+        steps.push(`${name} before`);
+        context[name] = document["text"];
+        return super.beforeInsert(document, options, context);
+      }
+
+      override afterInsert(
+        id: string,
+        document: NewDocument,
+        options: WriteOptions,
+        context: WriteContext,
+      ): void {
+        steps.push(`${name} after ${String(context[name])}`);
+        super.afterInsert(id, document, options, context);
+      }
+    };
+
+class Notes extends mix(
+  stored({ name: "notes-of-hooks-test", schema: noteSchema }),
+  hooks,
+  telling("inner"),
+  telling("outer"),
+) {
+  refused = "";
+  isFailing = false;
+
+  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    if (document["text"] === "twice") this.insert({ text: "other" });
+    const prepared = super.beforeInsert(document, options, context);
+    if (document["text"] === this.refused) throw new Error("refused");
+    return prepared;
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    if (this.isFailing) throw new Error("failed afterwards");
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ) {
+    steps.push(`update ${JSON.stringify(selector)}`);
+    return super.beforeUpdate(selector, modifier, options, context);
+  }
+
+  override afterUpdate(
+    _selector: Selector,
+    _modifier: Modifier,
+    _options: WriteOptions,
+    result: number,
+  ): void {
+    steps.push(`updated ${result}`);
+  }
+
+  override beforeRemove(selector: Selector): boolean | void {
+    if (selector["text"] === "kept") return false;
+  }
+}
+
+const notes = new Notes();
+const texts = () => notes.find({}).map(({ text }) => text);
+
+test("a write passes the layers from the outermost inwards, each write with a context of its own", () => {
+  notes.insert({ text: "twice" });
+  expect(steps).toEqual([
+    ...["outer before", "inner before", "outer after other", "inner after other"],
+    ...["outer before", "inner before", "outer after twice", "inner after twice"],
+  ]);
+  steps.length = 0;
+  notes.insert({ text: "quiet" }, { noHooks: true });
+  expect(steps).toEqual([]);
+  expect(notes.update("nobody", { $set: { text: "a" } })).toBe(0);
+  expect(notes.upsert({ text: "new" }, { $set: { text: "new" } }).insertedId).toBeDefined();
+  expect(steps).toEqual(['update {"_id":"nobody"}', "updated 0", 'update {"text":"new"}', "updated 1"]);
+});
+
+test.each([
+  ["a hook", "twice", "refused"],
+  ["the schema", "much too long", "text: maxString"],
+])("what %s refuses leaves nothing behind, nor does what was written on the way", (_by, text, reason) => {
+  notes.refused = "twice";
+  expect(() => notes.insert({ text })).toThrow(reason);
+  notes.refused = "";
+  expect(texts()).toEqual([]);
+});
+
+test("a hook that fails after a write leaves it, and the caller learns of it", () => {
+  notes.isFailing = true;
+  expect(() => notes.insert({ text: "a" })).toThrow("failed afterwards");
+  const errors: unknown[] = [];
+  notes.insert({ text: "b" }, {}, (error) => void errors.push(error));
+  notes.isFailing = false;
+  expect(errors).toEqual([new Error("failed afterwards")]);
+  expect(texts()).toEqual(["a", "b"]);
+});
+
+test("a hook can keep documents from being removed", () => {
+  notes.insert({ text: "kept" });
+  expect(notes.remove({ text: "kept" })).toBe(0);
+  expect(notes.remove({})).toBe(1);
+});
