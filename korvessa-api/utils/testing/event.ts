@@ -22,23 +22,40 @@ const {
   USERS,
 } = COLLECTIONS_NAMES;
 
-/** Where a test does not load the application's own collections, these do as much as the rules of access need. */
-class FoundByHost extends DocumentCollection {
-  /** All tests reach the server at its bare address, which is the first community's. */
-  findOneByHost(): Document | undefined {
-    return this.find({}, { limit: 1 }).fetch()[0];
-  }
-}
+/**
+ * Where a test does not load the application's own collections, plain ones do as much as the rules of access need.
+ * All tests reach the server at its bare address, which is the first community's.
+ */
+const byBareAddress = {
+  findOneByHost: (): Document | undefined =>
+    getCollection(COMMUNITIES).table.find({ selector: {}, limit: 1 })[0],
+};
+const siteByBareAddress = {
+  findOneByHost: (_host: string, communityId: string): Document | undefined =>
+    getCollection(SITES).table.find({ selector: { communityId }, limit: 1 })[0],
+};
 
 /** Lets those write notes who have a profile. */
 class Permissions extends DocumentCollection {
   canOrThrow = (): void => {};
 }
 
+const PLAIN = [
+  ACCOUNTS,
+  COMMUNITIES,
+  NOTES,
+  NOTIFICATIONS,
+  ORGANIZATIONS_PROFILES,
+  PEOPLE,
+  PEOPLE_PROFILES,
+  SITES,
+  USERS,
+];
+
 function standIn(): void {
-  for (const name of [ACCOUNTS, NOTES, NOTIFICATIONS, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, USERS])
-    if (!findCollection(name)) new DocumentCollection(name);
-  for (const name of [COMMUNITIES, SITES]) if (!findCollection(name)) new FoundByHost(name);
+  for (const name of PLAIN) if (!findCollection(name)) new DocumentCollection(name);
+  Object.assign(getCollection(COMMUNITIES), byBareAddress);
+  Object.assign(getCollection(SITES), siteByBareAddress);
   if (!findCollection(PERMISSIONS)) new Permissions(PERMISSIONS);
 }
 
