@@ -1,0 +1,48 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
+import type { Fields } from "korvessa-platform/ejson";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
+import type { SystemCampaignName } from "korvessa-utilities/constants/communication/system-campaigns";
+import { omit } from "korvessa-vendor/lodash";
+
+type SystemMessage = Readonly<{
+  communityId: string;
+  systemCampaignName: SystemCampaignName;
+  /** By which ways it goes out; else by those of the template. */
+  modalities?: readonly string[] | undefined;
+  /** The ids of the users who get it. */
+  audienceList: readonly string[];
+  /** What only one reader may see, by user id. */
+  userData?: Fields | null;
+  notificationData?: Fields | undefined;
+}>;
+
+/** Queues a message that the system sends on its own, as the community has worded it. Answers the campaign's id. */
+export default function createSystemCampaign(message: SystemMessage): string | null {
+  if (!isServer) return null;
+  const {
+    communityId,
+    systemCampaignName: name,
+    modalities,
+    audienceList,
+    userData,
+    notificationData,
+  } = message;
+  const campaigns = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
+  const selector = { communityId, isSystem: true, name, status: CAMPAIGN_STATUS.TEMPLATE };
+  const [template] = campaigns.table.find({ selector, limit: 1 });
+  if (!template) {
+    _console.error(`Invalid template "${name}" passed to createSystemCampaign method.`);
+    return null;
+  }
+  return campaigns.insert({
+    ...omit(template, ["_id", "userData", "notificationData"]),
+    ...(modalities && { modalities }),
+    audienceList,
+    ...(userData && { userData }),
+    ...(notificationData && { notificationData }),
+    status: CAMPAIGN_STATUS.QUEUED,
+  });
+}
