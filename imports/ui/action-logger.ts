@@ -8,16 +8,13 @@ const typeOf = (action: unknown): string =>
   typeof action === "object" && action !== null && "type" in action ? String(action.type) : "";
 
 /** Writes each action to the console, with the state before and after it. */
-export const actionLogger: Middleware<object, object> =
-  ({ getState }) =>
-  (next) =>
-  (action) => {
-    const before = mapValues(getState(), toPlain);
-    const result = next(action);
-    console.groupCollapsed(`action ${typeOf(action)}`);
-    console.log("before", before);
-    console.log("action", action);
-    console.log("after", mapValues(getState(), toPlain));
-    console.groupEnd();
-    return result;
-  };
+export const actionLogger: Middleware<object, object> = (store) => (next) => (action) => {
+  const before = mapValues(store.getState(), toPlain);
+  const result = next(action);
+  console.groupCollapsed(`action ${typeOf(action)}`);
+  console.log("before", before);
+  console.log("action", action);
+  console.log("after", mapValues(store.getState(), toPlain));
+  console.groupEnd();
+  return result;
+};

@@ -1,8 +1,9 @@
 import type { FlashPayload } from "korvessa-ui/actions/flashes";
+import type * as screenNotices from "korvessa-ui/notifications/screen-notices";
 import { isClient } from "korvessa-platform/environment";
 import { _console } from "korvessa-utilities/common/console";
 
-type Screen = typeof import("korvessa-ui/notifications/screen-notices");
+type Screen = typeof screenNotices;
 
 let loading: Promise<Screen> | undefined;
 

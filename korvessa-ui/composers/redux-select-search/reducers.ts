@@ -11,8 +11,8 @@ export type SelectSearchEntry = {
   /** As it was typed. */
   lastSearchQuery?: string;
   _searchCache?: readonly Readonly<{ value: string; tags: string }>[];
-  limit: number;
-  skip: number;
+  limit?: number;
+  skip?: number;
   searchBy?: readonly SearchTerm[] | undefined;
   /** The typed text while there is no server to search by it. */
   name?: string;

@@ -8,12 +8,17 @@ type Entry = MapOf<TableEntry>;
 /** By the name that a list has chosen. */
 export type TableState = Map<string, Entry>;
 
+/** Rows on a page, unless the list says otherwise. */
 const DEFAULT_LIMIT = 60;
 
 const initial: TableState = Map();
 const blank: Entry = Map<TableEntry>({});
 
-function newEntry({ skip, defaults = {} }: ReturnType<typeof actions.tableInitialize>["payload"]): Entry {
+/** What a list begins with. */
+export function newEntry({
+  skip,
+  defaults = {},
+}: ReturnType<typeof actions.tableInitialize>["payload"]): Entry {
   const { limit, sortBy } = defaults;
   const entry = blank.set("skip", skip ?? 0).set("limit", limit || DEFAULT_LIMIT);
   return sortBy ? entry.set("sortBy", sortBy) : entry;

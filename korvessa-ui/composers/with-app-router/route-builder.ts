@@ -6,6 +6,7 @@ import type { QueryParams } from "korvessa-ui/router/location";
 import { findRoute, matchPath } from "korvessa-ui/router/routes";
 import type { ParsedRoutes, RouteParams } from "korvessa-ui/router/routes";
 import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
+import { parsePath } from "korvessa-vendor/history";
 
 type Surroundings = Readonly<{
   routes: ParsedRoutes;
@@ -32,11 +33,13 @@ export default class RouteBuilder {
   readonly #around: Surroundings;
   readonly #segments: readonly string[];
   readonly #query: QueryParams;
+  readonly #search: string;
 
-  private constructor(around: Surroundings, segments: readonly string[], query: QueryParams) {
+  private constructor(around: Surroundings, segments: readonly string[], query: QueryParams, search = "") {
     this.#around = around;
     this.#segments = segments;
     this.#query = query;
+    this.#search = search;
   }
 
   static create(around: Surroundings): RouteBuilder {
@@ -44,17 +47,19 @@ export default class RouteBuilder {
     return new RouteBuilder(around, getPathParts(pathname), stringToObject(hash));
   }
 
-  #at(segments: readonly string[], query = this.#query): RouteBuilder {
-    return new RouteBuilder(this.#around, segments, query);
+  #at(segments: readonly string[], query = this.#query, search = this.#search): RouteBuilder {
+    return new RouteBuilder(this.#around, segments, query, search);
   }
 
   get value(): string {
-    return `/${this.#segments.join("/")}${toHash(this.#query)}`;
+    return `/${this.#segments.join("/")}${this.#search}${toHash(this.#query)}`;
   }
 
-  /** Begins again at a path, with or without its leading "/". */
+  /** Begins again at a path, with or without its leading "/". What the path itself says behind "#/?" is added. */
   reset(path: string, { keepQuery = true }: Readonly<{ keepQuery?: boolean }> = {}): RouteBuilder {
-    return this.#at(toSegments(path), keepQuery ? this.#query : {});
+    const { pathname = "", search, hash } = parsePath(path);
+    const query = { ...(keepQuery ? this.#query : {}), ...stringToObject(hash) };
+    return this.#at(toSegments(pathname), query, search ?? "");
   }
 
   move(step: string | PathParam): RouteBuilder {

@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/composers/redux-table/redux-table";

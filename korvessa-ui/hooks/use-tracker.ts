@@ -1,0 +1,1 @@
+export { useTracker, useTracker as default } from "korvessa-platform/reactivity/use-tracker";

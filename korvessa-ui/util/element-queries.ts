@@ -1,0 +1,76 @@
+/*
+ * Style sheets can depend on an element's own width: `.card[min-width~="500px"]`. This keeps the attributes `min-width`
+ * and `max-width` of such elements, each with the sizes that the sheets name and the width reaches or stays within.
+ */
+
+type Bound = "min-width" | "max-width";
+/** By the selector of the elements, the sizes in pixels that sheets ask for. */
+type Sizes = Map<string, Record<Bound, Set<number>>>;
+
+const CONDITION = /\[(min-width|max-width)~="?([\d.]+)px"?\]/g;
+
+const sizes: Sizes = new Map();
+
+function readSelector(selector: string): void {
+  for (const found of selector.matchAll(CONDITION)) {
+    const [, bound, size] = found;
+    const elements = selector.slice(0, found.index).replace(CONDITION, "").trim() || "*";
+    const known = sizes.get(elements) ?? { "min-width": new Set(), "max-width": new Set() };
+    known[bound === "min-width" ? "min-width" : "max-width"].add(Number(size));
+    sizes.set(elements, known);
+  }
+}
+
+function readRules(rules: Iterable<CSSRule>): void {
+  for (const rule of rules) {
+    if (rule instanceof CSSStyleRule) rule.selectorText.split(",").forEach(readSelector);
+    if ("cssRules" in rule && rule.cssRules instanceof CSSRuleList) readRules(rule.cssRules);
+  }
+}
+
+function readSheets(): void {
+  for (const sheet of document.styleSheets) {
+    // Browsers do not show the rules of other hosts' sheets; ours come with the page.
+    const isForeign = sheet.href !== null && new URL(sheet.href).origin !== location.origin;
+    if (!isForeign) readRules(sheet.cssRules);
+  }
+}
+
+function setAttribute(element: HTMLElement, bound: Bound, fits: (size: number) => boolean): void {
+  const asked = [...sizes].flatMap(([selector, known]) =>
+    element.matches(selector) ? [...known[bound]].filter(fits) : [],
+  );
+  const value = [...new Set(asked)].map((size) => `${size}px`).join(" ");
+  if (value !== (element.getAttribute(bound) ?? "")) element.setAttribute(bound, value);
+}
+
+function measure(element: Element): void {
+  if (!(element instanceof HTMLElement)) return;
+  const width = element.offsetWidth;
+  setAttribute(element, "min-width", (size) => width >= size);
+  setAttribute(element, "max-width", (size) => width <= size);
+}
+
+let resizes: ResizeObserver | undefined;
+
+function watchElements(): void {
+  if (sizes.size === 0) return;
+  resizes ??= new ResizeObserver((entries) => entries.forEach(({ target }) => measure(target)));
+  for (const element of document.querySelectorAll([...sizes.keys()].join(","))) resizes.observe(element);
+}
+
+let additions: MutationObserver | undefined;
+
+/** Reads the page's sheets and follows the elements that they speak of, also those that come later. */
+export function startElementQueries(): void {
+  readSheets();
+  watchElements();
+  if (additions) return;
+  additions = new MutationObserver((changes) => {
+    const added = changes.flatMap(({ addedNodes }) => [...addedNodes]);
+    if (added.some((node) => node instanceof HTMLStyleElement || node instanceof HTMLLinkElement))
+      readSheets();
+    if (added.some((node) => node instanceof HTMLElement)) watchElements();
+  });
+  additions.observe(document.documentElement, { childList: true, subtree: true });
+}
