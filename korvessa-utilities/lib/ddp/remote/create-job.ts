@@ -1,16 +1,48 @@
-import type { WriteCallback } from "korvessa-platform/collection/collection";
+import type { CallCallback } from "korvessa-platform/client/calls";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
 import type { JobOptions } from "korvessa-platform/jobs/job-options";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { randomId } from "korvessa-platform/random";
+import { callService, jobsService } from "korvessa-utilities/lib/ddp/remote/remote-call";
 
-type NewJob = Readonly<{ type: string; params?: JobData; options?: JobOptions }>;
+export type NewJob = Readonly<{ type: string; params?: JobData; options?: JobOptions }>;
 
-/** Hands work to the jobs service: a row, stored with what the running transaction writes. Answers its id. */
-export default function createJob({ type, params, options }: NewJob, callback?: WriteCallback): string {
+const HAND_OVER = "HAND_OVER_JOB";
+
+/** Who waits for the id of a job that another server has yet to take. */
+const waiting = new Map<unknown, CallCallback>();
+
+outbox.define(HAND_OVER, {
+  async run({ job, request }) {
+    const id = await callService("jobs.create", Object(job), jobsService);
+    waiting.get(request)?.(undefined, id);
+    waiting.delete(request);
+  },
+  undo({ request }, error) {
+    waiting.get(request)?.(error);
+    waiting.delete(request);
+  },
+});
+
+/**
+ * Hands work to the jobs service: a row, stored with what the running transaction writes. Without the public
+ * setting `jobsAppUrl` this installation is its own jobs service, and the job's id is there at once. In the
+ * browser nothing happens.
+ */
+export default function createJob(job: NewJob, callback?: CallCallback): string | undefined {
+  if (!isServer) return undefined;
+  if (jobsService.url) {
+    const request = randomId();
+    if (callback) waiting.set(request, callback);
+    outbox.add(HAND_OVER, { job, request });
+    return undefined;
+  }
   const jobs = getCollection("jobs");
   if (!(jobs instanceof JobCollection)) throw new Error('The collection "jobs" keeps no jobs');
-  const id = jobs.create(type, params, options);
+  const id = jobs.create(job.type, job.params, job.options);
   callback?.(undefined, id);
   return id;
 }

@@ -1,0 +1,22 @@
+import { isServer } from "korvessa-platform/environment";
+import { setting } from "korvessa-platform/settings";
+import { _console } from "korvessa-utilities/common/console";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+
+export type QrCode = Readonly<{
+  _id?: string | null | undefined;
+  /** What the code says. */
+  content: string;
+  collectionName: string;
+  /** The field of the document that gets the picture's address. */
+  field?: string;
+}>;
+
+/** Has a QR code made for a document. */
+export function updateQrCodeUrl({ _id, content, collectionName, field = "qrCodeUrl" }: QrCode): void {
+  if (!_id || !isServer || setting("disableQrCodeGeneration")) return;
+  const params = { content, _id, field, collectionName };
+  _console.warn("Scheduling QR Code Job", params);
+  createJob({ type: JOB_TYPES.GENERATE_QR_CODE, params });
+}
