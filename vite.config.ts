@@ -12,6 +12,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     ? {
         target: "node20",
         sourcemap: true,
+        copyPublicDir: false,
         rollupOptions: {
           output: { entryFileNames: "[name].js" },
           external: [...builtinModules, ...builtinModules.map((name) => `node:${name}`)],

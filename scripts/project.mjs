@@ -5,7 +5,7 @@ import { fileURLToPath } from "node:url";
 
 export const root = dirname(dirname(fileURLToPath(import.meta.url)));
 
-const SOURCE_FOLDERS = /^(korvessa-.*|imports|app)$/;
+const SOURCE_FOLDERS = /^(korvessa-.*|imports|app|public)$/;
 
 /** Every file and folder below the source folders: `{ path, changedAt }`, the path from the project's root. */
 export function sources() {

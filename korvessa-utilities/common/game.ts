@@ -7,7 +7,7 @@ import {
   GAME_POINTS_AWARD_FREQUENCIES,
   type GameActivity,
 } from "korvessa-utilities/constants/games";
-import { type SystemPageType, TYPES } from "korvessa-utilities/constants/system-pages";
+import { type RouteParameters, type SystemPageType, TYPES } from "korvessa-utilities/constants/system-pages";
 import { table, valuesOf } from "korvessa-utilities/constants/table";
 
 export type ActivityRule = Readonly<{
@@ -80,10 +80,13 @@ const ACTIVITIES_BY_PAGE: Readonly<Partial<Record<SystemPageType, readonly Activ
 };
 
 type GamePage = Readonly<{ _id?: string; systemPageType?: SystemPageType | null }>;
-type RouteParams = Readonly<Record<string, string | undefined>>;
 
-function hasOpenSurvey(page: GamePage, communityId: string | undefined, routeParams: RouteParams): boolean {
-  const entitiesIds = [page._id, ...Object.values(routeParams)].filter((id) => id !== undefined);
+function hasOpenSurvey(
+  page: GamePage,
+  communityId: string | undefined,
+  routeParams: RouteParameters,
+): boolean {
+  const entitiesIds = [page._id, ...Object.values(routeParams)].filter((id) => id != null);
   const open = { communityId, entityId: { $in: entitiesIds }, isClosed: { $ne: true } };
   return getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne(open) !== undefined;
 }
@@ -92,7 +95,7 @@ function hasOpenSurvey(page: GamePage, communityId: string | undefined, routePar
 export function getGameActivitiesOnPage(
   page: GamePage | null | undefined,
   community: GameCommunity | null | undefined,
-  routeParams: RouteParams = {},
+  routeParams: RouteParameters = {},
 ): { activitiesOnPage: Activity[]; activityRules: AppliedRules } | undefined {
   if (!page || !community?.gameSettings) return undefined;
   const activityRules = getCommonGameActivities(community);

@@ -1,37 +1,11 @@
 import { expect, test } from "vitest";
 import { AGENDA_VIEWS_TYPES_BY_VALUE, getAgendaView } from "./agenda";
-import { APP_PATHS } from "./app-paths";
-import { COLLECTIONS_NAMES } from "./collections-names";
-import { MESSAGE_CATEGORY } from "./communication/message-category";
-import { SYSTEM_CAMPAIGNS } from "./communication/system-campaigns";
-import { ENTITY_PATH } from "./entity-path";
 import { JOB_STATUS, getStatusByValue } from "./jobs/status";
 import { LEAD_INTERACTIONS_TYPES } from "./leads";
 import { getComparatorsByAttributeFilterType, onEnter } from "./list-filter";
-import { TYPES as NOTIFICATION_TYPES } from "./notifications";
-import { GROUPS, SOURCE_ROLES, TARGET_ROLES } from "./permissions";
 import { PRIVATE_MEETING_ROLES, PRIVATE_MEETING_STATUS_BY_ROLES } from "./private-meeting";
-import { ROLES_KEYS, ROLES_KEYS_CONFIG } from "./roles";
+import { ROLES_KEYS_CONFIG } from "./roles";
 import { STYLE_SETTING_FONTS_OPTIONS } from "./style-setting-fonts";
-
-const stored = {
-  APP_PATHS,
-  COLLECTIONS_NAMES,
-  ENTITY_PATH,
-  GROUPS,
-  MESSAGE_CATEGORY,
-  NOTIFICATION_TYPES,
-  ROLES_KEYS,
-  SOURCE_ROLES,
-  SYSTEM_CAMPAIGNS,
-  TARGET_ROLES,
-};
-
-test.each(Object.entries(stored))("%s tells its entries apart, and nobody can change it", (_, entries) => {
-  const values: readonly string[] = Object.values(entries);
-  expect(values.filter((value, index) => values.indexOf(value) !== index)).toEqual([]);
-  expect(Object.isFrozen(entries)).toBe(true);
-});
 
 test("a filter offers its own comparator, else those of its type", () => {
   const offered = (filter?: { filterType?: string; comparator?: string }): string[] =>

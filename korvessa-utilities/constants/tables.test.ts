@@ -25,7 +25,7 @@ test("nobody can change a table", () => {
 
 /** Tables that give each key a display text, a limit or a default may repeat it; names of stored values may not. */
 const isVocabulary = ([name, table]: Table): boolean =>
-  !/LABEL|COLORS|STRINGS|ICONS|PERIODS|WIDTHS|RATIO|CONFIG|_BY_|MAP$|MAPPING$|NAMES$/.test(name) &&
+  !/LABEL|COLORS|STRINGS|ICONS|PERIODS|WIDTHS|RATIO|CONFIG|_BY_|MAP$|MAPPING$/.test(name) &&
   !Array.isArray(table) &&
   Object.entries(table).every(([key, value]) => /^[A-Z0-9_]+$/.test(key) && typeof value === "string");
 

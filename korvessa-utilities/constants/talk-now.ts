@@ -13,5 +13,5 @@ export const TALK_NOW_MEETING_DURATION = 40;
 
 export const TALK_NOW_DEFAULT_RINGTONE_URL = serviceAddress(
   "ringtone",
-  "/packages/korvessa-styles/sounds/ringtone-default.mp3",
+  "/packages/korvessa-styles/sounds/ringtone-default.wav",
 );

@@ -1,9 +1,12 @@
 import { settings } from "korvessa-platform/settings";
 import { interpolateRoute } from "korvessa-utilities/common/routes";
-import { CONFIGS, type SystemPageType } from "korvessa-utilities/constants/system-pages";
+import {
+  CONFIGS,
+  type RouteParameters,
+  type SystemPageType,
+} from "korvessa-utilities/constants/system-pages";
 
 type AdministeredCommunity = Readonly<{ adminHost(): string }>;
-type RouteParams = Readonly<Record<string, string | null | undefined>>;
 type LinkedPage = Readonly<{ _id?: string; systemPageType?: SystemPageType | null | undefined }>;
 
 export const getCommunityUrl = (community: AdministeredCommunity): string =>
@@ -12,7 +15,7 @@ export const getCommunityUrl = (community: AdministeredCommunity): string =>
 /** Where administrators edit what a system page shows; nothing for pages without such a place. */
 export function getCurrentAdminUrl(
   page: LinkedPage | null | undefined,
-  routeParams: RouteParams = {},
+  routeParams: RouteParameters = {},
 ): string | undefined {
   const route = page?.systemPageType ? CONFIGS[page.systemPageType]?.adminRoute : undefined;
   if (!route) return undefined;
@@ -28,7 +31,7 @@ export function getAdminUrls({
   page,
 }: {
   community: AdministeredCommunity;
-  routeParams?: RouteParams;
+  routeParams?: RouteParameters;
   page?: LinkedPage | null;
 }): { communityUrl: string; editTemplateUrl: string; editContentUrl?: string } {
   const communityUrl = getCommunityUrl(community);
