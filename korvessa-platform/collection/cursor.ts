@@ -1,4 +1,4 @@
-import type { Observer, Query, Table } from "korvessa-platform/collection/table";
+import type { Observer, Query, ReadPreference, Table } from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
 import { currentComputation } from "korvessa-platform/reactivity/computation";
 
@@ -10,11 +10,30 @@ const ONLY_IDS = { _id: 1 } as const;
  * makes the computation depend on the answer.
  */
 export class Cursor<Found = Document> {
+  #query: Query;
+  #wasRead = false;
+
   constructor(
     readonly table: Table,
-    readonly query: Query,
+    query: Query,
     readonly transform: (document: Document) => Found,
-  ) {}
+  ) {
+    this.#query = query;
+  }
+
+  get query(): Query {
+    return this.#query;
+  }
+
+  /** Whether somebody has asked for the answer. */
+  get wasRead(): boolean {
+    return this.#wasRead;
+  }
+
+  /** Says which members of a replicated store may answer. */
+  readFrom(readPreference: ReadPreference): void {
+    this.#query = { ...this.#query, readPreference };
+  }
 
   fetch(): Found[] {
     return this.documents().map((document) => this.transform(document));
@@ -41,10 +60,12 @@ export class Cursor<Found = Document> {
 
   /** Follows the stored documents as they come into the answer, change in it and leave it. */
   observe(observer: Observer): () => void {
+    this.#wasRead = true;
     return this.table.observe(this.query, observer);
   }
 
   #depend(read = this.query): void {
+    this.#wasRead = true;
     const computation = currentComputation();
     if (!computation) return;
     computation.onInvalidate(this.table.watch(read, () => computation.invalidate()));

@@ -16,7 +16,18 @@ export type Query = Readonly<{
   /** Absent or 0 means all. */
   limit?: number | undefined;
   fields?: FieldChoice | undefined;
+  /** For a store with replicas. One that keeps a single copy has nothing to choose from. */
+  readPreference?: ReadPreference | undefined;
 }>;
+
+export const READ_PREFERENCES = [
+  "primary",
+  "primaryPreferred",
+  "secondary",
+  "secondaryPreferred",
+  "nearest",
+] as const;
+export type ReadPreference = (typeof READ_PREFERENCES)[number];
 
 export type UpdateOptions = Readonly<{
   multi?: boolean | undefined;
