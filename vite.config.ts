@@ -1,5 +1,6 @@
 import { builtinModules } from "node:module";
 import { defineConfig } from "vite";
+import project from "./package.json" with { type: "json" };
 
 /**
  * What every build has in common. The browser's half and the server's half are two builds of the same modules;
@@ -7,7 +8,10 @@ import { defineConfig } from "vite";
  */
 export default defineConfig(({ isSsrBuild }) => ({
   resolve: { tsconfigPaths: true },
-  define: { KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client") },
+  define: {
+    KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client"),
+    KORVESSA_VERSION: JSON.stringify(project.version),
+  },
   build: isSsrBuild
     ? {
         target: "node20",

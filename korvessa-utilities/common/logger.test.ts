@@ -16,9 +16,7 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test("the scope tells who somebody is; flags that are off leave it as it was", async () => {
-  const { setScope, setOnScope, monitoringClientSetup } = await load({
-    public: { isApp: true, version: "1.2" },
-  });
+  const { setScope, setOnScope, monitoringClientSetup } = await load({ public: { isApp: true } });
   const profile = { _id: "profile", firstName: "First", lastName: "Last" };
   monitoringClientSetup({ personId: "person", profile, isAdmin: false, isKorvessaAdmin: true });
   expect(setScope).toHaveBeenCalledExactlyOnceWith({
@@ -31,7 +29,7 @@ test("the scope tells who somebody is; flags that are off leave it as it was", a
   expect(setOnScope.mock.calls).toEqual([
     ["personId", "person"],
     ["isKorvessaAdmin", true],
-    ["appVersion", "1.2"],
+    ["appVersion", "development"],
   ]);
 });
 

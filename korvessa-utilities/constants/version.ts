@@ -1,6 +1,5 @@
-import { setting, settings } from "korvessa-platform/settings";
+/** Set by the bundler. Tests and single modules run without a build. */
+declare const KORVESSA_VERSION: string | undefined;
 
-const version = setting("version", settings.public);
-
-/** The application's version: the public setting `version`, which the server takes from the build. */
-export const appVersion = typeof version === "string" ? version : "development";
+/** The application's version. */
+export const appVersion = typeof KORVESSA_VERSION === "string" ? KORVESSA_VERSION : "development";

@@ -29,6 +29,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The secret that a call from another server must bring to create a job, and that ours bring. Drawn anew at each start when it is absent.",
   },
+  loginQrCodeSecret: {
+    type: "text",
+    says: "The key of the QR codes with which people sign in. Without it there are none.",
+  },
+  "redisOplog.mutationDefaults.pushToRedis": {
+    type: "boolean",
+    says: "Whether writes are told to the other servers when they do not say so themselves (true).",
+  },
   redisUrl: {
     type: "text",
     says: "The address of a Redis server that keeps the shared cache. Without it the store does.",
@@ -45,9 +53,29 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "number",
     says: "How many proxies stand between the clients and this server (0): their word on a client's address is believed.",
   },
+  "public.addresses": {
+    type: "object",
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }.',
+  },
   "public.adminHost": {
     type: "text",
     says: "The address of the admin site, as in https://admin.example.com.",
+  },
+  "public.analyticsSettings.GoogleAnalytics.fallbackEnabled": {
+    type: "boolean",
+    says: "Loads the analytics library for the fallback property.",
+  },
+  "public.analyticsSettings.GoogleAnalytics.fallbackTrackingId": {
+    type: "text",
+    says: "An analytics property that counts all communities too.",
+  },
+  "public.analyticsSettings.GoogleAnalytics.trackingId": {
+    type: "text",
+    says: "The installation's analytics property. Without any, nothing is counted.",
+  },
+  "public.analyticsSettings.GoogleTagManager.tagId": {
+    type: "text",
+    says: "The tag manager's container. Without it, it is not loaded.",
   },
   "public.appHost": { type: "text", says: "The address of the attendee app, as in https://app.example.com." },
   "public.caches": {
@@ -58,6 +86,12 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: 'What this installation is for: "production", "staging" or "development" (the default).',
   },
+  "public.filepickerKey": {
+    type: "text",
+    says: "The public key of the file service, which resizes pictures. Without it they are shown as they are.",
+  },
+  "public.forceSSL": { type: "boolean", says: "The links to communities begin with https." },
+  "public.googleMapsKey": { type: "text", says: "The key for the map service's script." },
   "public.isAdmin": {
     type: "boolean",
     says: "This process serves the admin site. Set by the start command.",
@@ -66,6 +100,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "boolean",
     says: "This process serves the attendee app. Set by the start command.",
   },
+  "public.isTest": { type: "boolean", says: "An automated test drives this installation." },
   "public.jobsAppUrl": {
     type: "text",
     says: "The address of the server that carries out jobs. Without it each server sends them to itself.",
