@@ -198,6 +198,6 @@ export class Check {
   }
 
   #context(name: string, { holder, path, operator, base }: Where): FieldContext {
-    return this.#write.context({ holder, name, key: path + name, operator }, base);
+    return this.#write.context({ holder, name, key: path + name, operator }, () => base);
   }
 }

@@ -1,7 +1,8 @@
+import { fieldOf } from "korvessa-platform/documents/path";
 import { checkKey, clone, type Fields, isFields } from "korvessa-platform/ejson";
-import type { Compiled, FieldNode, Kind, Placed, Shape } from "korvessa-schema/compile";
+import type { Compiled, FieldNode, Kind, Placed, Shape, Siblings } from "korvessa-schema/compile";
 import type { CleanOptions } from "korvessa-schema/schema";
-import { eachOf, isElement, type Place, Write } from "korvessa-schema/write";
+import { eachOf, isElement, objectsIn, type Place, Write } from "korvessa-schema/write";
 
 type How = Readonly<{
   filter: boolean;
@@ -74,23 +75,25 @@ function cleanValue({ options, kinds }: FieldNode, given: unknown, how: How): un
   return typeof value === "object" ? clone(value) : value;
 }
 
+function cloneField(name: string, value: unknown): unknown {
+  checkKey(name);
+  return clone(value);
+}
+
 /** Nothing is left of an object all of whose fields are unknown. */
 function cleanFields(shape: Shape, fields: Fields, how: How): Fields | undefined {
   if (shape.isFree) return clone(fields);
-  const cleaned: Fields = {};
+  // The engine reads a copy much faster than an object that grows field by field.
+  const cleaned = { ...fields };
   let isEmptied = false;
-  for (const name of Object.keys(fields)) {
-    const value = fields[name];
+  for (const name of Object.keys(cleaned)) {
+    const value = cleaned[name];
     const node = shape.fields.get(name);
-    if (value === undefined) continue;
-    if (node) {
-      const kept = cleanValue(node, value, how);
-      if (kept !== undefined && !(kept === "" && how.removeEmptyStrings)) cleaned[name] = kept;
-    } else if (how.filter) isEmptied = true;
-    else {
-      checkKey(name);
-      cleaned[name] = clone(value);
-    }
+    const kept = node ? cleanValue(node, value, how) : how.filter ? undefined : cloneField(name, value);
+    if (kept === undefined || (kept === "" && node && how.removeEmptyStrings)) {
+      delete cleaned[name];
+      isEmptied ||= !node && value !== undefined;
+    } else if (kept !== value) cleaned[name] = kept;
   }
   return isEmptied && Object.keys(cleaned).length === 0 ? undefined : cleaned;
 }
@@ -190,7 +193,8 @@ function automate(write: Write, { names, options, base }: Placed): void {
   for (const place of write.places(names).toReversed()) {
     let isUnset = false;
     if (autoValue) {
-      const schemaPath = base === 0 ? "" : `${place.key.split(".").slice(0, base).join(".")}.`;
+      const schemaPath = (): string =>
+        base === 0 ? "" : `${place.key.split(".").slice(0, base).join(".")}.`;
       const unset = (): void => void (isUnset = true);
       const value = autoValue(Object.assign(write.context(place, schemaPath), { unset }));
       if (isUnset) write.remove(place);
@@ -198,6 +202,21 @@ function automate(write: Write, { names, options, base }: Placed): void {
     }
     const isLacking = defaultValue !== undefined && !isUnset && write.valueAt(place) === undefined;
     if (isLacking && place.operator !== "$unset") applyDefault(write, place, defaultValue);
+  }
+}
+
+/** Documents mostly get defaults, many in the same object: it is looked up once for all of them. */
+function automateDocument(write: Write, { parent, fields }: Siblings): void {
+  let holders: readonly Fields[] | undefined;
+  for (const placed of fields) {
+    const { autoValue, defaultValue } = placed.options;
+    if (autoValue) automate(write, placed);
+    else {
+      const name = placed.names.at(-1) ?? "";
+      holders ??= objectsIn(write.fields, parent, []);
+      for (const holder of holders)
+        if (fieldOf(holder, name) === undefined) holder[name] = clone(defaultValue);
+    }
   }
 }
 
@@ -236,7 +255,9 @@ export function clean(compiled: Compiled, value: object, options: CleanOptions):
     ? cleanModifier(compiled.shape, given, how)
     : (cleanFields(compiled.shape, given, how) ?? {});
   const write = new Write(cleaned, isModifier, isUpsert ? "upsert" : kind);
-  if (getAutoValues) for (const placed of compiled.automatic) automate(write, placed);
+  if (getAutoValues && isModifier) for (const placed of compiled.automatic) automate(write, placed);
+  if (getAutoValues && !isModifier)
+    for (const siblings of compiled.automaticSiblings) automateDocument(write, siblings);
   if (kind) withhold(write, compiled);
   if (!isModifier) return cleaned;
   return Object.fromEntries(

@@ -41,6 +41,9 @@ export type Placed = Readonly<{
   base: number;
 }>;
 
+/** Fields of the same object that follow each other. */
+export type Siblings = Readonly<{ parent: readonly string[]; fields: readonly Placed[] }>;
+
 type Branch = Readonly<{ field: Field; inside: Map<string, Branch> }>;
 type SingleType = Exclude<FieldType, OneOf<readonly FieldType[]>>;
 
@@ -125,12 +128,24 @@ function placedOf(definition: Definition): readonly Placed[] {
   return [...own, ...inner].toSorted((one, other) => one.names.length - other.names.length);
 }
 
+function siblingsOf(placed: readonly Placed[]): readonly Siblings[] {
+  const groups: { parent: readonly string[]; fields: Placed[] }[] = [];
+  for (const field of placed) {
+    const parent = field.names.slice(0, -1);
+    const last = groups.at(-1);
+    if (last?.parent.join(".") === parent.join(".")) last.fields.push(field);
+    else groups.push({ parent, fields: [field] });
+  }
+  return groups;
+}
+
 /** A definition in the form in which documents are cleaned and checked with it. */
 export class Compiled {
   readonly shape: Shape;
   readonly placed: readonly Placed[];
   /** Fields with an automatic or a default value. */
   readonly automatic: readonly Placed[];
+  readonly automaticSiblings: readonly Siblings[];
   /** Fields that a write carries and the stored document does not. */
   readonly virtual: readonly Placed[];
   readonly readOnly: readonly Placed[];
@@ -141,6 +156,7 @@ export class Compiled {
     this.automatic = this.placed.filter(
       ({ options }) => options.autoValue !== undefined || options.defaultValue !== undefined,
     );
+    this.automaticSiblings = siblingsOf(this.automatic);
     this.virtual = this.placed.filter(({ options }) => options.virtual);
     this.readOnly = this.placed.filter(({ options }) => options.readOnly);
   }

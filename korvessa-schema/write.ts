@@ -49,6 +49,17 @@ const valueIn = (value: unknown, names: Names): unknown =>
 export const eachOf = (operand: unknown): unknown[] | undefined =>
   isFields(operand) && Array.isArray(operand["$each"]) ? operand["$each"] : undefined;
 
+/** Adds the objects at a path inside a value: one for each element of the lists on the way. */
+export function objectsIn(value: unknown, names: Names, found: Fields[], depth = 0): Fields[] {
+  const name = names[depth];
+  if (name === undefined) {
+    if (isFields(value)) found.push(value);
+  } else if (name === "$") {
+    if (Array.isArray(value)) for (const element of value) objectsIn(element, names, found, depth + 1);
+  } else if (isFields(value)) objectsIn(fieldOf(value, name), names, found, depth + 1);
+  return found;
+}
+
 /** Adds the places of a field inside a value: one for each element of the lists on the way. */
 function placesIn(
   holder: unknown,
@@ -215,8 +226,8 @@ export class Write {
     return holder === undefined || operator === "$unset" ? undefined : readIn(holder, name);
   }
 
-  /** What a rule or an automatic value sees; `base` is the path, with its last point, of the schema that has it. */
-  context(place: Place, base: string): FieldContext {
+  /** What a rule or an automatic value sees; `base` tells the path, with its last point, of the schema that has it. */
+  context(place: Place, base: () => string): FieldContext {
     const { holder, key, operator } = place;
     const value = this.valueAt(place);
     const beside = !this.isLine(place) && isFields(holder) ? holder : undefined;
@@ -228,7 +239,7 @@ export class Write {
       key,
       isModifier: this.isModifier,
       write: this.kind,
-      field: (path) => this.given(base + path),
+      field: (path) => this.given(base() + path),
       sibling: (name) => {
         if (!beside) return this.given(key.slice(0, parent + 1) + name);
         const found = fieldOf(beside, name);
