@@ -1,0 +1,92 @@
+import { atomic } from "korvessa-platform/collection/tables";
+import { openStore } from "korvessa-platform/store/store";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { stored } from "korvessa-collections/collections/helpers/stored";
+import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
+import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
+import { methodCacheableShared } from "korvessa-collections/collections/mixins/method-cacheable-shared";
+import { mix } from "korvessa-collections/helpers/mix";
+import { collectedRecordOf } from "korvessa-collections/models/record";
+import { schema } from "korvessa-schema/schema";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+
+vi.hoisted(() => (globalThis.korvessaSettings = { public: { isApp: true } }));
+
+const roleSchema = schema({ name: String });
+const pageSchema = schema({ roleId: { type: String, optional: true } });
+
+let computed = 0;
+
+class Page extends mix(
+  class extends collectedRecordOf(pageSchema) {
+    getRole(): string {
+      computed++;
+      return roles.findOne(this.roleId)?.name ?? "";
+    }
+  },
+  methodCacheableShared({}, "getRole"),
+) {}
+
+const roles = new (mix(
+  stored({ name: "cached-roles", schema: roleSchema }),
+  collectionEnhanceable(),
+  methodCacheable({ ttl: 30_000 }, "findOne"),
+  methodCacheable({ ttl: 30_000 }, "findFetch"),
+))();
+const pages = new (stored({ name: "cached-pages", schema: pageSchema, record: Page }))();
+
+let folder = "";
+beforeEach(() => {
+  folder = testFolder();
+  testStore({ folder });
+  computed = 0;
+});
+
+/** Writes are over when the task is: only then results are remembered. */
+const afterWriting = () => Promise.resolve();
+
+test("an answer is remembered until the collection changes", async () => {
+  const id = roles.insert({ name: "Speaker" });
+  expect(roles.findOne("unknown")).toBeUndefined();
+  await afterWriting();
+  const role = roles.findOne(id);
+  expect(role).toEqual({ _id: id, name: "Speaker" });
+  expect(roles.findOne(id)).toBe(role);
+  expect(roles.findFetch({})).toBe(roles.findFetch({}));
+  expect(roles.findOne(id, { skipMethodCacheable: true })).not.toBe(role);
+
+  roles.update(id, { $set: { name: "Host" } });
+  expect(roles.findOne(id)?.name).toBe("Host");
+  await afterWriting();
+  expect(roles.findFetch({})).toEqual([{ _id: id, name: "Host" }]);
+});
+
+test("within a transaction what it has written counts at once, and no longer when it is taken back", async () => {
+  const id = roles.insert({ name: "Speaker" });
+  await afterWriting();
+  roles.findOne(id);
+  const undone = () =>
+    atomic(() => {
+      roles.remove(id);
+      expect(roles.findOne(id)).toBeUndefined();
+      throw new Error("undone");
+    });
+  expect(undone).toThrow("undone");
+  expect(roles.findOne(id)?.name).toBe("Speaker");
+});
+
+test("a record's answer is forgotten when anything changes that it was made of, also by another process", async () => {
+  const roleId = roles.insert({ name: "Speaker" });
+  const id = pages.insert({ roleId });
+  await afterWriting();
+  const answer = () => pages.findOne(id)?.getRole();
+  expect([answer(), answer(), computed]).toEqual(["Speaker", "Speaker", 1]);
+
+  const elsewhere = openStore({ folder });
+  onTestFinished(() => elsewhere.close());
+  elsewhere.open("cached-roles").update({ _id: roleId }, { $set: { name: "Host" } });
+  await vi.waitFor(() => expect(answer()).toBe("Host"));
+  pages.update(id, { $unset: { roleId: "" } });
+  await afterWriting();
+  expect(answer()).toBe("");
+});
