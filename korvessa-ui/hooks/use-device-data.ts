@@ -45,7 +45,6 @@ const previewedScreen = (isPhonePreview: boolean): Screen => ({
 const selectWindow = ({ browser, preview }: StoreState) => ({
   isNarrow: browser.lessThan.medium,
   isLandscape: browser.orientation === "landscape",
-  mediaType: browser.mediaType,
   isPhonePreview: preview?.mode === PREVIEW_MODES.MOBILE,
 });
 
@@ -56,9 +55,9 @@ export function useDeviceData(options?: Options): DeviceData | RealScreen;
 export function useDeviceData({ name = "Unnamed", useOnlyDevice = false }: Options = {}):
   | DeviceData
   | RealScreen {
-  const { isNarrow, isLandscape, mediaType, isPhonePreview } = useSelector(selectWindow, shallowEqual);
-  // A browser's tools may change the device along with the window.
-  const device = useMemo(() => readUserAgent(navigator.userAgent), [mediaType, isLandscape]);
+  const { isNarrow, isLandscape, isPhonePreview } = useSelector(selectWindow, shallowEqual);
+  const { userAgent } = navigator;
+  const device = useMemo(() => readUserAgent(userAgent), [userAgent]);
 
   return useMemo(() => {
     const isMobile = device.isPhone || isNarrow;

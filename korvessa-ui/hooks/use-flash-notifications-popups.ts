@@ -51,10 +51,10 @@ export function useFlashNotificationsPopups({
       }, WAIT),
     [dispatch],
   );
-  const last = useRef<Readonly<{ _id: string | undefined; count: number | undefined }>>(undefined);
+  const lastRef = useRef<Readonly<{ _id: string | undefined; count: number | undefined }>>(undefined);
   useEffect(() => {
-    const previous = last.current?._id === _id ? last.current?.count : undefined;
-    last.current = { _id, count };
+    const previous = lastRef.current?._id === _id ? lastRef.current?.count : undefined;
+    lastRef.current = { _id, count };
     if (count !== undefined && previous !== undefined) process(count, previous);
   }, [_id, count, process]);
 }

@@ -1,4 +1,4 @@
-import { addIds, destroy, initialize, search } from "korvessa-ui/composers/redux-select-search/actions";
+import * as actions from "korvessa-ui/composers/redux-select-search/actions";
 import type { SelectSearchEntry } from "korvessa-ui/composers/redux-select-search/reducers";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
@@ -11,7 +11,12 @@ import { useEffect, useMemo } from "korvessa-vendor/react";
 /** Of searches that follow each other within this time, the first and the last are made. */
 const BURST = 300;
 
-const creators = { initialize, destroy, search, addIds };
+const creators = {
+  initialize: actions.initialize,
+  destroy: actions.destroy,
+  search: actions.search,
+  addIds: actions.addIds,
+};
 
 type Named = Readonly<{
   name: string;
@@ -29,34 +34,42 @@ function mapState(state: Partial<StoreState>, { name }: Named): Pick<Connected, 
   return { entry: state.reduxSelectSearch.get(name)?.toObject() };
 }
 
-function useSelectSearch(props: Connected) {
-  const { name, optionLabelProp = "text", isConnected, entry } = props;
+function useSelectSearch({
+  name,
+  optionLabelProp = "text",
+  isConnected,
+  entry,
+  initialize,
+  destroy,
+  search,
+  addIds,
+}: Connected) {
   const handlers = useMemo(() => {
     const onResetSearch = (): void => {
-      setTimeout(() => props.search({ name, query: null }), 0);
+      setTimeout(() => search({ name, query: null }), 0);
     };
     return {
       onResetSearch,
       onSelectSearch: debounce(
-        (query: string): void => void props.search({ name, query, offline: !isConnected }),
+        (query: string): void => void search({ name, query, offline: !isConnected }),
         BURST,
         { leading: true, trailing: true },
       ),
       /** Keeps the records of these ids among the options, and ends the search. */
       onSelectAddIds: (ids: string | readonly string[]): void => {
-        props.addIds({ name, ids });
+        addIds({ name, ids });
         onResetSearch();
       },
       onFilterOption: (typed: string, option: unknown): boolean =>
         Boolean(textOf(option, optionLabelProp)?.toLowerCase().includes(typed.trim().toLowerCase())),
     };
-  }, [name, optionLabelProp, isConnected]);
+  }, [name, optionLabelProp, isConnected, search, addIds]);
 
   useEffect(() => () => handlers.onSelectSearch.cancel(), [handlers]);
   useEffect(() => {
-    props.initialize({ name });
-    return () => void props.destroy({ name });
-  }, [name]);
+    initialize({ name });
+    return () => void destroy({ name });
+  }, [name, initialize, destroy]);
   return { ...handlers, ...(entry && { [name]: entry }) };
 }
 
