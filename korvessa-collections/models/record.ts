@@ -19,7 +19,9 @@ export function recordOf(): DocumentClass<object> {
     declare _id: string;
 
     constructor(document: object) {
-      Object.assign(this, document);
+      // Communities name fields of their own; none of them may hide what a record can be asked.
+      for (const [name, value] of Object.entries(document))
+        if (!(name in this)) Reflect.set(this, name, value);
     }
   };
 }

@@ -17,8 +17,10 @@ import { mix } from "korvessa-collections/helpers/mix";
 import Community from "korvessa-collections/models/communities/community";
 import { communitiesQueries } from "korvessa-collections/query-builders/communities";
 import communitySchema from "korvessa-schema/models/communities/community";
+import { readableFields } from "korvessa-schema/readers";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 
 /** The events, each with its people and settings. */
 class Communities extends mix(
@@ -51,7 +53,15 @@ class Communities extends mix(
   countInvalidatable(),
   searchable(),
   emitEvent,
-) {}
+) {
+  /** What lists of communities read. */
+  static readonly FIELD_RESTRICTIONS = readableFields(communitySchema, "everyone");
+
+  /** The community in which an account gathers its people and lists its events. */
+  findOneContainerByAccountId(accountId: string): Community | undefined {
+    return this.findOne({ accountId, type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

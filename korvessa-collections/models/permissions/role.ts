@@ -57,6 +57,9 @@ export default class PermissionRole extends recordOf(roleSchema.omit("label")) {
 
   /** Whether rules can be limited to what carries the role. */
   onRole(collectionName: string): boolean {
-    return this.hasLabel() || isOneOf(Object.entries(ON_ROLES).find(([name]) => name === collectionName)?.[1], this.name);
+    return (
+      this.hasLabel() ||
+      isOneOf(Object.entries(ON_ROLES).find(([name]) => name === collectionName)?.[1], this.name)
+    );
   }
 }

@@ -1,0 +1,34 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import AnonymousProfile from "korvessa-collections/models/people/anonymous/profile";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/**
+ * Who acts, or what is acted on, as permissions see it. A record says by itself which roles it has: their records,
+ * or the names of built-in ones. `when` tells how somebody who acts is related to it.
+ */
+export type Bearer = Readonly<{
+  _id?: string | undefined;
+  removedAt?: Date | undefined;
+  getRoles?(): readonly Readonly<{ _id: string }>[] | null | undefined;
+  _roles?(): readonly string[];
+  when?(source: unknown): string | null | undefined;
+}>;
+
+/** A user's or profile's id, a profile, or nobody: a visitor. */
+export type Source = string | Bearer | null | undefined;
+
+/** The profile with which somebody takes part in the community; the visitor's when he does not, or no longer. */
+export function subjectOf(source: Source, communityId: string): Bearer {
+  const visitor = new AnonymousProfile({ communityId });
+  if (!source) return visitor;
+  if (typeof source !== "string") return source.removedAt ? visitor : source;
+  const people = getCollection(COLLECTIONS_NAMES.PEOPLE).table.find({
+    selector: { userId: source },
+    fields: { _id: 1 },
+  });
+  const own: Fields =
+    people.length > 0 ? { personId: { $in: people.map(({ _id }) => _id) } } : { _id: source };
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  return profiles.findOne({ ...own, communityId, removedAt: null }) ?? visitor;
+}
