@@ -30,6 +30,7 @@ registerMethod("notes/texts", () =>
 );
 publish("news", () => new Channel("news"));
 registerMethod("tell", (news) => publishEvent("news", news));
+registerMethod("echo", (argument) => argument);
 registerMethod("who", function () {
   return this.userId;
 });

@@ -1,0 +1,121 @@
+import type { JSDOM } from "jsdom";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { Cache } from "korvessa-platform/cache/cache";
+import { callServerAsync, defaultConnection, receiveInto } from "korvessa-platform/client/default";
+import { addNote, notes, removeNotes } from "korvessa-platform/client/testing/notes";
+import { SiteProcess } from "korvessa-platform/client/testing/site-process";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { parse } from "korvessa-platform/ejson";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
+
+declare const jsdom: JSDOM;
+
+const site = await SiteProcess.start();
+const scope = { communityId: "community", accountId: "account", siteId: "site" };
+
+beforeAll(async () => {
+  jsdom.reconfigure({ url: site.url });
+  const cache = new Cache();
+  keepDocumentsIn(cache);
+  receiveInto(cache.replicas);
+  provideStoreScope(() => scope);
+  const handle = defaultConnection().subscribe("notes");
+  await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);
+});
+afterAll(async () => {
+  defaultConnection().disconnect();
+  await site.remove();
+});
+
+const count = (isNowOnline: boolean) => {
+  setOnline(isNowOnline);
+  isOnline({ reactive: true });
+};
+beforeEach(() => {
+  count(true);
+  globalThis.methodsStore = openMethodsStore("community");
+});
+
+async function stored(): Promise<Record<string, StoredCall>> {
+  const entries: Record<string, StoredCall> = {};
+  await globalThis.methodsStore?.iterate((entry, key) => void (entries[key] = entry));
+  return entries;
+}
+const texts = () => callServerAsync("notes/texts", []);
+const answerTo = (method: string, args: object) =>
+  new Promise((resolve, reject) => {
+    call(method, args, (error, result) => (error ? reject(error) : resolve(result)));
+  });
+async function comeBack(): Promise<void> {
+  await site.begin();
+  defaultConnection().reconnect();
+  await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(true), 10_000);
+}
+
+test("the scope fills in what the arguments leave out", async () => {
+  expect(await answerTo("echo", { communityId: "mine", siteId: null })).toEqual({
+    communityId: "mine",
+    siteId: null,
+    accountId: "account",
+  });
+});
+
+test("with a function for errors, the simulation's result comes first and then the server's", async () => {
+  const results: unknown[] = [];
+  const errors: unknown[] = [];
+  const add = (options?: { isConnected: boolean }) =>
+    new Promise<void>((resolve, reject) => {
+      call(addNote, { text: "a" }, (id) => results.push(id) > 1 && resolve(), reject, options);
+    });
+  await add();
+  expect(results).toEqual([results[0], results[0]]);
+  await add({ isConnected: true });
+  expect(results).toHaveLength(3);
+  await new Promise<void>((resolve) => {
+    call(removeNotes, undefined, undefined, (error) => resolve(void errors.push(error)));
+  });
+  expect(errors).toMatchObject([{ error: "not-allowed" }]);
+});
+
+test("a call that was kept although there was a connection leaves the device when it is answered", async () => {
+  count(false);
+  await answerTo("notes/add", { text: "kept" });
+  await vi.waitFor(async () => expect(await stored()).toEqual({}));
+});
+
+test("what was called offline is done once, however often it arrives", async () => {
+  const before = await texts();
+  await site.kill();
+  count(false);
+  const answer = vi.fn<() => void>();
+  call(addNote, { text: "offline" }, answer);
+  expect(notes.findOne({ text: "offline" })).toBeDefined();
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  call(addNote, { text: "offline" }, answer);
+  call("echo", { at: new Date(5) }, answer);
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  await comeBack();
+  expect(await texts()).toEqual(before);
+  expect(answer).not.toHaveBeenCalled();
+
+  const calls = Object.entries(await stored());
+  expect(calls.map(([, { terms }]) => parse(terms))).toContainEqual({ ...scope, at: new Date(5) });
+  const repeat = () =>
+    Promise.all(
+      calls.map(([key, { methodName, terms }]) => callServerAsync(methodName, [parse(terms)], { key })),
+    );
+  expect(await repeat()).toEqual(await repeat());
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "offline"]);
+});
+
+test("where nothing can be kept, the call itself waits for the connection", async () => {
+  globalThis.methodsStore = undefined;
+  count(false);
+  await site.kill();
+  const answer = answerTo("echo", {});
+  await comeBack();
+  expect(await answer).toEqual(scope);
+});

@@ -1,0 +1,101 @@
+import type { JSDOM } from "jsdom";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { Cache } from "korvessa-platform/cache/cache";
+import { callServerAsync, defaultConnection, receiveInto } from "korvessa-platform/client/default";
+import { notes } from "korvessa-platform/client/testing/notes";
+import { SiteProcess } from "korvessa-platform/client/testing/site-process";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { autorun, flush } from "korvessa-platform/reactivity/computation";
+import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
+import {
+  invalidateMethod,
+  subscribeMethod,
+} from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
+import Subscriber from "korvessa-utilities/lib/ddp/subscriber";
+import { subscriptionManager } from "korvessa-utilities/lib/ddp/subscription-manager";
+import { setOnline } from "korvessa-utilities/lib/offline/offline";
+import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
+
+vi.hoisted(() => (globalThis.korvessaSettings = { public: { isApp: true } }));
+declare const jsdom: JSDOM;
+
+const site = await SiteProcess.start();
+beforeAll(() => {
+  jsdom.reconfigure({ url: site.url });
+  const cache = new Cache();
+  keepDocumentsIn(cache);
+  receiveInto(cache.replicas);
+  provideStoreScope(() => ({ communityId: "community" }));
+  setOnline(true);
+});
+afterAll(async () => {
+  defaultConnection().disconnect();
+  await site.remove();
+});
+
+const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+const isKept = (name: string) =>
+  Object.values(subscriptionManager.cache).some(({ publicationName }) => publicationName === name);
+
+test("equal subscriptions are one, carry the scope, and outlive their last user a little", async () => {
+  const topic = new ReactiveVariable("a");
+  const seen: boolean[] = [];
+  const computation = autorun(() => {
+    topic.get();
+    seen.push(subscribeExpireIn(0.005, "notes", { page: 1 }).ready());
+  });
+  const other = subscribeExpireIn(0.005, "notes", { page: 1 });
+  expect(Object.keys(subscriptionManager.cache)).toEqual([
+    '["notes",{"page":1,"communityId":"community"},null]',
+  ]);
+  await vi.waitFor(() => expect(seen.at(-1)).toBe(true), 10_000);
+  await callServerAsync("notes/add", [{ text: "a" }]);
+  expect(notes.find({}).count()).toBe(1);
+
+  topic.set("b");
+  flush();
+  expect(seen.at(-1)).toBe(true);
+  computation.stop();
+  await pause(400);
+  expect(isKept("notes")).toBe(true);
+  other.stop();
+  expect(isKept("notes")).toBe(true);
+  await vi.waitFor(() => expect(notes.find({}).count()).toBe(0), 2000);
+  expect(isKept("notes")).toBe(false);
+});
+
+test("offline everything counts as ready", () => {
+  const subscriber = new Subscriber().addSubscription({ ready: () => false, stop() {} });
+  expect(subscriber.ready()).toBe(false);
+  setOnline(false);
+  expect(subscriber.ready()).toBe(true);
+  setOnline(true);
+  expect(subscriber.isLoading()).toBe(true);
+});
+
+test("a refused subscription is told to who asked, and asked for anew the next time", async () => {
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  const onError = vi.fn<() => void>();
+  subscribe("nothing", {}, { options: { onError } });
+  await vi.waitFor(() =>
+    expect(onError).toHaveBeenCalledWith("nothing", expect.objectContaining({ error: 404 })),
+  );
+  expect(isKept("nothing")).toBe(false);
+  expect(log).toHaveBeenCalled();
+});
+
+test("an answer that stands for a subscription is shared until it is said to be outdated", async () => {
+  const fetch = () =>
+    new Promise<void>((onReady) => void subscribeMethod("echo", { notes: [note] }, { onReady }));
+  const note = { _id: "n", text: "first" };
+  await Promise.all([fetch(), fetch()]);
+  expect(notes.findOne("n")).toMatchObject({ text: "first" });
+  notes.table.remove({});
+  await fetch();
+  expect(notes.findOne("n")).toBeUndefined();
+  invalidateMethod("echo", { notes: [note] });
+  await fetch();
+  expect(notes.findOne("n")).toMatchObject({ text: "first" });
+});
