@@ -42,7 +42,7 @@ class LabelSets extends mix(
   emitEvent,
 ) {
   /** The id of the set of this name, also when two ask for it at once. */
-  findOrCreate(labelSet: NewLabelSet): string {
+  findOrCreate(labelSet: Omit<NewLabelSet, "key">): string {
     const { name, collectionName, communityId } = labelSet;
     return atomic(() => this.findOne({ name, collectionName, communityId })?._id ?? this.insert(labelSet));
   }
