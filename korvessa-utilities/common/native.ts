@@ -71,7 +71,7 @@ export function goToCommunity(
     window.location.assign(`${community.appHost()}${path}`);
     return;
   }
-  const site = callOperation(getCollection(COLLECTIONS_NAMES.SITES), "findDefault", community._id);
+  const site = callOperation(getCollection(COLLECTIONS_NAMES.SITES), "findDefault", community);
   const scope = { accountId: community.accountId, communityId: community._id, siteId: textOf(site, "_id") };
   tryToChangeToCommunity(scope, path);
   window.location.assign(path);

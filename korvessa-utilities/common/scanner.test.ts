@@ -24,7 +24,10 @@ const community = {
 };
 
 class ProfilesCollection extends DocumentCollection {
-  getDataByQrCode = (id: string) => ({ isSuccess: id === person, person: { _id: id } });
+  getDataByQrCode = (code: string) => ({
+    isSuccess: code === person || code === "badge 7",
+    person: { _id: person },
+  });
 }
 const person = randomId();
 
@@ -45,7 +48,8 @@ test("a code stands only for what belongs to the community", () => {
   getCollection(COLLECTIONS_NAMES.MEETINGS).insert({ _id: meeting, communityId });
 
   const read = (decoded: unknown) => getEntityDataByQrCode(decoded, community);
-  expect(read(person)).toEqual({ isSuccess: true, person: { _id: person } });
+  for (const code of [person, "badge 7"])
+    expect(read(code)).toEqual({ isSuccess: true, person: { _id: person } });
   expect(read(organization)).toEqual({ isSuccess: true, organization: { _id: organization } });
   expect(read(survey)).toMatchObject({ isSuccess: true, surveyInstance: { _id: survey } });
   expect([read(meeting), read(communityId)]).toEqual([{ isSuccess: true }, { isSuccess: true }]);

@@ -118,16 +118,17 @@ function isInCommunity(collectionName: string, selector: Readonly<Record<string,
 
 /**
  * What a scanned code stands for in a community: a person, an organization, a survey, or with none of these the
- * event or one of its meetings. Codes hold the id of what they stand for. What is not part of the community is
- * no success.
+ * event or one of its meetings. Codes hold the id of what they stand for; how other badges name a person is known
+ * to the collection of people. What is not part of the community is no success.
  */
 export function getEntityDataByQrCode(decoded: unknown, community: Maybe<ScannerCommunity>): ScannedData {
-  if (typeof decoded !== "string" || !RegEx.Id.test(decoded) || !community) return { isSuccess: false };
+  if (typeof decoded !== "string" || decoded === "" || !community) return { isSuccess: false };
   const communityId = community._id;
 
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const found = callOperation(profiles, "getDataByQrCode", decoded, community);
   if (memberOf(found, "isSuccess") === true) return { isSuccess: true, person: memberOf(found, "person") };
+  if (!RegEx.Id.test(decoded)) return { isSuccess: false };
 
   if (isInCommunity(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, { organizationId: decoded, communityId })) {
     const organization = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS).findOne(decoded);
