@@ -26,7 +26,13 @@ const UPDATE_GIVEN_UP_AFTER = 10 * MINUTE;
 const REFRESH_DURING_EVENT = 5 * MINUTE;
 const REFRESH_OTHERWISE = 60 * MINUTE;
 
-const milliseconds = (time: Time): number => (time == null ? Number.NaN : new Date(time).getTime());
+const ISO_TIME = /^\d{4}-\d{2}-\d{2}T[\d:.]+Z/;
+
+/** The last error is a text that begins with its time. Without one, a number in it must not be read as a year. */
+function milliseconds(time: Time): number {
+  const known = typeof time === "string" ? ISO_TIME.exec(time)?.[0] : time;
+  return known == null ? Number.NaN : new Date(known).getTime();
+}
 
 function defaultInterval({ startsAt, endsAt }: MetricsCommunity): number {
   const now = Date.now();

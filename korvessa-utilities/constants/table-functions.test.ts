@@ -13,6 +13,16 @@ test.each([
   ["it was done long ago", { lastMetricsUpdate: minutesAgo(61) }, true],
   ["it has just failed", { lastMetricsUpdate: minutesAgo(61), lastMetricsError: minutesAgo(1) }, false],
   [
+    "its failure tells no time",
+    { lastMetricsUpdate: minutesAgo(61), lastMetricsError: "Error: timeout 5000" },
+    true,
+  ],
+  [
+    "its failure tells one",
+    { lastMetricsUpdate: minutesAgo(61), lastMetricsError: `${minutesAgo(1).toISOString()} Error` },
+    false,
+  ],
+  [
     "the event is on",
     { startsAt: minutesAgo(60), endsAt: minutesAgo(-60), lastMetricsUpdate: minutesAgo(6) },
     true,
