@@ -3,6 +3,7 @@ import accountSchema from "korvessa-schema/models/account";
 import { apiKey } from "korvessa-schema/models/api-key";
 import filterSchema from "korvessa-schema/models/filters";
 import buildMetadataSchema from "korvessa-schema/models/native-apps/build-metadata/build-metadata";
+import attributeSchema from "korvessa-schema/models/profiles/attribute";
 import { MetricSchema } from "korvessa-schema/models/metric";
 import nativeBuildSchema from "korvessa-schema/models/native-apps/native-build";
 import { noteSchema } from "korvessa-schema/models/note";
@@ -35,6 +36,7 @@ test.each<[Schema<object>, object, string]>([
   [termsSchema, { key: "a", term: "   " }, "term: required"],
   [termsSchema, { key: "a", customTerm: "A" }, "term: required"],
   [termsSchema, { ...owned, key: "a", term: "A" }, "customTerm: required"],
+  [attributeSchema, { ...owned, collectionName: "meetings", type: "Labels", label: "Track" }, ""],
   [testSchema, { name: "A", type: "test-method", status: "failed" }, "status: notAllowed"],
   [SystemEventSchema, { ...event, type: "page_view", value: -1 }, "type: notAllowed, value: minNumber"],
   [

@@ -15,7 +15,7 @@ import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 /** What a community's own attribute says about the field under which records keep its value. */
 export type AttributeDescription = Readonly<{
-  name: string;
+  name?: string | undefined;
   type?: string | undefined;
   optional?: boolean | undefined;
   defaultValue?: unknown;
@@ -45,7 +45,7 @@ export function createSchemaOptions({
   defaultValue,
 }: AttributeDescription): Schema<object> | null {
   const type = TYPES.get(attributeType);
-  if (type === undefined) return null;
+  if (type === undefined || !name) return null;
   const field = {
     type,
     ...(optional !== undefined && { optional }),

@@ -11,7 +11,6 @@ const stored = identifiable("_id", { optional: true });
 /** What the editor has open; saving gives a new question or instance what it still lacks. */
 const question = change(stored.extend(attributeSchema.omit("communityId")), {
   collectionName: { optional: true },
-  name: { optional: true },
 });
 const instance = change(stored.extend(surveyInstanceSchema.omit("communityId")), {
   surveyId: { optional: true },

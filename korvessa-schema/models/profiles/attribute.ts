@@ -19,8 +19,8 @@ const text = { type: String, optional: true } as const;
 const attributeSchema = schema(
   {
     collectionName: { type: String, allowedValues: COLLECTION_NAMES },
-    /** The field under which records keep the value. */
-    name: String,
+    /** The field under which records keep the value. Labels need none: records keep them in `labelsIds`. */
+    name: text,
     label: text,
     type: {
       type: String,

@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
 
 const id = { ...Id, optional: true } as const;
@@ -13,3 +13,5 @@ export const bookedPeriod = schema({
   /** The meeting is a part of a trade show. */
   isTradeShow: { type: Boolean, optional: true },
 }).extend(dateTimeDuration("_endsAt", { override: true }));
+
+export type BookedPeriod = DocumentOf<typeof bookedPeriod>;
