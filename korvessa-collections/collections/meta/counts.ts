@@ -1,4 +1,5 @@
 import type { Cursor } from "korvessa-platform/collection/cursor";
+import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import Count from "korvessa-collections/models/meta/count";
@@ -16,6 +17,10 @@ const before = (range: readonly unknown[]): readonly unknown[] =>
 
 /** How long the lists are that the browser shows. */
 class Counts extends stored({ name: "counts", schema: countSchema, record: Count }) {
+  static override transform({ _id, ...document }: Document): Count {
+    return new Count({ ...countSchema.clean(document), _id });
+  }
+
   findOneByTerms(terms: Terms): Count | undefined {
     return this.findOne(Count.generateId(terms));
   }
