@@ -2,16 +2,8 @@ import { afterAll, expect, test } from "vitest";
 import "korvessa-api/utils/publications/changes";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { CommunitiesCollection } from "korvessa-collections/collections/communities/communities";
-import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { isFields, parse } from "korvessa-platform/ejson";
-import { changeFeed } from "korvessa-utilities/lib/fast-methods/change-feed";
-
-/** Pages as far as the feed looks at them. */
-class Pages extends changeFeed(DocumentCollection) {
-  shouldEmitEvents = true;
-  eventFields = { secret: 0 } as const;
-  getNamespace = ({ communityId }: Readonly<Record<string, unknown>>) => String(communityId);
-}
+import { ImagesCollection } from "korvessa-collections/collections/images";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -33,19 +25,26 @@ async function events() {
 }
 
 test("clients hear what changes in their community, also of what leaves its own selector", async () => {
-  const pages = new Pages("pages");
-  const names = { n: "pages", c: "pages" };
-  const _id = pages.insert({ communityId, name: "a", note: "b", secret: "s" });
-  pages.insert({ communityId: elsewhere.communityId, name: "elsewhere" });
-  pages.insert({ communityId, name: "quiet" }, { pushToRedis: false });
-  const changed = { $set: { removedAt: new Date(5), secret: "t" }, $unset: { note: 1 } };
-  pages.update({ name: "a", removedAt: null }, changed);
-  pages.remove({ name: "a" });
-  expect(await events()).toEqual([
-    { ...names, e: "i", doc: { _id, communityId, name: "a", note: "b" } },
-    { ...names, e: "u", doc: { _id, communityId, name: "a", removedAt: new Date(5) }, cleared: ["note"] },
+  const names = { n: "images", c: "images" };
+  const picture = (altText: string, here = communityId) => ({
+    url: "https://files.example/a",
+    communityId: here,
+    altText,
+    caption: "Caption",
+    userId: event.people.member.userId,
+  });
+  const _id = ImagesCollection.insert(picture("a"));
+  ImagesCollection.insert(picture("elsewhere", elsewhere.communityId));
+  ImagesCollection.insert(picture("quiet"), { pushToRedis: false });
+  ImagesCollection.update({ altText: "a" }, { $set: { altText: "b" }, $unset: { caption: "" } });
+  ImagesCollection.remove({ altText: "b" });
+  const told = await events();
+  expect(told).toMatchObject([
+    { ...names, e: "i", doc: { _id, communityId, altText: "a", caption: "Caption" } },
+    { ...names, e: "u", doc: { _id, communityId, altText: "b" }, cleared: ["caption"] },
     { ...names, e: "r", docId: _id },
   ]);
+  expect(JSON.stringify(told)).not.toContain("userId");
 });
 
 test("a community's keys and codes stay on the server", async () => {

@@ -11,7 +11,7 @@ import { changeFeed } from "korvessa-utilities/lib/fast-methods/change-feed";
 const indexesByName = new Map(Object.entries(indexes));
 
 /** What all collections have in common, beneath their mixins. */
-export class StoredCollection extends changeFeed(SchemaCollection) {
+export class StoredCollection extends SchemaCollection {
   /** The class with all its mixins, for whoever needs another collection of the same kind. */
   readonly ownClass: CollectionClass;
 
@@ -30,17 +30,17 @@ export class StoredCollection extends changeFeed(SchemaCollection) {
 
   protected override add(document: NewDocument, options: WriteOptions): string {
     noteWrite();
-    return super.add(document, options);
+    return changeFeed.insert(this, options, () => super.add(document, options));
   }
 
   protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
     noteWrite();
-    return super.write(selector, modifier, options);
+    return changeFeed.update(this, selector, options, () => super.write(selector, modifier, options));
   }
 
   protected override erase(selector: Selector, options: WriteOptions): number {
     noteWrite();
-    return super.erase(selector, options);
+    return changeFeed.remove(this, selector, options, () => super.erase(selector, options));
   }
 }
 

@@ -1,8 +1,8 @@
-import type { Collection, NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Collection, WriteOptions } from "korvessa-platform/collection/collection";
 import type { UpdateResult } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { chooseFields } from "korvessa-platform/documents/fields";
-import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import { publishEvent } from "korvessa-platform/publications/channel";
@@ -60,61 +60,70 @@ function namespaceOf(collection: Collection & Telling, document: Document): stri
 const isTold = ({ pushToRedis }: WriteOptions, isInsertOrRemove: boolean): boolean =>
   shouldPushToRedis({ options: { pushToRedis }, isInsertOrRemove });
 
-type AnyCollection = new (...given: any[]) => Collection;
+/** A client sets the fields that it gets, so those that are gone are named. */
+function tell(
+  collection: Collection & Telling,
+  kind: "i" | "u",
+  name: string,
+  document: Document,
+  before?: Document,
+): void {
+  const { eventFields } = collection;
+  if (!eventFields) return;
+  const visible = chooseFields(document, eventFields);
+  const cleared = Object.keys(before ? chooseFields(before, eventFields) : {}).filter(
+    (field) => !(field in visible),
+  );
+  const doc = stringify({ ...visible, _id: document._id });
+  const event: ChangeEvent = { e: kind, n: name, c: name, doc, ...(cleared.length > 0 && { cleared }) };
+  publishEvent(CHANGES_NAMESPACE(namespaceOf(collection, document)), event);
+}
 
 /**
- * Tells the clients of a community what changes in the collections that every screen reads. An event goes out with
- * the transaction that made the change, and holds only what any visitor may see.
+ * Tells the clients of a community what a write changes in the collections that every screen reads. An event goes
+ * out with the transaction that makes the change, and holds only what any visitor may see.
  */
-export const changeFeed = <Base extends AnyCollection>(base: Base) =>
-  class ChangeFeed extends base {
-    /** A client sets the fields that it gets, so those that are gone are named. */
-    #tell(kind: "i" | "u", name: string, document: Document, before?: Document): void {
-      const { eventFields }: Collection & Telling = this;
-      if (!eventFields) return;
-      const visible = chooseFields(document, eventFields);
-      const cleared = Object.keys(before ? chooseFields(before, eventFields) : {}).filter(
-        (field) => !(field in visible),
-      );
-      const doc = stringify({ ...visible, _id: document._id });
-      const event: ChangeEvent = { e: kind, n: name, c: name, doc, ...(cleared.length > 0 && { cleared }) };
-      publishEvent(CHANGES_NAMESPACE(namespaceOf(this, document)), event);
-    }
+export const changeFeed = {
+  insert(collection: Collection, options: WriteOptions, write: () => string): string {
+    const name = eventName(collection);
+    if (!name || !isTold(options, true)) return write();
+    return atomic(() => {
+      const id = write();
+      for (const stored of collection.table.find({ selector: { _id: id } }))
+        tell(collection, "i", name, stored);
+      return id;
+    });
+  },
 
-    protected override add(document: NewDocument, options: WriteOptions): string {
-      const name = eventName(this);
-      if (!name || !isTold(options, true)) return super.add(document, options);
-      return atomic(() => {
-        const id = super.add(document, options);
-        for (const stored of this.table.find({ selector: { _id: id } })) this.#tell("i", name, stored);
-        return id;
-      });
-    }
+  /** The documents are noted before: an update may take one out of its own selector, as a soft removal does. */
+  update(
+    collection: Collection,
+    selector: Selector,
+    options: WriteOptions,
+    write: () => UpdateResult,
+  ): UpdateResult {
+    const name = eventName(collection);
+    if (!name || !isTold(options, false)) return write();
+    return atomic(() => {
+      const found = collection.table.find({ selector, limit: options.multi ? 0 : 1 });
+      const before = new Map(found.map((document) => [document._id, document]));
+      const result = write();
+      const ids = [...before.keys(), ...(result.insertedId === undefined ? [] : [result.insertedId])];
+      for (const stored of collection.table.find({ selector: { _id: { $in: ids } } }))
+        tell(collection, "u", name, stored, before.get(stored._id));
+      return result;
+    });
+  },
 
-    /** The documents are noted before: an update may take one out of its own selector, as a soft removal does. */
-    protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
-      const name = eventName(this);
-      if (!name || !isTold(options, false)) return super.write(selector, modifier, options);
-      return atomic(() => {
-        const found = this.table.find({ selector, limit: options.multi ? 0 : 1 });
-        const before = new Map(found.map((document) => [document._id, document]));
-        const result = super.write(selector, modifier, options);
-        const ids = [...before.keys(), ...(result.insertedId === undefined ? [] : [result.insertedId])];
-        for (const stored of this.table.find({ selector: { _id: { $in: ids } } }))
-          this.#tell("u", name, stored, before.get(stored._id));
-        return result;
-      });
-    }
-
-    protected override erase(selector: Selector, options: WriteOptions): number {
-      const name = eventName(this);
-      if (!name || !isTold(options, true)) return super.erase(selector, options);
-      return atomic(() => {
-        for (const document of this.table.find({ selector })) {
-          const event: ChangeEvent = { docId: document._id, e: "r", n: name, c: name };
-          publishEvent(CHANGES_NAMESPACE(namespaceOf(this, document)), event);
-        }
-        return super.erase(selector, options);
-      });
-    }
-  };
+  remove(collection: Collection, selector: Selector, options: WriteOptions, write: () => number): number {
+    const name = eventName(collection);
+    if (!name || !isTold(options, true)) return write();
+    return atomic(() => {
+      for (const document of collection.table.find({ selector })) {
+        const event: ChangeEvent = { docId: document._id, e: "r", n: name, c: name };
+        publishEvent(CHANGES_NAMESPACE(namespaceOf(collection, document)), event);
+      }
+      return write();
+    });
+  },
+};

@@ -43,6 +43,21 @@ export function applyChange(event: unknown): void {
 
 export type ListenOptions = Readonly<{ namespace: string; methodName?: string }>;
 
+/** Every listening handle made so far. */
+const handlers: SubscriptionHandle[] = [];
+
+/** Follows what changes in a community. Whoever leaves it stops what this answers. */
+export function startListeningToChanges({
+  namespace,
+  methodName = CHANGES_METHOD_NAME,
+}: ListenOptions): SubscriptionHandle {
+  const handle = nonreactive(() =>
+    defaultConnection().subscribe(methodName, { namespace }, { onEvent: applyChange }),
+  );
+  handlers.push(handle);
+  return handle;
+}
+
 const isReady = new ReactiveVariable(false);
 
 /** The client's end of the change feed. */
@@ -50,23 +65,10 @@ export const FastMethods = {
   isReady,
   /** Whether the page's own documents are in their collections. A reactive source. */
   ready: (): boolean => isReady.get(),
-  handlers: new Array<SubscriptionHandle>(),
+  handlers,
   initiallyLoggedIn: false,
-
-  /** Follows what changes in a community. Whoever leaves it stops what this answers. */
-  startListeningToChanges({
-    namespace,
-    methodName = CHANGES_METHOD_NAME,
-  }: ListenOptions): SubscriptionHandle {
-    const handle = nonreactive(() =>
-      defaultConnection().subscribe(methodName, { namespace }, { onEvent: applyChange }),
-    );
-    FastMethods.handlers.push(handle);
-    return handle;
-  },
+  startListeningToChanges,
 };
-
-export const { startListeningToChanges } = FastMethods;
 
 /** Takes up what the page has brought. The start-up calls it when the collections are there. */
 export function fillClientCache(): void {

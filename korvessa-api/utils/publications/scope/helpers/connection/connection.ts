@@ -1,5 +1,4 @@
 import { findCollection } from "korvessa-platform/collection/registry";
-import { isServer } from "korvessa-platform/environment";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { HostedConnection } from "korvessa-utilities/lib/ddp/connection-helpers";
@@ -11,6 +10,6 @@ import findScopeByHost from "./strategies/host";
  * connected. A browser that runs a method ahead already knows its scope.
  */
 export default function scopeOfConnection(connection: HostedConnection | null | undefined): Scope {
-  if (!isServer) return getScopeFromReduxStoreOrNull() ?? {};
+  if (KORVESSA_SIDE === "client") return getScopeFromReduxStoreOrNull() ?? {};
   return findCollection(COLLECTIONS_NAMES.COMMUNITIES) ? findScopeByHost(connection) : {};
 }

@@ -4,6 +4,7 @@ import { _console } from "korvessa-utilities/common/console";
 import { logDomainStrategy } from "korvessa-utilities/common/logs/domain-strategy";
 import { callOperation, textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
+import { eventAppSiteBehindHost } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -48,6 +49,8 @@ export function fallbackEventAppSite(host: string, community?: unknown): Found {
   if (fixed) warnOfHost("fixedEventAppHost", fixed);
   return { host, community };
 }
+
+if (KORVESSA_SIDE === "server") eventAppSiteBehindHost.provide(fallbackEventAppSite);
 
 function findByAdminHost(host: string): Found {
   const community = communityBy("findOneByAdminHost", host);
