@@ -60,8 +60,8 @@ export default function reducer(state: BrowserState = readWindow(), action: Wind
 
 /** Keeps the slice in step with the window. */
 export function followWindow(dispatch: (action: WindowChanged) => unknown): void {
-  if (!isClient || !("matchMedia" in globalThis)) return;
+  if (!isClient) return;
   const changed = (): void => void dispatch({ type: WINDOW_CHANGED, payload: readWindow() });
   for (const query of [...LIMITED.map((name) => upTo(BREAKPOINTS[name])), LANDSCAPE])
-    globalThis.matchMedia(query).addEventListener("change", changed);
+    globalThis.matchMedia?.(query).addEventListener("change", changed);
 }

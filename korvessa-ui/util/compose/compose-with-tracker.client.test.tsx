@@ -96,7 +96,9 @@ test("an error that is delivered reaches the nearest boundary", () => {
 
 test("what an outer composer adds, the inner ones can use; the parent gives the rest", () => {
   const withLength = adds("withLength", ({ id }: Readonly<{ id: string }>) => ({ length: id.length }));
-  const withText = adds("withText", ({ length }: Readonly<{ length: number }>) => ({ text: `has ${length}` }));
+  const withText = adds("withText", ({ length }: Readonly<{ length: number }>) => ({
+    text: `has ${length}`,
+  }));
   const Composed = compose(withLength, withText)(View);
   const { page, draw, close } = openPage();
   draw(<Composed id="abc" />);
