@@ -1,4 +1,5 @@
 import { change, type DocumentOf, type FieldContext, Id, schema } from "korvessa-schema/schema";
+import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { rteContent } from "korvessa-schema/types/helpers/rte-content";
 import removable from "korvessa-schema/types/removable";
@@ -6,7 +7,6 @@ import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { readOnly } from "korvessa-schema/utils/custom";
-import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 const flag = { type: Boolean, optional: true } as const;
 const id = { ...Id, optional: true } as const;
@@ -14,15 +14,14 @@ const moment = { type: Date, optional: true } as const;
 const count = { type: Number, optional: true, min: 0 } as const;
 const name = { type: String, optional: true, max: 100 } as const;
 
-/** The author as he was when the message, or his profile, was last written. */
+/** The author as he was when the message, or his profile, was last written: whatever a profile has passes. */
 const author = schema({
   firstName: { ...name, label: "First name" },
   lastName: { ...name, label: "Last name" },
   photoId: id,
   communityId: id,
   personId: id,
-  picture: { type: schema({ url: { type: String, optional: true, regEx: RegEx.Url } }), optional: true },
-});
+}).extend(hasPicture);
 
 /** A private message goes to somebody else; a reply and the root of a thread go to whom the thread goes. */
 function needsRecipients({ value, sibling }: FieldContext): string | undefined {

@@ -28,7 +28,7 @@ test("an inbox stays one, whatever an update says", () => {
 });
 
 test.each([
-  [{}, ""],
+  [{ _author: { picture: { url: "/images/ada.jpg" } } }, ""],
   [{ isPrivate: true }, "recipientsIds: required"],
   [{ isPrivate: true, recipientsIds: [] }, "recipientsIds: required"],
   [{ isPrivate: true, parentId: OTHER }, ""],
