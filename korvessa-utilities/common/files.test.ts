@@ -77,6 +77,7 @@ test("images are resized by the file service when there is one", () => {
     `${HOST}/KEY/resize=fit:max,height:7/https://a.org/b.png`,
   );
   expect(cropImage(null)).toMatch(/^\/.*default\.png$/);
+  expect(cropImage("data:image/png;base64,AA==", { width: 5 })).toBe("data:image/png;base64,AA==");
 });
 
 test.each([

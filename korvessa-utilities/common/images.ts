@@ -22,9 +22,12 @@ function sourceOf(url: string): string {
   return isOwn ? url.slice(url.lastIndexOf("/") + 1) : url;
 }
 
+/** Images of this app, and those that the page itself holds: no other server can read them. */
+const OUT_OF_REACH = /^(?:\/|data:|blob:)/;
+
 /**
- * The address of the image in another size. Without a key for the file service, and for images that only this
- * app serves, it is the image as it is.
+ * The address of the image in another size. Without a key for the file service, and for images that the
+ * service cannot reach, it is the image as it is.
  */
 export function cropImage(
   url?: string | null,
@@ -33,7 +36,7 @@ export function cropImage(
   const address = url || DEFAULT_PROFILE_IMAGE_URL;
   const source = sourceOf(address);
   const key = settings.public["filepickerKey"];
-  if (typeof key !== "string" || key === "" || source.startsWith("/")) return address;
+  if (typeof key !== "string" || key === "" || OUT_OF_REACH.test(source)) return address;
   const size = Object.entries({ fit, width, height })
     .filter(([, value]) => value)
     .map(([name, value]) => `${name}:${value}`);

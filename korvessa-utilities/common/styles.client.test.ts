@@ -1,38 +1,18 @@
 import { computeStyleFromWidgetData, styleComputation } from "korvessa-utilities/common/styles";
+import { styleContext } from "korvessa-utilities/common/styles-testing";
 import { expect, test } from "vitest";
-
-const theme = {
-  name: "GREENCON",
-  colors: {},
-  fonts: { heading: "", regular: "" },
-  fontSize: "",
-  fontWeight: 400,
-};
-const styleSettingsByType = {
-  defaultThemeSettings: theme,
-  userThemeSettings: {},
-  theme,
-  settings: {},
-  globalSettings: {},
-  inheritedSettings: {},
-  userInheritedSettings: {},
-  defaultSettings: {},
-  userSettings: {},
-  currentTheme: theme.name,
-  isMobile: false,
-};
 
 test("a widget is styled anew only when its style has changed, and not when the server has done it", () => {
   const computed: string[] = [];
   styleComputation.provide({
-    getStyleSettingsByTypes: () => styleSettingsByType,
+    getStyleSettingsByTypes: () => styleContext,
     computeJssStyles: ({ styleSetting }) => ({ number: computed.push(styleSetting._id) }),
     findServerRendered: (key) =>
       key === "s-sent_GREENCON-1_1" ? { jssStyles: { isSent: true } } : undefined,
   });
   const community = {
     _id: "event",
-    theme: theme.name,
+    theme: styleContext.currentTheme,
     getGlobalStyleSetting: () => ({
       _id: "all",
       type: "Global",

@@ -8,11 +8,11 @@ import {
   computeStyles,
   isEmptyStyleSetting,
   styleComputation,
-  type StyleContext,
   type StyleLayers,
   type StyleOptions,
   type StyleValues,
 } from "korvessa-utilities/common/styles";
+import { styleContext } from "korvessa-utilities/common/styles-testing";
 import { expect, test, vi } from "vitest";
 
 test.each([
@@ -120,27 +120,6 @@ test("a style setting is empty until somebody sets something", () => {
   expect(isEmptyStyleSetting({ styles: {}, theme: { colors: {} } })).toBe(true);
   expect(isEmptyStyleSetting({ styles: {}, mobileStyles: { fontSize: "1em" } })).toBe(false);
 });
-
-const theme = {
-  name: "GREENCON",
-  colors: {},
-  fonts: { heading: "maven", regular: "openSans" },
-  fontSize: "14px",
-  fontWeight: 400,
-};
-const styleContext: StyleContext = {
-  defaultThemeSettings: theme,
-  userThemeSettings: {},
-  theme,
-  settings: {},
-  globalSettings: {},
-  inheritedSettings: {},
-  userInheritedSettings: {},
-  defaultSettings: {},
-  userSettings: {},
-  currentTheme: theme.name,
-  isMobile: false,
-};
 
 test("a widget's view gets its style, and its type's when it has none of its own", () => {
   testStore();
