@@ -14,8 +14,9 @@ export const CommunityContext = createContext<Readonly<{ community: Community | 
 /** Provides the scope's community. Until another one has arrived, the last one stays. */
 export function CommunityContextProvider({ children }: PropsWithChildren) {
   const { communityId } = useScope();
-  const found = useTracker(() =>
-    communityId ? getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId) : undefined,
+  const found = useTracker(
+    () => (communityId ? getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId) : undefined),
+    [communityId],
   );
   const [last, setLast] = useState(found);
   if (found && found !== last) setLast(found);
