@@ -26,10 +26,9 @@ const {
  * Where a test does not load the application's own collections, plain ones do as much as the rules of access need.
  * All tests reach the server at its bare address, which is the first community's.
  */
-const byBareAddress = {
-  findOneByHost: (): Document | undefined =>
-    getCollection(COMMUNITIES).table.find({ selector: {}, limit: 1 })[0],
-};
+const firstCommunity = (): Document | undefined =>
+  getCollection(COMMUNITIES).table.find({ selector: {}, limit: 1 })[0];
+const byBareAddress = { findOneByHost: firstCommunity, findOneByAdminHost: firstCommunity };
 const siteByBareAddress = {
   findOneByHost: (_host: string, communityId: string): Document | undefined =>
     getCollection(SITES).table.find({ selector: { communityId }, limit: 1 })[0],

@@ -1,3 +1,9 @@
+import type { FieldChoice } from "korvessa-platform/documents/types";
+import { settings } from "korvessa-platform/settings";
+import { SITES } from "korvessa-utilities/constants/sites";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { hostNameOf } from "korvessa-utilities/lib/host-name";
+import isCustomDomain from "korvessa-utilities/lib/is-custom-domain";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -60,6 +66,25 @@ class Communities extends mix(
   /** The community in which an account gathers its people and lists its events. */
   findOneContainerByAccountId(accountId: string): Community | undefined {
     return this.findOne({ accountId, type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value });
+  }
+
+  /** The community whose attendees come through this host. `reroute` also finds one that has moved. */
+  findOneByHost(host: string, fields: FieldChoice = {}, reroute = false): Community | undefined {
+    const name = hostNameOf(host);
+    if (!name) return undefined;
+    const [label = ""] = name.split(".");
+    const address = isCustomDomain(host, reroute && isAdmin)
+      ? { domain: name }
+      : { slug: label.replace(new RegExp(`${SITES.WEBSITE.subdomainSuffix}$`), "") };
+    return this.findOneBy("enabled", { ...address, reroute }, { fields });
+  }
+
+  /** The community whose administrators come through this host. */
+  findOneByAdminHost(host: string, reroute = false): Community | undefined {
+    const { adminHost } = settings.public;
+    const base = typeof adminHost === "string" ? hostNameOf(adminHost) : undefined;
+    const slug = hostNameOf(host)?.replace(`.${base}`, "");
+    return slug ? this.findOneBy("enabled", { slug, reroute }) : undefined;
   }
 }
 

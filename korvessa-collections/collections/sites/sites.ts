@@ -1,3 +1,6 @@
+import type { FieldChoice } from "korvessa-platform/documents/types";
+import { SITES } from "korvessa-utilities/constants/sites";
+import { hostNameOf } from "korvessa-utilities/lib/host-name";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -34,7 +37,21 @@ class SitesCollection extends mix(
   queryable2(sitesQueries),
   persistable,
   emitEvent,
-) {}
+) {
+  /** The face that a community shows at this host. */
+  findOneByHost(host: string, communityId: string, fields?: FieldChoice): Site | undefined {
+    const [label = ""] = (hostNameOf(host) ?? "").split(".");
+    const { WEBSITE, EVENT_APP } = SITES;
+    const { type } = label.endsWith(WEBSITE.subdomainSuffix) ? WEBSITE : EVENT_APP;
+    return this.findOne({ communityId, type }, { fields });
+  }
+
+  /** The event app, given its community or that one's id. */
+  findDefault(community: string | Readonly<{ _id: string }>): Site | undefined {
+    const communityId = typeof community === "string" ? community : community._id;
+    return this.findOne({ communityId, type: SITES.EVENT_APP.type });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {
