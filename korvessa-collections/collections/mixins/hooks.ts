@@ -6,6 +6,8 @@ import type { CollectionClass } from "korvessa-collections/collections/helpers/s
 
 /** What the hooks of one write tell each other. Each write has its own. */
 export type WriteContext = {
+  /** The documents that an update changes. Afterwards its selector may no longer find them. */
+  changedIds?: readonly string[];
   /** The documents as they were before an update, by id: those fields that `trackable` follows. */
   prevValues?: Readonly<Record<string, Readonly<Record<string, unknown>>>>;
   /** The documents that are being removed. */
@@ -87,8 +89,12 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
       let modifier = given;
       return asOne(
         () => {
+          const found = this.table.find({ selector, limit: options.multi ? 0 : 1, fields: { _id: 1 } });
+          context.changedIds = found.map(({ _id }) => _id);
           modifier = this.beforeUpdate(selector, given, options, context);
-          return super.write(selector, modifier, options);
+          const result = super.write(selector, modifier, options);
+          if (result.insertedId !== undefined) context.changedIds = [result.insertedId];
+          return result;
         },
         ({ numberAffected }) => this.afterUpdate(selector, modifier, options, numberAffected, context),
       );

@@ -79,7 +79,7 @@ export const persistMetricEvent = ({
         context: WriteContext,
       ): void {
         if (kinds.changeEventType !== undefined)
-          for (const document of this.table.find({ selector, limit: options.multi ? 0 : 1 }))
+          for (const document of this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } }))
             report(document, kinds.changeEventType, kinds.changeCallback);
         super.afterUpdate(selector, modifier, options, result, context);
       }

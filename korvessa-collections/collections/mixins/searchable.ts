@@ -10,9 +10,6 @@ type Searchable = { updateSearchCache(request: RefreshRequest): void };
 const isSearchable = (record: unknown): record is Searchable =>
   typeof record === "object" && record !== null && "updateSearchCache" in record;
 
-/** The ids of the documents that an update is about to change. */
-const CHANGING = "searchableIds";
-
 /** Keeps the texts up to date by which the records of a collection are found, where its record class makes such. */
 const searchable =
   () =>
@@ -28,19 +25,6 @@ const searchable =
         super.afterInsert(id, document, options, context);
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
-        if (isServer)
-          context[CHANGING] = this.table
-            .find({ selector, limit: options.multi ? 0 : 1 })
-            .map(({ _id }) => _id);
-        return super.beforeUpdate(selector, modifier, options, context);
-      }
-
       override afterUpdate(
         selector: Selector,
         modifier: Modifier,
@@ -48,9 +32,8 @@ const searchable =
         result: number,
         context: WriteContext,
       ): void {
-        const { [CHANGING]: ids } = context;
         const entryId = options["searchCacheEntryId"];
-        for (const id of Array.isArray(ids) ? ids : [])
+        for (const id of context.changedIds ?? [])
           this.#refresh(id, {
             clearAll: true,
             searchCacheEntryId: typeof entryId === "string" ? entryId : id,

@@ -40,9 +40,8 @@ export const webhookable =
       ): void {
         super.afterUpdate(selector, modifier, options, result, context);
         if (!isServer || options["noWebhooks"]) return;
-        const [id] = Object.keys(context.prevValues ?? {});
-        // What was changed may no longer be what the selector describes.
-        const [document] = this.table.find({ selector: id === undefined ? selector : { _id: id }, limit: 1 });
+        const [id] = context.changedIds ?? [];
+        const [document] = id === undefined ? [] : this.table.find({ selector: { _id: id } });
         const communityId = communityIn(selector) ?? (document && communityIn(document));
         if (!document || communityId === undefined) return;
         const previousDocument = context.prevValues?.[document._id];
