@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { setting, settings } from "korvessa-platform/settings";
 import { _console } from "korvessa-utilities/common/console";
 import { logDomainStrategy } from "korvessa-utilities/common/logs/domain-strategy";
-import { callOperation, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { eventAppSiteBehindHost } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -11,12 +11,9 @@ import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { getHostFromConnection, type HostedConnection } from "korvessa-utilities/lib/ddp/connection-helpers";
 import { requireOrThrowNotFoundError } from "./helpers";
 
-type Found = Readonly<{ host: string; community: unknown }>;
+type Found = Readonly<{ host: string; community?: unknown }>;
 
-const communityBy = (finder: "findOneByHost" | "findOneByAdminHost", ...given: unknown[]): unknown =>
-  callOperation(getCollection(COLLECTIONS_NAMES.COMMUNITIES), finder, ...given);
-
-const ONLY_ACCOUNT = { accountId: 1 };
+const communities = () => getCollection(COLLECTIONS_NAMES.COMMUNITIES);
 
 /** A host that a developer's settings put in the place of the real one. */
 function developmentHost(
@@ -41,7 +38,7 @@ export function fallbackEventAppSite(host: string, community?: unknown): Found {
   const fixed = developmentHost("fixedEventAppHost");
   const newHost = `//${fixed ?? real}`;
   logDomainStrategy(`host.fallbackEventAppSite - newHost=${newHost}`);
-  const found = communityBy("findOneByHost", newHost);
+  const found = communities().findOneByHost(newHost);
   if (found) {
     logDomainStrategy("host.fallbackEventAppSite", { communityId: textOf(found, "_id") });
     return { host: newHost, community: found };
@@ -53,10 +50,10 @@ export function fallbackEventAppSite(host: string, community?: unknown): Found {
 if (KORVESSA_SIDE === "server") eventAppSiteBehindHost.provide(fallbackEventAppSite);
 
 function findByAdminHost(host: string): Found {
-  const community = communityBy("findOneByAdminHost", host);
+  const community = communities().findOneByAdminHost(host);
   const fixed = community ? undefined : developmentHost("fixedAdminHost");
   if (!fixed) return { host, community };
-  const forced = communityBy("findOneByAdminHost", `//${fixed}`);
+  const forced = communities().findOneByAdminHost(`//${fixed}`);
   if (!forced) warnOfHost("fixedAdminHost", fixed);
   return { host, community: forced };
 }
@@ -70,7 +67,7 @@ export default function findScopeByHost(
   if (!given) return {};
   const { host, community } = isAdmin
     ? findByAdminHost(given)
-    : fallbackEventAppSite(given, communityBy("findOneByHost", given, ONLY_ACCOUNT));
+    : fallbackEventAppSite(given, communities().findOneByHost(given, { accountId: 1 }));
   const message = `No community could be found by -${isAdmin ? "admin" : "app"} host`;
   if (mandatoryScope) requireOrThrowNotFoundError(community, message, { host });
   const communityId = textOf(community, "_id");
@@ -78,8 +75,6 @@ export default function findScopeByHost(
     logDomainStrategy(message);
     return {};
   }
-  const site = callOperation(getCollection(COLLECTIONS_NAMES.SITES), "findOneByHost", host, communityId, {
-    _id: 1,
-  });
-  return { communityId, accountId: textOf(community, "accountId"), siteId: textOf(site, "_id") };
+  const site = getCollection(COLLECTIONS_NAMES.SITES).findOneByHost(host, communityId, { _id: 1 });
+  return { communityId, accountId: textOf(community, "accountId"), siteId: site?._id };
 }
