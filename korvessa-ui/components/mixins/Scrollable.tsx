@@ -10,13 +10,14 @@ export default function scrollable<Props extends Scrolled>(View: ComponentType<P
     const place = useRef<ComponentRef<typeof Fragment>>(null);
     const { scrolling } = props;
     useEffect(() => {
-      if (!scrolling || !place.current) return;
-      // A place in the page has no element of its own; the observer is told the one that stands there.
+      const fragment = place.current;
+      if (!scrolling || !fragment) return;
+      // A fragment has no element of its own; the observer is told the one that stands there.
       const observer = new IntersectionObserver(([entry]) => {
-        observer.disconnect();
+        fragment.unobserveUsing(observer);
         entry?.target.scrollIntoView();
       });
-      place.current.observeUsing(observer);
+      fragment.observeUsing(observer);
     }, [scrolling]);
     return (
       <Fragment ref={place}>
