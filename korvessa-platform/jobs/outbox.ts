@@ -80,11 +80,14 @@ export const outbox = {
     handlers.set(type, toHandler(work));
   },
 
-  /** Stores a piece of work with what the running transaction writes. In the browser it does nothing. */
-  add(type: string, data: JobData): void {
+  /**
+   * Stores a piece of work with what the running transaction writes. In the browser it does nothing. Work that is
+   * not awaited is tried again when it fails, and the call does not hear of it.
+   */
+  add(type: string, data: JobData, { isAwaited = true }: Readonly<{ isAwaited?: boolean }> = {}): void {
     if (!isServer) return;
     if (!handlers.has(type)) throw new Error(`Nobody does the outside work ${type}`);
-    const call = calls?.getStore();
+    const call = isAwaited ? calls?.getStore() : undefined;
     const row = rows.newJobInstance(type, data).retry(BACKGROUND);
     if (!call) {
       row.save();

@@ -1,14 +1,19 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { setLocationMapped } from "korvessa-collections/collections/locations/helpers";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import searchable from "korvessa-collections/collections/mixins/searchable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import { mix } from "korvessa-collections/helpers/mix";
 import { MapFeatureModel } from "korvessa-collections/models/maps/map-feature";
 import * as mapFeaturesQueries from "korvessa-collections/query-builders/maps/features";
@@ -34,8 +39,49 @@ class MapsFeaturesCollection extends mix(
   redisNamespaceble,
   queryable2(mapFeaturesQueries),
   persistable,
+  trackable(["locationId"]),
   searchable(),
-) {}
+) {
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    this.#noteMapped([document["locationId"]]);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    const before = Object.values(context.prevValues ?? {}).map(({ locationId }) => locationId);
+    if (modifier.$set?.["locationId"]) this.#noteMapped([...before, modifier.$set["locationId"]]);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    this.#noteMapped((context.removedItems ?? []).map(({ locationId }) => locationId));
+  }
+
+  /** Locations know whether a map shows them. */
+  #noteMapped(locationsIds: readonly unknown[]): void {
+    if (!isServer) return;
+    for (const locationId of new Set(locationsIds))
+      if (typeof locationId === "string")
+        setLocationMapped(locationId, this.table.count({ selector: { locationId } }) > 0);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,8 +1,12 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -35,7 +39,15 @@ class MapsCollection extends mix(
   sampleable,
   removable,
   persistable,
-) {}
+) {
+  /** What is marked on a map goes with it. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (!isServer) return undefined;
+    for (const { _id: mapId, communityId } of this.find(selector).fetch())
+      getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove({ mapId }, { communityId });
+    return super.beforeRemove(selector, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,5 +1,7 @@
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { updateCalendars } from "korvessa-collections/collections/meetings/update-calendars";
 import common from "korvessa-collections/collections/mixins/common";
 import hooks from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
@@ -25,7 +27,17 @@ class CalendarsCollection extends mix(
   redisNamespaceble,
   queryable2({ byCommunity }),
   persistable,
-) {}
+) {
+  /** The days as they are in a time zone. From then on its calendar is kept up to date with the others. */
+  findInTimeZone({
+    communityId,
+    timeZone,
+  }: Readonly<{ communityId: string; timeZone: string }>): Calendar | undefined {
+    const key = { communityId, timeZone };
+    if (isServer && !this.findOne(key)) updateCalendars([communityId], timeZone);
+    return this.findOne(key);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,51 +1,66 @@
-import type { Modifier } from "korvessa-platform/documents/types";
+import type { WriteOptions } from "korvessa-platform/collection/collection";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
-import type { BookedPeriod } from "korvessa-schema/models/resources/booked-period";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { bookedPeriod } from "korvessa-schema/models/resources/booked-period";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
+import { isEqual } from "korvessa-vendor/lodash";
 
-/** What is remembered of a meeting where it takes place. */
-export type Booking = Readonly<{
-  _id: string;
-  communityId: string;
-  startsAt?: Date | undefined;
-  duration?: number | undefined;
-  _endsAt?: Date | undefined;
-  isChildTradeShow?: boolean | undefined;
-}>;
+const periodOf = ({ _id, startsAt, duration, communityId, isChildTradeShow }: Meeting) =>
+  bookedPeriod.clean({
+    startsAt,
+    duration,
+    meetingId: _id,
+    communityId,
+    isTradeShow: Boolean(isChildTradeShow),
+  });
 
-const periodOf = ({ _id, communityId, startsAt, duration, _endsAt, isChildTradeShow }: Booking) => ({
-  startsAt,
-  duration,
-  meetingId: _id,
+/** The location is found by the meeting's name too, so that entry of its search texts follows. */
+const concerning = ({ _id, communityId }: Meeting): WriteOptions => ({
   communityId,
-  isTradeShow: Boolean(isChildTradeShow),
-  _endsAt,
+  searchCacheEntryId: _id,
 });
 
-/** Locations that remember when they are taken, so that free ones are found without a look at the meetings. */
+/** Locations know when they are taken, so that free ones are found without a look at the meetings. */
 export const hasBookedPeriods =
   () =>
   <Base extends CollectionClass>(base: Base) =>
     class HasBookedPeriods extends base {
-      addBookedPeriod(locationId: string, meeting: Booking): void {
-        this.#change({ _id: locationId }, meeting, { $addToSet: { bookedPeriods: periodOf(meeting) } });
+      addBookedPeriod(locationId: string, meeting: Meeting): void {
+        const { communityId } = meeting;
+        const $addToSet = { bookedPeriods: periodOf(meeting) };
+        this.update({ _id: locationId, communityId }, { $addToSet }, concerning(meeting), buildNoopThrow());
       }
 
-      removeBookedPeriod(locationId: string, meeting: Booking): void {
-        this.#change({ _id: locationId }, meeting, { $pull: { bookedPeriods: { meetingId: meeting._id } } });
+      removeBookedPeriod(locationId: string, meeting: Meeting): void {
+        this.#free({ _id: locationId }, meeting);
       }
 
-      /** The meeting is over for the room: nobody knows any more where it was. */
-      removeAllBookedPeriods(meeting: Booking): void {
-        this.#change({}, meeting, { $pull: { bookedPeriods: { meetingId: meeting._id } } });
+      /** Also from locations of which the meeting itself no longer knows. */
+      removeAllBookedPeriods(meeting: Meeting): void {
+        this.#free({}, meeting);
       }
 
-      /** Takes over the meeting's new time where it is booked. */
-      updateBookedPeriod(meeting: Booking): void {
-        this.#change({}, meeting, { $set: { "bookedPeriods.$": periodOf(meeting) } });
+      /** Takes over the meeting's time where it is booked. */
+      updateBookedPeriod(meeting: Meeting): void {
+        const { _id: meetingId, communityId } = meeting;
+        const [location] = this.table.find({
+          selector: { communityId, "bookedPeriods.meetingId": meetingId },
+          limit: 1,
+        });
+        if (!location) return;
+        const period = periodOf(meeting);
+        const { bookedPeriods } = location;
+        if (Array.isArray(bookedPeriods) && bookedPeriods.some((present) => isEqual(present, period))) return;
+        this.removeBookedPeriod(location._id, meeting);
+        this.addBookedPeriod(location._id, meeting);
       }
 
-      #change(where: Readonly<{ _id?: string }>, { _id: meetingId, communityId }: Booking, modifier: Modifier): void {}
+      #free(where: Readonly<{ _id?: string }>, meeting: Meeting): void {
+        const { _id: meetingId, communityId } = meeting;
+        const selector = { ...where, communityId, "bookedPeriods.meetingId": meetingId };
+        const $pull = { bookedPeriods: { meetingId } };
+        this.update(selector, { $pull }, { ...concerning(meeting), multi: true }, buildNoopThrow());
+      }
     };
 
 export default hasBookedPeriods;

@@ -1,8 +1,13 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import { hasBookedPeriods } from "korvessa-collections/collections/mixins/has-booked-periods";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -35,7 +40,42 @@ class LocationsCollection extends mix(
   persistable,
   removable,
   searchable(),
-) {}
+  hasBookedPeriods(),
+) {
+  /** The location that a form names. */
+  findByIdOrName({
+    locationIdOrName,
+    communityId,
+  }: Readonly<{ locationIdOrName: string; communityId: string }>): Location | undefined {
+    return (
+      this.findOne({ _id: locationIdOrName, communityId, removedAt: null }) ??
+      this.findOne({ name: locationIdOrName.trim(), communityId, removedAt: null })
+    );
+  }
+
+  /** The marks on the maps are found by the name of their location. */
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    if (!isServer || modifier.$set?.["name"] === undefined) return;
+    for (const location of this.find(selector).fetch())
+      for (const feature of location.getMapFeatures())
+        feature.updateSearchCache({ clearAll: true, searchCacheEntryId: location._id });
+  }
+
+  /** What lies on a map or is booked there goes on without a place. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (isServer)
+      for (const { _id: locationId, communityId } of this.find(selector).fetch())
+        getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove({ locationId, communityId }, { communityId });
+    return super.beforeRemove(selector, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,16 +1,12 @@
 import type { ClassOf } from "korvessa-collections/helpers/mix";
+import type { BookedPeriod } from "korvessa-schema/models/resources/booked-period";
 
 /** Rooms that know by whom they are taken, and when. */
 const hasBookedPeriods =
   () =>
-  <
-    Period extends { meetingId?: string | undefined },
-    Base extends ClassOf<{ bookedPeriods?: Period[] | undefined }>,
-  >(
-    base: Base,
-  ) =>
+  <Base extends ClassOf<{ bookedPeriods?: BookedPeriod[] | undefined }>>(base: Base) =>
     class HasBookedPeriods extends base {
-      getBookedPeriodForMeeting(meetingId: string): Period | undefined {
+      getBookedPeriodForMeeting(meetingId: string): BookedPeriod | undefined {
         return this.bookedPeriods?.find((period) => period.meetingId === meetingId);
       }
     };

@@ -1,3 +1,4 @@
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -15,6 +16,7 @@ import MeetingRole from "korvessa-collections/models/meetings/role";
 import * as rolesQueries from "korvessa-collections/query-builders/meetings/roles";
 import roleSchema from "korvessa-schema/models/meetings/role";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
 
 /** As what people take part in meetings. */
 class RolesCollection extends mix(
@@ -36,7 +38,21 @@ class RolesCollection extends mix(
   persistable,
   collectionEnhanceable(),
   emitEvent,
-) {}
+) {
+  /** The role of whoever takes part without having been given one. */
+  findDefaultRolesIds(communityId: string): string[] {
+    return this.findRolesIdsByKey([communityId], ROLES_KEYS.ATTENDEE);
+  }
+
+  findRolesIdsByNotDeclined(communityId: string): string[] {
+    return this.findRolesIdsByKey([communityId], { $ne: ROLES_KEYS.DECLINED });
+  }
+
+  findRolesIdsByKey(communitiesIds: readonly string[], key: RoleKey | Selector): string[] {
+    const selector = { communityId: { $in: communitiesIds }, key };
+    return this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

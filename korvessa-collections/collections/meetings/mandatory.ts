@@ -1,0 +1,36 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import { Id, schema } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+
+const mandatoryMeeting = schema({ communityId: Id, meetingId: Id });
+
+/** Puts a meeting on every member's agenda: a job, since there may be thousands. */
+export function makeMandatory(params: Readonly<{ communityId: string; meetingId: string }>): void {
+  if (isServer) createJob({ type: JOB_TYPES.MEETINGS_MAKE_MANDATORY, params });
+}
+
+/** So many members at a time, then others have their turn. */
+const BATCH = 10;
+
+/** Who has the meeting on his agenda keeps it as it is, so the job may run again. */
+handleJobs(JOB_TYPES.MEETINGS_MAKE_MANDATORY, async (job) => {
+  const { communityId, meetingId } = mandatoryMeeting.parse(job.data);
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  const people = profiles.table.find({ selector: { communityId, removedAt: null }, fields: { personId: 1 } });
+  for (const [index, { personId }] of people.entries()) {
+    if (index % BATCH === 0) {
+      await new Promise((resolve) => setImmediate(resolve));
+      job.signal.throwIfAborted();
+      job.progress(index, people.length);
+    }
+    const meeting = meetings.findOne({ _id: meetingId, communityId, removedAt: null });
+    if (!meeting?.mandatory) return;
+    if (typeof personId === "string" && !meeting.getMembershipFor({ personId }))
+      meeting.createMembership(personId);
+  }
+});

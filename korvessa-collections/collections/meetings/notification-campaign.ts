@@ -1,0 +1,41 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
+import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { SystemCampaignName } from "korvessa-utilities/constants/communication/system-campaigns";
+import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+
+const ABOUT_PRIVATE: readonly NotificationType[] = [
+  TYPES.MEETING_PRIVATE_CHANGED,
+  TYPES.MEETING_PRIVATE_CANCELED,
+];
+
+/** Tells the people of a meeting what has become of it. */
+export function createMeetingNotificationCampaign({
+  meetingId,
+  type,
+  systemCampaignName,
+}: Readonly<{ meetingId: string; type: NotificationType; systemCampaignName: SystemCampaignName }>): void {
+  const meeting = isServer ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
+  if (!meeting) return;
+  const { communityId, name, isPrivate } = meeting;
+  if (ABOUT_PRIVATE.includes(type) && !isPrivate) {
+    _console.error("Tried to create private campaign type for not private meeting!", { meetingId, type });
+    return;
+  }
+  const personFields = { userId: 1 } as const;
+  const people =
+    meeting instanceof PrivateMeeting
+      ? meeting.getParticipants(personFields)
+      : meeting.getSpeakersAndAttendees({ personFields });
+  if (people.length === 0) return;
+  createSystemCampaign({
+    communityId,
+    systemCampaignName,
+    audienceList: people.map(({ userId }) => userId),
+    userData: null,
+    notificationData: { meetingId, type, name, isPrivate },
+  });
+}

@@ -1,0 +1,17 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Marks the files of something that goes as removed. */
+export function removeAssociatedFiles({
+  filesIds = [],
+  communityId,
+}: Readonly<{ filesIds?: readonly string[] | undefined; communityId: string }>): void {
+  if (filesIds.length === 0) return;
+  const options = { noHooks: true, defer: true, skipJob: true };
+  getCollection(COLLECTIONS_NAMES.FILES).removeManyBy(
+    "ids",
+    { ids: [...filesIds] },
+    { communityId },
+    options,
+  );
+}

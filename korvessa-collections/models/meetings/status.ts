@@ -1,0 +1,60 @@
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
+import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
+import type { IntlShape } from "korvessa-vendor/react-intl";
+
+/** How a live meeting stands for one of its members. */
+export type MeetingStatus = Readonly<{
+  text: string;
+  /** What the link into the meeting says. */
+  linkText: string;
+  /** Why there is no way in yet. */
+  helpText: string;
+  isAllowedToStart: boolean;
+  isAllowedToJoin: boolean;
+  isStarted: boolean;
+}>;
+
+type Viewer = Readonly<{
+  intl: Pick<IntlShape, "formatMessage">;
+  userId?: string | null | undefined;
+  userMembership?: Membership | null | undefined;
+}>;
+
+const { JOIN_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
+
+export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Viewer): MeetingStatus {
+  const say = (id: string, defaultMessage: string): string =>
+    intl.formatMessage({ id: `meeting.status.${id}`, defaultMessage }, { minutes: JOIN_BEFORE_MINUTES });
+  const isMember = Boolean(userId && userMembership);
+  const isEnded = meeting.hasEnded();
+  const isStarted = !isEnded && Boolean(meeting.externalWebinar?.isStarted);
+  const isAllowedToStart =
+    isMember && !isEnded && meeting.checkCanBeStarted({ membership: userMembership ?? undefined });
+  const isAllowedToJoin =
+    isMember && (isStarted || meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES));
+  const permissions = { isAllowedToStart, isAllowedToJoin, isStarted };
+
+  if (isEnded)
+    return { text: say("ended", "This meeting has ended"), linkText: "", helpText: "", ...permissions };
+  if (isStarted)
+    return {
+      text: say("live", "Live now"),
+      linkText: say("join", "Join the meeting"),
+      helpText: isMember ? "" : say("members", "Add this meeting to your agenda to join it"),
+      ...permissions,
+    };
+  if (isAllowedToStart)
+    return {
+      text: say("ready", "Ready to start"),
+      linkText: say("start", "Start the meeting"),
+      helpText: "",
+      ...permissions,
+    };
+  return {
+    text: say("waiting", "This meeting has not started yet"),
+    linkText: say("join", "Join the meeting"),
+    helpText: say("early", "You can join {minutes} minutes before the start"),
+    ...permissions,
+  };
+}
