@@ -15,6 +15,7 @@ test.each([
   ],
   ["youtu.be/abc?t=1m30s", "youtube", "https://www.youtube.com/embed/abc?start=90&t=1m30s"],
   ["https://vimeo.com/123?h=x", "vimeo", "https://player.vimeo.com/video/123?h=x"],
+  ["https://vimeo.com/123/ab4", "vimeo", "https://player.vimeo.com/video/123?h=ab4"],
   ["https://vimeo.com/event/123", "vimeo-event", "https://vimeo.com/event/123/embed"],
   [
     "https://livestream.com/accounts/1/events/2?defaultDrawer=feed",

@@ -7,6 +7,11 @@ test("classes and ids of the markup get the namespace", () => {
     '<div id="n"><script>run()</script><p class="a__n b__n" id="x__n">t</p></div>',
   );
   expect(namespaceHtml("n", html, true)).toBe(`<div id="n">${html}</div>`);
+  expect(
+    namespaceHtml("n", '<label for="x">a</label><input id="x"><a href="#x">b</a><a href="#y">c</a>'),
+  ).toBe(
+    '<div id="n"><label for="x__n">a</label><input id="x__n"><a href="#x__n">b</a><a href="#y">c</a></div>',
+  );
 });
 
 test.each([

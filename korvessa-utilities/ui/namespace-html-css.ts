@@ -9,6 +9,21 @@ import { parse, type Root } from "korvessa-vendor/postcss";
 /** With its own body tag in front, scripts and styles stay where they are written. */
 const readBody = (html: string): HTMLElement => parseHtml(`<body>${html}`).body;
 
+/** Attributes that name elements by their ids. */
+const REFERENCES = ["for", "aria-labelledby", "aria-describedby", "aria-controls"];
+
+function renameIds(body: HTMLElement, namespace: string): void {
+  const elements = [...body.querySelectorAll("[id]")];
+  const ids = new Set(elements.map(({ id }) => id));
+  const renamed = (id: string): string => (ids.has(id) ? `${id}__${namespace}` : id);
+  for (const element of elements) element.id = renamed(element.id);
+  for (const name of REFERENCES)
+    for (const element of body.querySelectorAll(`[${name}]`))
+      element.setAttribute(name, (element.getAttribute(name) ?? "").split(/\s+/).map(renamed).join(" "));
+  for (const link of body.querySelectorAll('a[href^="#"]'))
+    link.setAttribute("href", `#${renamed((link.getAttribute("href") ?? "").slice(1))}`);
+}
+
 /** The markup in an element of the namespace's id. With `keepNames` its classes and ids stay as they are. */
 export function namespaceHtml(namespace: string, html: string, keepNames = false): string {
   const body = readBody(html);
@@ -16,7 +31,7 @@ export function namespaceHtml(namespace: string, html: string, keepNames = false
     for (const element of body.querySelectorAll("[class]")) {
       element.setAttribute("class", [...element.classList].map((name) => `${name}__${namespace}`).join(" "));
     }
-    for (const element of body.querySelectorAll("[id]")) element.id = `${element.id}__${namespace}`;
+    renameIds(body, namespace);
   }
   const container = body.ownerDocument.createElement("div");
   container.id = namespace;

@@ -27,6 +27,8 @@ export type VideoService = ValueOf<typeof VIDEO_SERVICE>;
 /** What an address says of its video: `id`, and for some services a few parts more. */
 export type VideoParts = Readonly<{
   id: string;
+  /** The key in the address of an unlisted video, without which it does not play. */
+  key?: string;
   accountId?: string;
   slug?: string;
   prd?: string;
@@ -77,10 +79,11 @@ export const VIDEO_SERVICES: Readonly<Record<VideoService, ServiceRules>> = {
   },
   vimeo: {
     addresses: [
-      /^(?:www\.)?vimeo\.com\/(?:channels\/[\w-]+\/|groups\/[\w-]+\/videos\/)?(?<id>\d+)/,
+      /^(?:www\.)?vimeo\.com\/(?:channels\/[\w-]+\/|groups\/[\w-]+\/videos\/)?(?<id>\d+)(?:\/(?<key>[\da-f]+))?/,
       /^player\.vimeo\.com\/video\/(?<id>\d+)/,
     ],
     player: ({ id }) => `${host("vimeo", "player.vimeo.com")}/video/${id}`,
+    query: ({ key }) => ({ ...(key && { h: key }) }),
   },
   videopress: {
     addresses: [/^(?:www\.)?videopress\.com\/(?:v|embed)\/(?<id>\w+)/],
