@@ -3,6 +3,7 @@ import { openStore } from "korvessa-platform/store/store";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
+import common from "korvessa-collections/collections/mixins/common";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import { methodCacheableShared } from "korvessa-collections/collections/mixins/method-cacheable-shared";
 import { mix } from "korvessa-collections/helpers/mix";
@@ -59,6 +60,24 @@ test("an answer is remembered until the collection changes", async () => {
   expect(roles.findOne(id)?.name).toBe("Host");
   await afterWriting();
   expect(roles.findFetch({})).toEqual([{ _id: id, name: "Host" }]);
+});
+
+test("documents that a test has marked are read anew each time", async () => {
+  vi.stubEnv("isTest", "1");
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const marked = new (mix(
+    stored({ name: "marked-roles", schema: roleSchema }),
+    common,
+    methodCacheable({}, "findOne"),
+  ))();
+  const [id, other] = [
+    marked.insert({ name: "Host" }, { disableCache: true }),
+    marked.insert({ name: "Host" }),
+  ];
+  await afterWriting();
+  expect(marked.findOne(id)).toEqual({ _id: id, name: "Host", disabledCache: true });
+  expect(marked.findOne(id)).not.toBe(marked.findOne(id));
+  expect(marked.findOne(other)).toBe(marked.findOne(other));
 });
 
 test("within a transaction what it has written counts at once, and no longer when it is taken back", async () => {
