@@ -1,0 +1,81 @@
+import { fork } from "node:child_process";
+import { once } from "node:events";
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { openCache } from "imports/startup/client/open-cache";
+import store from "imports/ui/store";
+import type { JSDOM } from "jsdom";
+import "korvessa-collections/collections/notifications/notifications";
+import "korvessa-collections/collections/people/profiles";
+import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
+import { useFlashNotificationsPopups } from "korvessa-ui/hooks/use-flash-notifications-popups";
+import { useSnoozedNotifications } from "korvessa-ui/hooks/use-snoozed-notifications";
+import { openPage } from "korvessa-ui/testing";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+
+declare const jsdom: JSDOM;
+
+const folder = mkdtempSync(join(tmpdir(), "notifications-"));
+const site = fork("scripts/run.mjs", ["korvessa-ui/notifications/testing-site.ts"], {
+  env: { ...process.env, DATA_DIR: folder },
+});
+
+const Popups = () => {
+  useFlashNotificationsPopups({ profile: { _id: "profile" }, community: { _id: "community" } });
+  useSnoozedNotifications();
+  return null;
+};
+const { draw, close } = openPage(store);
+const flashed = (): string[] =>
+  store
+    .getState()
+    .flashes.get("flashes")
+    .toArray()
+    .map(({ id }) => id);
+
+const call = (name: string, ...params: unknown[]): Promise<unknown> => callServerAsync(name, params);
+const wait = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
+
+beforeAll(async () => {
+  const [{ port }] = await once(site, "message");
+  jsdom.reconfigure({ url: `http://127.0.0.1:${port}` });
+  openCache();
+  draw(<Popups />);
+  const handle = defaultConnection().subscribe("profiles");
+  await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);
+});
+afterAll(() => {
+  close();
+  defaultConnection().disconnect();
+  site.kill();
+  rmSync(folder, { recursive: true, force: true });
+});
+
+test("as many of the newest notifications pop up as have come, none for those that were there", async () => {
+  await wait(700);
+  expect(flashed()).toEqual([]);
+  await call("notify", "old", "newer", "newest");
+  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old"]), 5000);
+  await call("read");
+  await wait(700);
+  expect(flashed()).toEqual(["newest", "newer", "old"]);
+  await call("notify", "last");
+  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old", "last"]), 5000);
+});
+
+test("a snoozed notification shows when its time has come", async () => {
+  const snooze = (_id: string, wakesIn: number) =>
+    call("tellSnoozed", { e: "i", doc: { _id, snoozedUntil: new Date(Date.now() + wakesIn) } });
+  await call("keep", "late", "soon", "due");
+  await snooze("late", 60_000);
+  await snooze("soon", 2000);
+  await snooze("due", -1);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due"]), 5000);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due", "soon"]), 5000);
+
+  await call("tellSnoozed", { e: "r", doc: { _id: "due" } });
+  store.dispatch({ type: "FLASH_CLOSE", payload: { id: "due" } });
+  await snooze("due", -1);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["soon", "due"]), 5000);
+});
