@@ -31,8 +31,9 @@ const TEXTS: Readonly<Record<string, (error: FieldError) => string>> = {
   notAllowed: () => "Not one of the possible values",
   regEx: ({ regExp }) => PATTERNS.get(String(regExp)) ?? NOT_VALID,
   passwordMismatch: () => "The passwords are not the same",
-  startAtAfterEndsAt: () => "Must be earlier than the end",
-  invalidSubdomain: () => "Use letters, digits and hyphens only",
+  // Stands at the later field.
+  startAtAfterEndsAt: () => "Must come after the start",
+  invalidSubdomain: () => "Use letters and digits, at least two, with hyphens only between them",
 };
 
 export const errorText = (error: FieldError): string =>

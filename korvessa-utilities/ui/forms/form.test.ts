@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/schema";
+import { dateInterval } from "korvessa-schema/types/helpers/interval";
 import { Fields } from "korvessa-utilities/schema";
 import { buildSchemaValidator, buildSubmit, requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
 
@@ -36,6 +37,10 @@ test("a form's errors have the shape of its values", () => {
     address: { city: "Required" },
   });
   expect(validate({ name: "Ada", size: 3, address: { city: "London" }, unknown: 1 })).toEqual({});
+  const period = buildSchemaValidator(schema(dateInterval()));
+  expect(period({ startsAt: new Date(2), endsAt: new Date(1) })).toEqual({
+    endsAt: "Must come after the start",
+  });
 });
 
 test.each([
