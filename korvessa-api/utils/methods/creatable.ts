@@ -7,7 +7,7 @@ import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, type TargetRole } from "korvessa-utilities/constants/permissions";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { collectionOf, type NamedCollection } from "./collection-of";
-import { canOrThrow } from "./permissions";
+import { permissions } from "./permissions";
 import { loggable } from "./loggable";
 import { step } from "./step";
 
@@ -39,7 +39,8 @@ const creatable = (
       return next?.({ ...argument, doc });
     const { communityId, userId } = call;
     const collection = collectionOf(named);
-    if (target) canOrThrow({ communityId, source: userId, action: CRUD.CREATE, target });
+    if (target)
+      permissions().canOrThrow({ communityId, source: userId ?? undefined, action: CRUD.CREATE, target });
     if (uniqBy) {
       const present = {
         ...exactly(uniqBy, doc),

@@ -6,9 +6,10 @@ import {
   CRUD,
   type PermissionCondition,
   type PermissionGroup,
+  TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
-import { canEveryOrThrow, cannotEvery, type PermissionCheck } from "./permissions";
+import { type Check, permissions } from "./permissions";
 import { step } from "./step";
 
 type SecurityRule = Readonly<{
@@ -23,10 +24,11 @@ const secured = (
   rules: readonly SecurityRule[],
   { silent = false }: Readonly<{ silent?: boolean }> = {},
 ): MethodMixin =>
-  step(({ communityId, userId: source }, argument, next) => {
-    const community = communityId && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    const checks: PermissionCheck[] = [
-      { communityId, source, action: CRUD.READ, target: community },
+  step(({ communityId, userId }, argument, next) => {
+    const source = userId ?? undefined;
+    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+    const checks: Check[] = [
+      { communityId, source, action: CRUD.READ, target: community ?? TARGET_ROLES.COMMUNITY },
       ...rules.map(({ can, target, group, when }) => ({
         communityId,
         source,
@@ -35,8 +37,8 @@ const secured = (
         options: { group, when },
       })),
     ];
-    if (silent && cannotEvery(checks)) return undefined;
-    if (!silent) canEveryOrThrow(checks);
+    if (silent && permissions().cannotEvery(checks)) return undefined;
+    if (!silent) permissions().canEveryOrThrow(checks);
     return next?.(argument);
   });
 

@@ -1,61 +1,31 @@
+import "korvessa-collections/collections";
 import "korvessa-platform/accounts/login";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
-import { DocumentCollection } from "korvessa-platform/collection/collection";
-import { findCollection, getCollection } from "korvessa-platform/collection/registry";
-import type { Document } from "korvessa-platform/documents/types";
+import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { PlainClient } from "korvessa-platform/protocol/plain-client";
 import { startTestServer, type TestServer } from "korvessa-platform/protocol/test-server";
 import { randomId } from "korvessa-platform/random";
+import Permissions from "korvessa-collections/collections/permissions/permissions";
+import RolesCollection from "korvessa-collections/collections/permissions/roles";
+import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
+import {
+  type Action,
+  type PermissionGroup,
+  SOURCE_ROLES,
+  type TargetRole,
+} from "korvessa-utilities/constants/permissions";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const {
-  ACCOUNTS,
-  COMMUNITIES,
-  NOTES,
-  NOTIFICATIONS,
-  ORGANIZATIONS_PROFILES,
-  PEOPLE,
-  PEOPLE_PROFILES,
-  PERMISSIONS,
-  SITES,
-  USERS,
-} = COLLECTIONS_NAMES;
+const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, SITES, USERS } = COLLECTIONS_NAMES;
 
-/**
- * Where a test does not load the application's own collections, plain ones do as much as the rules of access need.
- * All tests reach the server at its bare address, which is the first community's.
- */
-const firstCommunity = (): Document | undefined =>
-  getCollection(COMMUNITIES).table.find({ selector: {}, limit: 1 })[0];
-const byBareAddress = { findOneByHost: firstCommunity, findOneByAdminHost: firstCommunity };
-const siteByBareAddress = {
-  findOneByHost: (_host: string, communityId: string): Document | undefined =>
-    getCollection(SITES).table.find({ selector: { communityId }, limit: 1 })[0],
-};
-
-/** Lets those write notes who have a profile. */
-class Permissions extends DocumentCollection {
-  canOrThrow = (): void => {};
-}
-
-const PLAIN = [
-  ACCOUNTS,
-  COMMUNITIES,
-  NOTES,
-  NOTIFICATIONS,
-  ORGANIZATIONS_PROFILES,
-  PEOPLE,
-  PEOPLE_PROFILES,
-  SITES,
-  USERS,
-];
-
-function standIn(): void {
-  for (const name of PLAIN) if (!findCollection(name)) new DocumentCollection(name);
-  Object.assign(getCollection(COMMUNITIES), byBareAddress);
-  Object.assign(getCollection(SITES), siteByBareAddress);
-  if (!findCollection(PERMISSIONS)) new Permissions(PERMISSIONS);
+/** All tests reach the server at its bare address, which is the first community's. */
+function answerToBareAddress(): void {
+  const firstCommunity = () => getCollection(COMMUNITIES).findOne({});
+  Object.assign(getCollection(COMMUNITIES), {
+    findOneByHost: firstCommunity,
+    findOneByAdminHost: firstCommunity,
+  });
 }
 
 /** Everybody whom a rule of access can tell apart. A visitor is nobody of them. */
@@ -75,9 +45,9 @@ export class TestEvent {
   readonly #clients: PlainClient[] = [];
 
   private constructor(readonly server: TestServer) {
-    standIn();
+    answerToBareAddress();
     for (const { accountId, communityId, siteId } of [this, this.elsewhere]) {
-      this.store(COMMUNITIES, { _id: communityId, accountId });
+      this.store(COMMUNITIES, { _id: communityId, accountId, features: ALL_COMMUNITY_FEATURES_VALUES });
       this.store(SITES, { _id: siteId, communityId });
     }
     this.store(ORGANIZATIONS_PROFILES, {
@@ -110,8 +80,15 @@ export class TestEvent {
   ): Participant {
     const userId = this.store(USERS, { accountId });
     const personId = this.store(PEOPLE, { userId, accountId });
-    this.store(PEOPLE_PROFILES, { personId, communityId, membership: {}, ...profile });
+    const rolesIds = [RolesCollection.findOrCreate({ communityId, name: SOURCE_ROLES.ATTENDEE })];
+    this.store(PEOPLE_PROFILES, { personId, communityId, rolesIds, membership: {}, ...profile });
     return { userId, personId, communityId };
+  }
+
+  /** Lets everybody who has a profile do something, as an administrator would by a rule. */
+  allow(rule: Readonly<{ can: Action; target: TargetRole; group?: PermissionGroup }>): void {
+    const { communityId } = this;
+    Permissions.createWithRoles({ ...rule, can: [rule.can], communityId, source: SOURCE_ROLES.ATTENDEE });
   }
 
   /** A connection of its own, signed in as somebody, or a visitor's. */

@@ -3,9 +3,12 @@ import "korvessa-api/api/notes/methods/upsert";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
+
+event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.NOTES, group: GROUPS.MEETINGS });
 
 const notes = () => getCollection(COLLECTIONS_NAMES.NOTES);
 const meetingId = "meetingMeeting234";
@@ -34,6 +37,18 @@ test("everybody writes his own note on a meeting, whoever the client says he is"
 
 test.each([
   { what: "a visitor", role: undefined, argument: write("a"), error: "permission-denied" },
+  {
+    what: "a member of another event",
+    role: "memberElsewhere",
+    argument: write("a"),
+    error: "permission-denied",
+  },
+  {
+    what: "a member whose event has no rule for notes",
+    role: "memberElsewhere",
+    argument: { ...write("a"), communityId: event.elsewhere.communityId },
+    error: "permission-denied",
+  },
   { what: "no argument", role: "member", argument: undefined, error: "validation-error" },
   {
     what: "a condition in place of an id",
