@@ -17,18 +17,28 @@ const placeOf = ({ position }: Fields): number => (typeof position === "number" 
 /** Where the documents of a write stood before it. */
 const BEFORE = "orderedBefore";
 
+/** Whether a new document makes no others move. */
+const IS_PLACED = "isPlaced";
+
 /** Counts the `position` of documents from 0 without gaps. Writes with the option `skipMove` leave it alone. */
 const orderable =
   ({ scopeTo, asc = true }: Options) =>
   <Base extends Hooked>(base: Base) =>
     class Orderable extends base {
+      override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+        const isLast = asc && given["position"] == null && !options["skipMove"];
+        const document = isLast ? { ...given, position: this.#lastPlace(given) + 1 } : given;
+        context[IS_PLACED] = isLast || options["skipMove"];
+        return super.beforeInsert(document, options, context);
+      }
+
       override afterInsert(
         id: string,
         document: NewDocument,
         options: WriteOptions,
         context: WriteContext,
       ): void {
-        if (!options["skipMove"]) this.#arrange(document, [{ ...document, _id: id }]);
+        if (!context[IS_PLACED]) this.#arrange(document, [{ ...document, _id: id }]);
         super.afterInsert(id, document, options, context);
       }
 
@@ -81,10 +91,19 @@ const orderable =
         for (const scope of scopes) this.#arrange(scope, moved);
       }
 
+      #siblingsOf(scope: Fields): Selector {
+        return Object.fromEntries(scopeTo.map((field) => [field, scope[field] ?? null]));
+      }
+
+      #lastPlace(scope: Fields): number {
+        const query = { selector: this.#siblingsOf(scope), sort: { position: -1 }, limit: 1 } as const;
+        const [last] = this.table.find({ ...query, fields: { position: 1 } });
+        return typeof last?.["position"] === "number" ? last["position"] : -1;
+      }
+
       /** Puts the moved documents where they say, the others around them in their present order. */
       #arrange(scope: Fields, moved: readonly Fields[]): void {
-        const values = scopeTo.map((field) => [field, scope[field] ?? null]);
-        const siblings = this.table.find({ selector: Object.fromEntries(values) });
+        const siblings = this.table.find({ selector: this.#siblingsOf(scope) });
         const isMoved = ({ _id }: Document): boolean => moved.some((document) => document["_id"] === _id);
         const order = siblings
           .filter((document) => !isMoved(document))
