@@ -1,7 +1,12 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import { CommunitiesCollection } from "korvessa-collections/collections/communities/communities";
+import { PeopleCollection } from "korvessa-collections/collections/people/people";
+import { PeopleProfileCollection } from "korvessa-collections/collections/people/profiles";
+import "korvessa-collections/collections/users/users";
 import { communityAware } from "korvessa-ui/composers/community-aware";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import type { CurrentPerson, CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
@@ -16,6 +21,7 @@ import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
 import { openPage, settle } from "korvessa-ui/testing";
 import { adds } from "korvessa-ui/util/compose/composer";
+import { textOf } from "korvessa-utilities/common/operation";
 import { removeCookieScope, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 import { expect, test, vi } from "vitest";
 
@@ -135,3 +141,26 @@ test.each([
   expect(page.textContent).toBe(expected);
   close();
 });
+
+test("a view knows the signed-in person as soon as he is there, and never waits for him", () => {
+  const Greeting = currentPersonAware()(({ person, profile, isLoggedIn }: Greeted) => (
+    <>{[isLoggedIn, person?._id, textOf(profile, "_id")].join()}</>
+  ));
+  const { page, draw, close } = openPage(store);
+  const signIn = (personId: string | undefined): void =>
+    settle(() => store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: Boolean(personId), personId } }));
+  draw(<Greeting />);
+  expect(page.textContent).toBe("false,,");
+  signIn("ada");
+  expect(page.textContent).toBe("true,anonymousvisitor2,");
+  settle(() => {
+    PeopleCollection.table.insert({ _id: "ada", userId: "u1", accountId: "a1" });
+    PeopleProfileCollection.table.insert({ _id: "member", personId: "ada", communityId: second });
+  });
+  expect(page.textContent).toBe("true,ada,member");
+  signIn(undefined);
+  expect(page.textContent).toBe("false,,");
+  close();
+});
+
+type Greeted = Readonly<{ isLoggedIn: boolean; person?: CurrentPerson; profile?: CurrentProfile }>;

@@ -1,0 +1,21 @@
+import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** The signed-in user, his person's id, and his profile in the community of the page. A visitor has only an id. */
+export function useCurrentUser() {
+  const communityId = useCommunity()?._id;
+  return useTracker(() => {
+    const userId = signedInUserId();
+    const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOrAnonymous({ userId });
+    return {
+      personId: person._id,
+      profile: communityId ? person.profileFor(communityId) : undefined,
+      user: userId === null ? undefined : getCollection(COLLECTIONS_NAMES.USERS).findOne(userId),
+    };
+  }, [communityId]);
+}
+
+export default useCurrentUser;
