@@ -20,6 +20,12 @@ const loadedId = analytics("fallbackEnabled") ? fallbackTrackingId : trackingId;
 
 const TAG_LIBRARY = serviceAddress("analytics", "https://www.googletagmanager.com/gtag/js");
 
+/** Whether the page has the library already, perhaps from the server or by the tag manager. */
+const isLoaded = (): boolean =>
+  Array.from(document.scripts).some(
+    ({ src }) => src.includes("googletagmanager") || src.startsWith(TAG_LIBRARY),
+  );
+
 const libraryOf = (id: string): string => `${TAG_LIBRARY}?id=${encodeURIComponent(id)}`;
 
 /** A value within a script: no text in it can end the script or its element. */
@@ -42,7 +48,7 @@ const propertyIds = (community: AnalyticsCommunity | null | undefined): string[]
 export function loadGoogleAnalytics(community?: AnalyticsCommunity | null): boolean {
   const ids = propertyIds(community);
   const id = loadedId || ids[0];
-  if (isServer || !id || document.querySelector('script[src*="googletagmanager"]')) return false;
+  if (isServer || !id || isLoaded()) return false;
 
   const library = document.createElement("script");
   library.async = true;
