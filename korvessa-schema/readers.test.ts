@@ -27,3 +27,14 @@ test("documents are not read by others than their schema names, and by nobody wh
   expect(readableFields(schema({ name: String }, "owner"), "members")).toBeUndefined();
   expect(readableFields(schema({ name: String }, "owner"), "administrators")).toEqual({});
 });
+
+test("visitors don't get the values of a community's attributes that are for signed-in people", () => {
+  const attributes = [
+    { name: "phone", displaySignedInUsers: true },
+    { name: "title" },
+    { displaySignedInUsers: true },
+  ];
+  const described = schema({ name: String, email: { type: String, readers: "owner" } }, "everyone");
+  expect(readableFields(described, "everyone", attributes)).toEqual({ email: 0, phone: 0 });
+  expect(readableFields(described, "members", attributes)).toEqual({ email: 0 });
+});

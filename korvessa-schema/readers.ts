@@ -37,6 +37,12 @@ function pathsOf({ fields }: Shape, reader: Reader, readers: Readers, path = "")
 const choose = (paths: readonly string[], isKept: 0 | 1): FieldChoice =>
   Object.fromEntries(paths.map((path) => [path, isKept]));
 
+/** A community's own attribute of its records, as far as it says who reads the values. */
+export type ReadAttribute = Readonly<{
+  name?: string | undefined;
+  displaySignedInUsers?: boolean | undefined;
+}>;
+
 function chooseFor({ compiled, readers }: Schema<object>, reader: Reader): FieldChoice | undefined {
   if (readers === undefined) return undefined;
   const { open, closed } = pathsOf(compiled.shape, reader, readers);
@@ -46,13 +52,28 @@ function chooseFor({ compiled, readers }: Schema<object>, reader: Reader): Field
 
 const known = new WeakMap<Schema<object>, Map<Reader, FieldChoice | undefined>>();
 
-/**
- * The fields of a schema's documents that may leave the server for a kind of reader, as a query takes them.
- * Nothing when the reader may not see these documents at all, as with a schema that does not name its readers.
- */
-export function readableFields(schema: Schema<object>, reader: Reader): FieldChoice | undefined {
+function readableBySchema(schema: Schema<object>, reader: Reader): FieldChoice | undefined {
   const choices = known.get(schema) ?? new Map<Reader, FieldChoice | undefined>();
   known.set(schema, choices);
   if (!choices.has(reader)) choices.set(reader, chooseFor(schema, reader));
   return choices.get(reader);
+}
+
+/**
+ * The fields of a schema's documents that may leave the server for a kind of reader, as a query takes them.
+ * Nothing when the reader may not see these documents at all, as with a schema that does not name its readers.
+ * The attributes are those of the community whose records are read: visitors don't get all of their values.
+ */
+export function readableFields(
+  schema: Schema<object>,
+  reader: Reader,
+  attributes: readonly ReadAttribute[] = [],
+): FieldChoice | undefined {
+  const choice = readableBySchema(schema, reader);
+  const isWithholding = choice && Object.values(choice).every((isKept) => !isKept);
+  if (!isWithholding || reader !== "everyone") return choice;
+  const withheld = attributes.flatMap(({ name, displaySignedInUsers }) =>
+    name && displaySignedInUsers ? [name] : [],
+  );
+  return withheld.length > 0 ? { ...choice, ...choose(withheld, 0) } : choice;
 }

@@ -13,7 +13,7 @@ import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platfor
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { newDocumentId } from "korvessa-platform/methods/document-ids";
-import { type Reader, readableFields } from "korvessa-schema/readers";
+import { type ReadAttribute, type Reader, readableFields } from "korvessa-schema/readers";
 import type { Association, CleanOptions, Schema, WriteKind } from "korvessa-schema/schema";
 import { type Link, idOf, linksOf } from "korvessa-schema/utils/associations";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
@@ -90,10 +90,11 @@ export class SchemaCollection extends Collection {
 
   /**
    * The fields of these documents that may leave the server for a kind of reader; nothing when he may not see
-   * them. Of documents of several kinds he gets what all their schemas let him see.
+   * them. Of documents of several kinds he gets what all their schemas let him see. The community's attributes of
+   * these documents, if it has any, say which of their values visitors don't get.
    */
-  readableFields(reader: Reader): FieldChoice | undefined {
-    const choices = this.#attached.map(({ schema }) => readableFields(schema, reader));
+  readableFields(reader: Reader, attributes?: readonly ReadAttribute[]): FieldChoice | undefined {
+    const choices = this.#attached.map(({ schema }) => readableFields(schema, reader, attributes));
     if (choices.length < 2) return choices[0];
     const isWithheldOnly = (choice: FieldChoice | undefined): boolean =>
       choice !== undefined && Object.values(choice).every((isKept) => !isKept);

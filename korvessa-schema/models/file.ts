@@ -28,10 +28,10 @@ export const supportingFilesSchema = schema(
 
 /** A scheduled stream that plays a video as if it happened now. */
 const livestream = schema({
-  id: String,
-  scheduleId: String,
+  id: { type: String, readers: "administrators" },
+  scheduleId: { type: String, readers: "administrators" },
   url: { type: String, regEx: RegEx.Url },
-  previewScheduleId: text,
+  previewScheduleId: { ...text, readers: "administrators" },
 });
 
 /** A run of the file service that prepares a video. */
@@ -69,7 +69,7 @@ const fileDocumentSchema = schema(
     "workflows.$": workflow,
     /** In milliseconds. */
     duration: { type: Number, optional: true },
-    autoplayError: text,
+    autoplayError: { ...text, readers: "administrators" },
   },
   "everyone",
 )

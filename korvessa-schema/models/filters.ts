@@ -10,7 +10,10 @@ import { valuesOf } from "korvessa-utilities/constants/table";
 const flag = { type: Boolean, optional: true } as const;
 const ids = { type: Array, optional: true } as const;
 
-/** Conditions under a name: they narrow a list, or choose the audience of a campaign or the players of a game. */
+/**
+ * Conditions under a name: they narrow a list, or choose the audience of a campaign or the players of a game. Of
+ * those that belong to campaigns only administrators may know.
+ */
 const filterSchema = filtersCommonSchema({ comparatorOptional: false })
   .extend(
     schema({

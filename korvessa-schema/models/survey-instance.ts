@@ -25,7 +25,10 @@ export const surveyInstanceSchema = schema(
     hideFromAttendeesUntilSessionStart: flag,
     lastResponseAt: { type: Date, optional: true },
     answersCount: { type: Integer, optional: true, defaultValue: 0, min: 0 },
-    /** The results, by question. Free answers name who gave them. */
+    /**
+     * The results, by question. Free answers name who gave them. With `onlySpeakersCanViewResults` the
+     * publication withholds them from the other members.
+     */
     summary: { ...free, readers: "members" },
     /** The results in the making. */
     _summary: { ...free, readers: "nobody" },

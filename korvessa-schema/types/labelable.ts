@@ -1,4 +1,5 @@
 import { Id, schema } from "korvessa-schema/schema";
+import { virtual } from "korvessa-schema/utils/custom";
 
 /** A label that a form created or changed; a new one comes with the form's own key instead of an id. */
 const labelChange = schema({
@@ -9,7 +10,7 @@ const labelChange = schema({
 });
 
 const labelable = schema({
-  _updatedLabels: { type: Array, optional: true },
+  _updatedLabels: { type: Array, optional: true, ...virtual() },
   "_updatedLabels.$": labelChange,
 });
 

@@ -1,4 +1,4 @@
-import { Id, type OneField, schema, type Schema } from "korvessa-schema/schema";
+import { change, Id, type OneField, schema, type Schema } from "korvessa-schema/schema";
 
 type SearchEntry<Optional> = { value: string; tags?: string[] | undefined } & OneField<
   "ref",
@@ -31,7 +31,10 @@ export const needsToUpdate = schema({
 const searchCache = schema({
   _searchCache: { type: Array, optional: true },
   "_searchCache.$": searchEntry(),
-  needsToUpdateSearchCacheData: { type: needsToUpdate, optional: true },
+  needsToUpdateSearchCacheData: { type: needsToUpdate, optional: true, readers: "nobody" },
 });
 
 export default searchCache;
+
+/** For records with a community's own attributes: the entries repeat also those that visitors don't see. */
+export const attributesSearchCache = change(searchCache, { _searchCache: { readers: "members" } });

@@ -115,9 +115,9 @@ const communitySchema = schema(
     isSignUpEnabled: flag,
     /** Who signs up has to know it. */
     signUpAccessCode: { ...text, readers: "nobody" },
-    signUpCampaignTemplateId: { ...Id, optional: true },
+    signUpCampaignTemplateId: { ...Id, optional: true, ...internal },
     isEmailChangeAllowed: flag,
-    peopleProfileDefaults: { type: schema({ isVisible: flag }), optional: true },
+    peopleProfileDefaults: { type: schema({ isVisible: flag }), optional: true, ...internal },
     /** Personal data in links to outside pages are enciphered under the key that those pages have too. */
     tokenEncryptionEnabled: flag,
     tokenEncryptionKey: { ...text, ...secret() },

@@ -24,7 +24,7 @@ const activityRule = schema({
 export const gameSchema = schema({
   /** The saved filter that finds the players; without players named in any way everybody plays. */
   filterId: { ...Id, optional: true },
-  audienceList: { type: Array, optional: true },
+  audienceList: { type: Array, optional: true, readers: "administrators" },
   "audienceList.$": Id,
   heading: { type: String, optional: true, defaultValue: "Game" },
   instructions: { type: String, optional: true },

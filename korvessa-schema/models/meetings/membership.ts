@@ -16,9 +16,9 @@ import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 const flag = { type: Boolean, optional: true } as const;
 const text = { type: String, optional: true } as const;
-/** Who was there is nobody's business outside the event. */
-const attendance = { type: Date, optional: true, readers: "members" } as const;
-const attendant = { ...Id, optional: true, readers: "members" } as const;
+/** Who was there, and who waits, is between the member and those who run the event. */
+const attendance = { type: Date, optional: true, readers: "owner" } as const;
+const attendant = { ...Id, optional: true, readers: "owner" } as const;
 
 /** The address under which a browser joins what a join address opens in the service's own program. */
 function toBrowserUrl(joinUrl: string): string {
@@ -71,14 +71,14 @@ const membershipSchema = schema(
     checkedInByPersonId: attendant,
     checkedOutAt: attendance,
     checkedOutByPersonId: attendant,
-    waitListedAt: { type: Date, optional: true, autoValue: stampWaitList },
+    waitListedAt: { ...attendance, autoValue: stampWaitList },
     /** Puts the member on the wait list, or takes him off. */
     _waitListNow: { ...flag, ...virtual() },
     externalWebinar: { type: externalWebinar, optional: true, readers: "owner" },
-    externalWebinarIsReady: flag,
+    externalWebinarIsReady: { ...flag, readers: "owner" },
     /** The member's place among the speakers. */
     position: { type: Number, optional: true },
-    reminderSent: flag,
+    reminderSent: { ...flag, readers: "nobody" },
   },
   "everyone",
 )

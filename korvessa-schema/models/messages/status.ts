@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
@@ -13,7 +13,8 @@ const statusSchema = schema(
   },
   "members",
 )
-  .extend(timestamps)
+  // They would tell when somebody has read the message.
+  .extend(change(timestamps, { createdAt: { readers: "owner" }, updatedAt: { readers: "owner" } }))
   .extend(hasOne("message"))
   .extend(hasOne("person"))
   .extend(communityOwned());

@@ -6,7 +6,7 @@ import { communityOwned } from "korvessa-schema/types/helpers";
 import labelable from "korvessa-schema/types/labelable";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
-import searchCache from "korvessa-schema/types/search-cache";
+import { attributesSearchCache } from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { virtual } from "korvessa-schema/utils/custom";
@@ -44,7 +44,7 @@ const organizationProfileSchema = schema(
   .extend(hasOne("location", { optional: true }))
   .extend(labelable)
   .extend(sampleData)
-  .extend(searchCache)
+  .extend(attributesSearchCache)
   .extend(timestamps)
   .extend(communityOwned())
   .extend(removable)

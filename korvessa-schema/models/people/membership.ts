@@ -3,6 +3,8 @@ import { virtual } from "korvessa-schema/utils/custom";
 import { COMMUNICATION_PREFERENCES } from "korvessa-utilities/constants/notifications";
 
 const flag = { type: Boolean, optional: true } as const;
+/** Whose account is worth an attack is nobody's business. */
+const standing = { ...flag, readers: "owner" } as const;
 /** When somebody did something is for himself and the administrators. */
 const moment = { type: Date, optional: true, readers: "owner" } as const;
 
@@ -33,13 +35,13 @@ const isListed = ({ sibling }: FieldContext): boolean | undefined => {
 
 /** How a person takes part: in the whole account, or with a profile in one community. */
 const membershipSchema = schema({
-  isAdmin: flag,
+  isAdmin: standing,
   /** Belongs to the platform's own staff. */
-  isKorvessaAdmin: flag,
-  isEventStaff: flag,
+  isKorvessaAdmin: standing,
+  isEventStaff: standing,
   /** Answers the calls to the booth of the organisation that he staffs. */
-  isTalkNowStaff: flag,
-  cannotBeHidden: flag,
+  isTalkNowStaff: { ...flag, readers: "members" },
+  cannotBeHidden: standing,
   /** Members find the profile in lists. */
   isVisible: { ...flag, autoValue: isListed },
   _isHidden: { ...flag, ...virtual() },

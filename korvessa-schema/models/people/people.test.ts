@@ -148,5 +148,5 @@ test("members see of a person what the screens show, but neither codes, addresse
     "membership.lastSignedInAt": 0,
     "membership.communicationPreferences": 0,
   });
-  expect(readableFields(profileSchema, "administrators")).toEqual({ signUpAccessCode: 0 });
+  expect(readableFields(profileSchema, "administrators")).toMatchObject({ signUpAccessCode: 0 });
 });

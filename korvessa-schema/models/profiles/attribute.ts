@@ -50,6 +50,8 @@ const attributeSchema = schema(
     isUsedForPrivateItems: flag,
     isForGroupingAndSorting: flag,
     isVisibleAppExport: flag,
+    /** The account's communities keep the value equal. */
+    isSynchronizable: flag,
     isCardHidden: flag,
 
     hideFromAppForms: flag,

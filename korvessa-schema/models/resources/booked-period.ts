@@ -8,7 +8,8 @@ export const bookedPeriod = schema({
   startsAt: Date,
   /** In minutes. */
   duration: { type: Number, optional: true, min: 0 },
-  meetingId: id,
+  /** Would tell who meets where. */
+  meetingId: { ...id, readers: "administrators" },
   communityId: id,
   /** The meeting is a part of a trade show. */
   isTradeShow: { type: Boolean, optional: true },
