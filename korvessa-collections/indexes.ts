@@ -126,7 +126,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.PAGES]: { value: [["communityId", "createdAt"]] },
   [COLLECTIONS_NAMES.PAGE_ROUTES]: { value: [latestOfCommunity, ["pageId", "communityId"]] },
   [COLLECTIONS_NAMES.PEOPLE]: {
-    value: [["accountId", "updatedAt"], ["userId"]],
+    value: [["accountId", "updatedAt"], ["userId"], ["emailHash"]],
     text: ["firstName", "lastName"],
   },
   [COLLECTIONS_NAMES.PEOPLE_PROFILES]: {
@@ -141,7 +141,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     text: [...searched, "firstName", "lastName"],
   },
   [COLLECTIONS_NAMES.PERMISSIONS]: { value: [["communityId"]], list: ["sourceIds"] },
-  [COLLECTIONS_NAMES.PERMISSIONS_ROLES]: { value: [["communityId", "name"]] },
+  [COLLECTIONS_NAMES.PERMISSIONS_ROLES]: { value: [["communityId", "name"], ["labelId"]] },
   [COLLECTIONS_NAMES.PROFILES_ATTRIBUTES]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.RESOURCES_LOCATIONS]: { value: [["communityId", "name"]], text: searched },
   [COLLECTIONS_NAMES.SITES]: { value: [["communityId", "createdAt"]] },

@@ -1,4 +1,5 @@
 import { testStore } from "korvessa-platform/store/testing";
+import "korvessa-collections/collections";
 import { LabelSetsCollection } from "korvessa-collections/collections/labels/label-sets";
 import { LabelsCollection } from "korvessa-collections/collections/labels/labels";
 import RemovedItems from "korvessa-collections/collections/offline/removed-items";

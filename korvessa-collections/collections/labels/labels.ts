@@ -1,10 +1,16 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -15,8 +21,13 @@ import trackRemoves from "korvessa-collections/collections/mixins/track-removes"
 import { mix } from "korvessa-collections/helpers/mix";
 import Label, { LISTED_LABEL_FIELDS } from "korvessa-collections/models/labels/label";
 import * as labelsQueries from "korvessa-collections/query-builders/labels";
-import labelSchema from "korvessa-schema/models/labels/label";
+import labelSchema, { type Label as LabelFields } from "korvessa-schema/models/labels/label";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { uniq } from "korvessa-vendor/lodash";
+
+type NewLabel = Pick<LabelFields, "name" | "communityId" | "collectionName"> &
+  Partial<LabelFields> &
+  Readonly<{ _addToSuggestedLabels?: boolean }>;
 
 /** The tags of people, organisations, meetings and answers. */
 class Labels extends mix(
@@ -32,6 +43,7 @@ class Labels extends mix(
   hooks,
   common,
   timestampable,
+  orderable({ scopeTo: ["communityId", "labelSetId"] }),
   trackRemoves(),
   sampleable,
   redisNamespaceble,
@@ -42,6 +54,81 @@ class Labels extends mix(
   collectionEnhanceable(),
 ) {
   static readonly FIELD_RESTRICTIONS = LISTED_LABEL_FIELDS;
+
+  /** The id of the label of this name in its set. A new one may join those that its attribute suggests. */
+  findOrCreate({ _addToSuggestedLabels = false, ...label }: NewLabel): string {
+    const { name, communityId, collectionName, labelSetId = null } = label;
+    return atomic(() => {
+      const present = this.findOne({ name, communityId, collectionName, labelSetId });
+      if (present) return present._id;
+      const id = this.insert(label);
+      if (_addToSuggestedLabels && labelSetId)
+        getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).update(
+          { communityId, labelSetId },
+          { $addToSet: { suggestedLabelsIds: id } },
+        );
+      return id;
+    });
+  }
+
+  /** The labels that those receive who have one of these roles in a meeting. */
+  findLabelsByMeetingRoles(communityId: string, keys: readonly string[]): Label[] {
+    const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).find({ communityId, key: { $in: keys } });
+    const ids = roles.fetch().flatMap(({ labelId }) => labelId ?? []);
+    return ids.length > 0 ? this.find({ _id: { $in: ids } }).fetch() : [];
+  }
+
+  /** Copies keep the order in which they come. */
+  protected override add(document: NewDocument, options: WriteOptions): string {
+    return super.add(document, options["ignoreOrdering"] ? { ...options, skipMove: true } : options);
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    if (!isServer) return;
+    countLabelsOf([document]);
+    const { communityId, collectionName } = document;
+    getCollection(COLLECTIONS_NAMES.PERMISSIONS).createPermissionForLabel({
+      labelId: id,
+      communityId: String(communityId),
+      collectionName: String(collectionName),
+    });
+  }
+
+  /** Who had a role by his label has it no more. */
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    const { removedItems: removed = [] } = context;
+    if (!isServer || removed.length === 0) return;
+    countLabelsOf(removed);
+    const ids = { $in: removed.map(({ _id }) => _id) };
+    getCollection(COLLECTIONS_NAMES.PERMISSIONS_ROLES).remove({ labelId: ids });
+    getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).update(
+      { labelSetId: { $in: uniq(removed.map(({ labelSetId }) => labelSetId)) } },
+      { $pull: { suggestedLabelsIds: ids } },
+      { multi: true, noHooks: true },
+    );
+  }
+}
+
+/** Label sets say how many labels they have. */
+function countLabelsOf(labels: readonly (NewDocument | Document)[]): void {
+  for (const _id of uniq(labels.flatMap(({ labelSetId }) => labelSetId ?? []))) {
+    const labelsCount = getCollection(COLLECTIONS_NAMES.LABELS).table.count({
+      selector: { labelSetId: _id },
+    });
+    getCollection(COLLECTIONS_NAMES.LABEL_SETS).update({ _id }, { $set: { labelsCount } }, { noHooks: true });
+  }
 }
 
 declare module "korvessa-platform/collection/registry" {

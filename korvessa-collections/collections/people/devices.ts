@@ -14,7 +14,14 @@ class DevicesCollection extends mix(
   }),
   hooks,
   timestampable,
-) {}
+) {
+  findByPlayerIds({
+    communityId,
+    playerIds = [],
+  }: Readonly<{ communityId: string; playerIds?: readonly string[] | undefined }>): this["record"][] {
+    return this.find({ communityId, playerId: { $in: playerIds } }).fetch();
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

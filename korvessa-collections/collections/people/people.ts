@@ -1,3 +1,7 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -12,11 +16,18 @@ import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
+import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { mix } from "korvessa-collections/helpers/mix";
+import { hashEmail } from "korvessa-collections/collections/people/email-hash";
+import { korvessaAdminRemovalSelector } from "korvessa-collections/collections/people/helpers";
+import type Community from "korvessa-collections/models/communities/community";
+import AnonymousPerson from "korvessa-collections/models/people/anonymous/person";
 import Person from "korvessa-collections/models/people/person";
 import * as peopleQueries from "korvessa-collections/query-builders/people";
-import personSchema from "korvessa-schema/models/people/person";
+import personSchema, { type Person as PersonFields } from "korvessa-schema/models/people/person";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+type NewPerson = Readonly<{ userId: string; accountId: string }> & Partial<PersonFields>;
 
 /** Everybody who has a user, once in each account. */
 class People extends mix(
@@ -37,7 +48,72 @@ class People extends mix(
   persistable,
   removable,
   methodCacheable({ ttl: 30_000 }, "findOne"),
-) {}
+) {
+  /** The person of this id, else of this user; who has neither is a visitor. */
+  findOrAnonymous(
+    {
+      personId,
+      userId,
+    }: Readonly<{ personId?: string | null | undefined; userId?: string | null | undefined }>,
+    fields?: FieldChoice,
+  ): Person | AnonymousPerson {
+    const selector = personId ? { _id: personId } : userId ? { userId } : undefined;
+    return (selector && this.findOne(selector, { fields })) || new AnonymousPerson();
+  }
+
+  /** The id of the user's person in an account, also when several ask for a new one at once. */
+  findOrCreate({ userId, accountId, ...fields }: NewPerson): string {
+    return atomic(
+      () => this.findOne({ userId, accountId })?._id ?? this.insert({ ...fields, userId, accountId }),
+    );
+  }
+
+  /** Our own badges hold a user's id; those of others an e-mail address, its hash, or the id by which they know somebody. */
+  getByQrCode(
+    code: string,
+    { _id: communityId, accountId }: Pick<Community, "_id" | "accountId">,
+  ): Person | undefined {
+    if (typeof code !== "string" || code.trim() === "") return undefined;
+    const emailHash = code.includes("@") ? hashEmail(code) : code;
+    const person = this.findOne({ userId: code, accountId }) ?? this.findOne({ emailHash, accountId });
+    if (person) return person;
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    return profiles.findOne({ communityId, "membership.externalId": code, removedAt: null })?.person();
+  }
+
+  /** Follows a user's first address. With `force` also where it has not changed, for people without a hash. */
+  updateEmailHash(userId: string, email: string, force = false): void {
+    const user = getCollection(COLLECTIONS_NAMES.USERS).findOne(userId, { fields: { emails: 1 } });
+    const present = user?.emails?.[0]?.address;
+    if (!force && present?.toLowerCase() === email.toLowerCase()) return;
+    this.update({ userId }, { $set: { emailHash: hashEmail(email) } }, { multi: true, noHooks: true });
+  }
+
+  isAdminOrKorvessaAdmin(
+    personId: string | null | undefined,
+    communityId: string | null | undefined,
+  ): boolean {
+    if (!personId || !communityId) return false;
+    const selector = { personId, communityId, removedAt: null };
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    const { membership } = profiles.findOne(selector, { fields: { membership: 1 } }) ?? {};
+    return Boolean(membership?.isAdmin || membership?.isKorvessaAdmin);
+  }
+
+  /** An address that comes with a new person is not kept here, only its hash. */
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    const document = super.beforeInsert(given, options, context);
+    const { _email: email } = context;
+    return typeof email === "string" && email !== ""
+      ? { ...document, emailHash: hashEmail(email) }
+      : document;
+  }
+
+  /** The platform's own administrators stay. */
+  protected override erase(selector: Selector, options: WriteOptions): number {
+    return super.erase(korvessaAdminRemovalSelector(this, selector, options), options);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -5,6 +5,7 @@ import {
   type Action,
   type PermissionCondition,
   type PermissionGroup,
+  SOURCE_ROLES,
   TARGET_ROLES,
 } from "korvessa-utilities/constants/permissions";
 
@@ -39,7 +40,18 @@ export function rolesIdsOf(bearer: string | Bearer, { roleIds }: RuleBook): stri
   return named(bearer._roles?.() ?? []);
 }
 
-/** The same for what is acted on: rules about everything are about it too. */
+/** The roles that count in favour of somebody who acts, and those that count against him. */
+export type SourceRoles = Readonly<{ can: readonly string[]; cannot: readonly string[] }>;
+
+/** What is forbidden to those without any label's role does not concern who has one. */
+export function sourceRolesOf(source: Bearer, book: RuleBook): SourceRoles {
+  const can = rolesIdsOf(source, book);
+  const hasLabelRole = source.getRoles?.()?.some(({ labelId }) => labelId);
+  const noRole = book.roleIds.get(SOURCE_ROLES.NO_ROLE);
+  return { can, cannot: hasLabelRole ? can.filter((id) => id !== noRole) : can };
+}
+
+/** The roles of what is acted on: rules about everything are about it too. */
 export function targetIdsOf(target: string | Bearer, book: RuleBook): string[] {
   return [...rolesIdsOf(target, book), ...rolesIdsOf(TARGET_ROLES.ALL, book)];
 }
@@ -50,13 +62,19 @@ const meet = (some: readonly string[], others: readonly string[]): boolean =>
 /** The rules about what somebody does, those about the actions apart: one allows them all, or forbids any. */
 export function rulesFor(
   rules: readonly Permission[],
-  { sourceIds, action }: Readonly<{ sourceIds: readonly string[]; action: Check["action"] }>,
+  source: SourceRoles,
+  action: Check["action"],
 ): Verdict {
   const actions = [action].flat();
-  const own = rules.filter((rule) => meet(rule.sourceIds, sourceIds));
   return {
-    can: own.filter(({ can }) => can && actions.every((each) => can.includes(each))),
-    cannot: own.filter(({ cannot }) => cannot && actions.some((each) => cannot.includes(each))),
+    can: rules.filter(
+      ({ can, sourceIds }) =>
+        can && actions.every((each) => can.includes(each)) && meet(sourceIds, source.can),
+    ),
+    cannot: rules.filter(
+      ({ cannot, sourceIds }) =>
+        cannot && actions.some((each) => cannot.includes(each)) && meet(sourceIds, source.cannot),
+    ),
   };
 }
 

@@ -19,8 +19,8 @@ import {
   about,
   type Check,
   decide,
-  rolesIdsOf,
   rulesFor,
+  sourceRolesOf,
   targetIdsOf,
 } from "korvessa-collections/collections/permissions/check";
 import { labelUpkeep } from "korvessa-collections/collections/permissions/label-upkeep";
@@ -105,7 +105,7 @@ class PermissionsCollection extends mix(
     const relation = typeof target === "string" ? undefined : target.when?.(subject);
     const condition = when && when === relation ? when : undefined;
     const verdict = about(
-      rulesFor(book.rules, { sourceIds: rolesIdsOf(subject, book), action }),
+      rulesFor(book.rules, sourceRolesOf(subject, book), action),
       targetIdsOf(target, book),
       (rule) =>
         (!group || rule.group === group) && (rule.when ?? undefined) === condition && rule.on(context),
@@ -143,10 +143,11 @@ class PermissionsCollection extends mix(
       return () => false;
     }
     const book = ruleBookOf(community._id);
-    const sourceIds = rolesIdsOf(subjectOf(source, community._id), book);
+    const sourceRoles = sourceRolesOf(subjectOf(source, community._id), book);
     const verdict = rulesFor(
       book.rules.filter(({ when }) => !when),
-      { sourceIds, action },
+      sourceRoles,
+      action,
     );
     return ({ _id }) => {
       const { roles = {} } = preparedNavLinkRoles[_id] ?? {};
