@@ -6,7 +6,6 @@ import moment, {
 } from "korvessa-utilities/common/dates";
 import { LONG_YEAR, SHORT_WEEKDAY, STANDARD } from "korvessa-utilities/common/date-time/date-format";
 import { TimeFormatWithZone, formatDuration } from "korvessa-utilities/common/date-time/time-format";
-import { timed } from "korvessa-utilities/common/timed";
 import { formatRelativeTime } from "korvessa-utilities/i18n/date-time";
 import { formatMembershipRole } from "korvessa-utilities/i18n/roles";
 import { createIntl } from "korvessa-vendor/react-intl";
@@ -76,18 +75,4 @@ test("spans and roles are told in the user's language", () => {
     "declined",
     "tradeShowHost",
   ]);
-});
-
-test("a timed function behaves as before; the time of a promise is that of its work", async () => {
-  vi.useFakeTimers();
-  const lines = vi.spyOn(console, "debug").mockReturnValue();
-  const creator = { size: 2 };
-  const create = timed("pages", function (this: typeof creator, factor: number) {
-    return new Promise<number>((resolve) => void setTimeout(() => resolve(this.size * factor), 30));
-  });
-  const result = create.call(creator, 3);
-  await vi.advanceTimersByTimeAsync(30);
-  expect(await result).toBe(6);
-  expect(lines).toHaveBeenCalledExactlyOnceWith("[performance] pages took 30 ms");
-  expect(() => timed("fails", () => expect.fail("broken"))()).toThrow("broken");
 });

@@ -109,7 +109,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.logging.performance": { type: "boolean", says: "Times parts of the start on the console." },
   "public.packages.logs.channels": {
     type: "list",
-    says: "The log channels whose debug lines are written. Without it all are.",
+    says: "The log channels whose debug lines are written. Without it the browser writes all, the server none.",
   },
   "public.packages.logs.enableClientLogging": {
     type: "boolean",

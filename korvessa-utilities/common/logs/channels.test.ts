@@ -1,16 +1,19 @@
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
-async function load(settings: object = {}) {
+const all = ["appInitilization", "importer", "mongoQueries", "performance"];
+
+async function load(settings: object = { packages: { logs: { channels: all } } }) {
   globalThis.korvessaSettings = { public: { ...settings } };
   vi.resetModules();
-  const [app, importer, queries, jobs, performance] = await Promise.all([
+  const [app, importer, queries, jobs, performance, measuring] = await Promise.all([
     import("korvessa-utilities/common/logs/app-initialization"),
     import("korvessa-utilities/common/logs/importer"),
     import("korvessa-utilities/common/logs/mongo-queries"),
     import("korvessa-utilities/common/logs/jobs"),
     import("korvessa-utilities/common/logs/performance"),
+    import("korvessa-utilities/common/timed"),
   ]);
-  return { ...app, ...importer, ...queries, ...jobs, ...performance };
+  return { ...app, ...importer, ...queries, ...jobs, ...performance, ...measuring };
 }
 
 const lines: unknown[][] = [];
@@ -40,17 +43,15 @@ test("each channel writes its prefix, the message as text, and the values as the
   expect(lines[0]?.[2]).toBe(value);
 });
 
-test("the settings can choose the channels whose debug lines are written", async () => {
-  const { logAppInitialization, logMongoQueries, logJobs } = await load({
-    packages: { logs: { channels: ["mongoQueries"] } },
-  });
+test.each([
+  [{ packages: { logs: { channels: ["mongoQueries"] } } }, [["debug", "[query] b"]]],
+  [{}, []],
+])("with the settings %j the server writes the debug lines of %j", async (settings, written) => {
+  const { logAppInitialization, logMongoQueries, logJobs } = await load(settings);
   logAppInitialization("a");
   logMongoQueries("b");
   logJobs("c");
-  expect(lines).toEqual([
-    ["debug", "[query] b"],
-    ["log", "[jobs] c"],
-  ]);
+  expect(lines).toEqual([...written, ["log", "[jobs] c"]]);
 });
 
 test.each([
@@ -68,4 +69,19 @@ test.each([
   logPerformanceStart("set-up");
   logPerformanceEnd("set-up", 1);
   expect(lines).toEqual(expected);
+});
+
+test("a timed function behaves as before; the time of a promise is that of its work", async () => {
+  const { timed } = await load();
+  vi.useFakeTimers();
+  const creator = { size: 2 };
+  const create = timed("pages", function (this: typeof creator, factor: number) {
+    return new Promise<number>((resolve) => void setTimeout(() => resolve(this.size * factor), 30));
+  });
+  const result = create.call(creator, 3);
+  await vi.advanceTimersByTimeAsync(30);
+  expect(await result).toBe(6);
+  vi.useRealTimers();
+  expect(lines).toEqual([["debug", "[performance] pages took 30 ms"]]);
+  expect(() => timed("fails", () => expect.fail("broken"))()).toThrow("broken");
 });
