@@ -1,3 +1,5 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { ATTRIBUTE_TYPE_STRING } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SURVEY_RESULT_TYPES, SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
@@ -32,3 +34,19 @@ export const getDefaultPollData = ({
   ],
   surveyInstance: { communityId, entityId: meetingId, entityCollectionName: COLLECTIONS_NAMES.MEETINGS },
 });
+
+/** Stores the questions for the speaker: a poll of its own, asked at this meeting. */
+export function createDefaultPoll(meeting: Readonly<{ communityId: string; meetingId: string }>): void {
+  if (!isServer) return;
+  const { survey, attributes, surveyInstance } = getDefaultPollData(meeting);
+  const surveys = getCollection(COLLECTIONS_NAMES.SURVEYS);
+  const surveyId = surveys.insert({ ...survey, entityCount: 1 });
+  const questions = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
+  const attributesIds = attributes.map((attribute) => questions.insert({ ...attribute, surveyId }));
+  surveys.update(surveyId, { $set: { attributesIds } }, { noHooks: true });
+  getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).insert({
+    ...surveyInstance,
+    type: survey.type,
+    surveyId,
+  });
+}

@@ -1,13 +1,18 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import { mix } from "korvessa-collections/helpers/mix";
 import TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set";
 import * as timeSlotSetsQueries from "korvessa-collections/query-builders/meetings/time-slot-sets";
@@ -29,7 +34,56 @@ class TimeSlotSetsCollection extends mix(
   redisNamespaceble,
   queryable2(timeSlotSetsQueries),
   persistable,
-) {}
+  trackable(["communityId"]),
+) {
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    this.#tellLocations([{ ...document, _id: id }]);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    this.#tellLocations(
+      Object.entries(context.prevValues ?? {}).map(([_id, before]) => ({ ...before, _id })),
+    );
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    this.#tellLocations(context.removedItems ?? []);
+  }
+
+  /** The locations know in which sets their slots are offered. One that is in no set any more is in all again. */
+  #tellLocations(sets: readonly Document[]): void {
+    if (!isServer) return;
+    const locations = getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS);
+    const options = { multi: true, noHooks: true };
+    for (const { _id, communityId } of sets) {
+      const { locationsIds = [] } = this.findOne(_id) ?? {};
+      const isOffered = { communityId, _id: { $in: locationsIds } };
+      const isLeft = { communityId, _id: { $nin: locationsIds } };
+      locations.update({ ...isLeft, timeSlotSetsIds: [_id] }, { $unset: { timeSlotSetsIds: "" } }, options);
+      locations.update({ ...isLeft, timeSlotSetsIds: _id }, { $pull: { timeSlotSetsIds: _id } }, options);
+      locations.update(isOffered, { $addToSet: { timeSlotSetsIds: _id } }, options);
+    }
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

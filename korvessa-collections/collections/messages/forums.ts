@@ -1,3 +1,4 @@
+import { atomic } from "korvessa-platform/collection/tables";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -35,7 +36,14 @@ class ForumsCollection extends mix(
   queryable2(forumsQueries),
   persistable,
   removable,
-) {}
+) {
+  /** The forum of a meeting or an organisation, also when several ask for a new one at once. */
+  findOrCreate(
+    forum: Readonly<{ communityId: string; meetingId?: string; organizationId?: string }>,
+  ): Forum | undefined {
+    return atomic(() => this.findOne(forum) ?? this.findOne(this.insert(forum)));
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

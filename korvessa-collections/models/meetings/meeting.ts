@@ -114,7 +114,9 @@ export default class Meeting extends mix(
 
   /** The meeting's address in the attendee app. */
   getDetailsPageUrl(): string {
-    const type = getMeetingPageType({ ...this, isVirtual: this.isVirtual() });
+    const { isPrivate, isPoster, isTradeShow, isTalkNow } = this;
+    const isVirtual = this.isVirtual();
+    const type = getMeetingPageType({ isPrivate, isVirtual, isPoster, isTradeShow, isTalkNow });
     return `${this.community()?.appHost() ?? ""}${getUrl(type, { meetingId: this._id })}`;
   }
 

@@ -21,7 +21,11 @@ export function checkTimes(change: MeetingChange): void {
       refuse("It's no possible to schedule a private meeting in the past.");
     return;
   }
-  const { isTradeShow, isTalkNow, isPrivate } = { ...stored, ...given(written) };
+  const {
+    isTradeShow = stored?.isTradeShow,
+    isTalkNow = stored?.isTalkNow,
+    isPrivate = stored?.isPrivate,
+  } = written;
   if (isTradeShow && isMoved(change))
     refuse("It's not possible to change the start time or the duration of a trade show.");
   if (written.canceledAt || written.removedAt || !stored || !communityId) return;
@@ -44,10 +48,3 @@ export function checkTimes(change: MeetingChange): void {
       getMessageError: ({ meetingName }) => `Talk now session: ${meetingName} overlaps with this session`,
     });
 }
-
-/** The kinds that the write names; the others stay as they are. */
-const given = ({ isTradeShow, isTalkNow, isPrivate }: MeetingChange["written"]) => ({
-  ...(isTradeShow !== undefined && { isTradeShow }),
-  ...(isTalkNow !== undefined && { isTalkNow }),
-  ...(isPrivate !== undefined && { isPrivate }),
-});

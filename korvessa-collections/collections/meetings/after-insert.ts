@@ -1,0 +1,37 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { setCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { createDefaultPoll } from "korvessa-collections/collections/meetings/default-poll";
+import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
+import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
+import { followMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+
+/** What a new meeting brings with it. */
+export function equipMeeting(
+  meeting: Meeting,
+  { peopleRoles, skipCalendars }: Readonly<{ peopleRoles: unknown; skipCalendars: boolean }>,
+): void {
+  const { _id: meetingId, communityId, mandatory, isPrivate, ceuCredit } = meeting;
+  meeting.updateQrCodeUrl();
+  if (!skipCalendars) scheduleCalendarsUpdate(communityId);
+  if (!isPrivate) createDefaultPoll({ communityId, meetingId });
+  if (isPeopleRoles(peopleRoles))
+    updateMemberships(meetingId, { _peopleRoles: peopleRoles, communityId, mandatory, isPrivate });
+  if (mandatory) makeMandatory({ communityId, meetingId });
+  followMeeting(meeting, {}, { isNew: true });
+  if (ceuCredit) setCeuCreditMark(meeting);
+  createForum(meeting);
+  meeting.updateCounts();
+  meeting.parent()?.updateSearchCache({ searchCacheEntryId: meetingId });
+}
+
+/** Where the meeting's people talk about it. */
+export function createForum(meeting: Meeting): void {
+  const { _id: meetingId, communityId } = meeting;
+  if (meeting.community()?.isSomeFeatureEnabled(COMMUNITY_FEATURES.MEETINGS_MESSAGES))
+    getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOrCreate({ meetingId, communityId });
+}

@@ -1,0 +1,122 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import {
+  clearCeuCreditMark,
+  setCeuCreditMark,
+} from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
+import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
+import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
+import {
+  followMeeting,
+  type FollowOptions,
+  type PreviousMeeting,
+} from "korvessa-collections/collections/meetings/video/follow-meeting";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { isEqual } from "korvessa-vendor/lodash";
+
+/** A meeting that has changed. */
+export type Changed = Readonly<{
+  meeting: Meeting;
+  previous: PreviousMeeting;
+  /** The people that the write has named; null when it has taken them all away. */
+  peopleRoles: unknown;
+  video: FollowOptions;
+}>;
+
+const differ = (
+  { meeting, previous }: Changed,
+  ...fields: readonly (keyof PreviousMeeting & keyof Meeting)[]
+) => fields.some((field) => !isEqual(meeting[field] ?? undefined, previous[field] ?? undefined));
+
+/** What follows when a meeting changes, in this order. */
+const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
+  followPeople,
+  followCredits,
+  followVideo,
+  followChildren,
+  followSearch,
+  followCalendars,
+  tellPeople,
+];
+
+export function followChange(changed: Changed): void {
+  for (const follow of CONSEQUENCES) follow(changed);
+}
+
+function followPeople({ meeting, previous, peopleRoles }: Changed): void {
+  const { _id: meetingId, communityId, mandatory, isPrivate } = meeting;
+  const kind = { communityId, mandatory, isPrivate };
+  if (isPeopleRoles(peopleRoles)) updateMemberships(meetingId, { ...kind, _peopleRoles: peopleRoles });
+  else if (peopleRoles === null) clearPeopleRoles(meetingId, kind);
+  if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
+}
+
+/** Who has got credits for the meeting has as many as it gives now. */
+function followCredits(changed: Changed): void {
+  if (!differ(changed, "ceuCredit")) return;
+  const { _id: meetingId, communityId, ceuCredit } = changed.meeting;
+  if (!ceuCredit) {
+    clearCeuCreditMark(changed.meeting);
+    return;
+  }
+  setCeuCreditMark(changed.meeting);
+  const credits = getCollection(COLLECTIONS_NAMES.CEU_CREDITS);
+  credits.update({ meetingId, communityId }, { $set: { credits: ceuCredit } }, { multi: true });
+}
+
+function followVideo({ meeting, previous, video }: Changed): void {
+  followMeeting(meeting, previous, video);
+}
+
+/** The booths of a trade show are open to whom it is. An update that says nothing has their roles looked at again. */
+function followChildren(changed: Changed): void {
+  if (!differ(changed, "rolesIds")) return;
+  const { _id: parentId, communityId } = changed.meeting;
+  const selector = { parentId, communityId, isChildTradeShow: true };
+  const options = { multi: true, noHooks: true };
+  getCollection(COLLECTIONS_NAMES.MEETINGS).update(selector, { $set: { updatedAt: new Date() } }, options);
+}
+
+/** A parent and a room are found by the meeting's name too. */
+function followSearch(changed: Changed): void {
+  if (!differ(changed, "name", "isPrivate", "parentId", "removedAt")) return;
+  const { meeting, previous } = changed;
+  const request = { clearAll: true, searchCacheEntryId: meeting._id };
+  meeting.parent()?.updateSearchCache(request);
+  if (previous.parentId !== meeting.parentId && previous.parentId)
+    getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(previous.parentId)?.updateSearchCache(request);
+  if (meeting.locationId)
+    getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS)
+      .findOne(meeting.locationId)
+      ?.updateSearchCache(request);
+}
+
+function followCalendars(changed: Changed): void {
+  if (differ(changed, "startsAt", "isPrivate", "parentId", "canceledAt", "removedAt"))
+    scheduleCalendarsUpdate(changed.meeting.communityId);
+}
+
+function tellPeople(changed: Changed): void {
+  const { _id: meetingId, isPrivate, canceledAt, removedAt } = changed.meeting;
+  if (removedAt) return;
+  if (canceledAt) {
+    if (changed.previous.canceledAt) return;
+    createMeetingNotificationCampaign({
+      meetingId,
+      type: isPrivate ? TYPES.MEETING_PRIVATE_CANCELED : TYPES.MEETING_CANCELLED,
+      systemCampaignName: isPrivate
+        ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION
+        : SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_CANCELED_NOTIFICATION,
+    });
+  } else if (isPrivate && differ(changed, "startsAt", "duration", "locationId"))
+    createMeetingNotificationCampaign({
+      meetingId,
+      type: TYPES.MEETING_PRIVATE_CHANGED,
+      systemCampaignName: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION,
+    });
+}

@@ -1,0 +1,31 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { clearCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
+import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+
+/** What goes with a meeting, and who forgets it. */
+export function clearUpAfter(meeting: Meeting): void {
+  const { _id: meetingId, communityId, ceuCredit, filesIds } = meeting;
+  const inCommunity = { communityId };
+  const ofMeeting = { meetingId, communityId };
+
+  getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).removeAllBookedPeriods(meeting);
+  meeting.parent()?.removeSearchCacheEntry([meeting]);
+  removeVideoMeeting(meeting);
+  getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).remove(ofMeeting, inCommunity);
+  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(ofMeeting, { communityId, noHooks: true });
+  if (ceuCredit) getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
+  getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
+  clearCeuCreditMark(meeting);
+  removeAssociatedFiles({ filesIds, communityId });
+  const children = { parentId: meetingId, _id: { $ne: meetingId }, communityId };
+  getCollection(COLLECTIONS_NAMES.MEETINGS).remove(children, inCommunity);
+  if (!getCollection("jobs").isThereStaffCounterJobWaiting(meetingId))
+    createJob({ type: JOB_TYPES.PRIVATE_MEETING_LEAD_STAFF_COUNTER, params: { communityId, meetingId } });
+  scheduleCalendarsUpdate(communityId);
+}

@@ -1,0 +1,126 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { expect, test } from "vitest";
+
+const { REQUESTOR, UNRESPONDED, DECLINED, SPEAKER, ATTENDEE } = ROLES_KEYS;
+const meetings = getCollection("meetings");
+const locations = getCollection("resources-locations");
+const memberships = getCollection("meetings-memberships");
+
+const bookings = (id: string): unknown[] =>
+  (locations.findOne(id)?.bookedPeriods ?? []).map(({ meetingId, startsAt, _endsAt }) => [
+    meetingId,
+    startsAt,
+    _endsAt,
+  ]);
+
+test("a private meeting takes its room along, until it is called off", () => {
+  const { communityId, ann, bob, eve, as, sent } = testEvent();
+  const [lounge, terrace] = ["Lounge", "Terrace"].map((name) => locations.insert({ communityId, name }));
+  if (!lounge || !terrace) throw new Error("There are no rooms");
+  const start = { date: at(1, "07:00").toISOString().slice(0, 10), time: "09:00 AM" };
+  const form = { communityId, isPrivate: true, name: "Secret plans", duration: 30 };
+  const id = meetings.insert({
+    ...form,
+    _startsAt: start,
+    _locationIdOrName: lounge,
+    _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }),
+  });
+  // Nine o'clock is that of the community, in Berlin.
+  expect(meetings.findOne(id)).toMatchObject({
+    startsAt: at(1, "07:00"),
+    _endsAt: at(1, "07:30"),
+    locationId: lounge,
+    membershipsCount: 2,
+  });
+  expect(meetings.findOne(id)).not.toHaveProperty("_peopleRoles");
+  expect(bookings(lounge)).toEqual([[id, at(1, "07:00"), at(1, "07:30")]]);
+  expect(JSON.stringify(locations.findOne(lounge))).not.toContain("secret");
+
+  // The second one who wants the room then does not get it; nothing of the attempt stays.
+  const late = { ...form, _locationIdOrName: "lounge", _peopleRoles: as({ [eve]: REQUESTOR }) };
+  expect(() => meetings.insert({ ...late, _locationIdOrName: "Lounge", startsAt: at(1, "07:15") })).toThrow(
+    "Lounge is already booked at this time",
+  );
+  expect(meetings.find({ communityId }).count()).toBe(1);
+  const next = meetings.insert({ ...late, _locationIdOrName: "Lounge", startsAt: at(1, "07:30") });
+
+  meetings.update(id, { $set: { startsAt: at(1, "08:00") } });
+  expect(bookings(lounge)).toContainEqual([id, at(1, "08:00"), at(1, "08:30")]);
+  meetings.update(id, { $set: { duration: 60, _locationIdOrName: "Terrace" } });
+  expect(bookings(lounge)).toEqual([[next, at(1, "07:30"), at(1, "08:00")]]);
+  expect(bookings(terrace)).toEqual([[id, at(1, "08:00"), at(1, "09:00")]]);
+  expect(
+    sent().filter((name) => name === SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CHANGED_NOTIFICATION),
+  ).toHaveLength(2);
+
+  meetings.findOne(id)?.cancel();
+  expect(bookings(terrace)).toEqual([]);
+  expect(sent().at(-1)).toBe(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION);
+
+  meetings.remove({ _id: next, communityId });
+  expect(bookings(lounge)).toEqual([]);
+  expect(memberships.find({ meetingId: next }).count()).toBe(0);
+});
+
+test("a room is free again when everybody who was asked has declined", () => {
+  const { communityId, ann, bob, as } = testEvent();
+  const room = locations.insert({ communityId, name: "Lounge" });
+  const people = { [ann]: REQUESTOR, [bob]: UNRESPONDED };
+  const id = meetings.insert({
+    communityId,
+    isPrivate: true,
+    startsAt: at(2, "10:00"),
+    duration: 20,
+    locationId: room,
+    _peopleRoles: as(people),
+  });
+  expect(bookings(room)).toHaveLength(1);
+  meetings.update(id, { $set: { _peopleRoles: as({ ...people, [bob]: DECLINED }) } });
+  expect(bookings(room)).toEqual([]);
+});
+
+test("a public session comes with all that belongs to it, and takes it along", async () => {
+  const { communityId, ann, bob, as, rolesIds } = testEvent();
+  const session = { communityId, name: "Opening", startsAt: at(1, "22:30"), duration: 60 };
+  const id = meetings.insert({
+    ...session,
+    ceuCredit: 2,
+    _peopleRoles: as({ [ann]: SPEAKER, [bob]: ATTENDEE }),
+  });
+  const part = meetings.insert({ ...session, name: "Questions", parentId: id });
+  await Promise.resolve();
+
+  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 1, hasStartDate: true });
+  expect(getCollection("messages-forums").find({ meetingId: id }).count()).toBe(1);
+  const poll = getCollection("surveys-instances").findOne({ entityId: id });
+  expect(getCollection("surveys").findOne(poll?.surveyId)).toMatchObject({
+    name: "Questions for the speaker",
+    attributesIds: [expect.any(String)],
+  });
+  expect(getCollection("communities").findOne(communityId)).toMatchObject({ hasMeetingWithCeuCredit: true });
+  // Half past ten in the evening is the next day in Berlin.
+  expect(getCollection("meetings-calendars").findOne({ communityId })).toMatchObject({
+    publicMeetingsDays: [{ startsAt: at(1, "22:00"), count: 1 }],
+    privateMeetingsDays: [{ count: 0 }, { count: 0 }, { count: 0 }],
+  });
+  expect(meetings.findOne({ "_searchCache.value": "questions", _id: id })).toBeDefined();
+
+  // Whom the session no longer names leaves it; its audience stays.
+  meetings.update(id, { $set: { name: "Welcome", _peopleRoles: {} } });
+  expect(memberships.find({ meetingId: id }).map(({ personId }) => personId)).toEqual([bob]);
+  // Once it is for everybody, its speakers are part of the audience.
+  meetings.update(id, { $set: { mandatory: true, _peopleRoles: as({ [ann]: SPEAKER }) } });
+  meetings.update(id, { $set: { _peopleRoles: {} } });
+  expect(memberships.findOne({ meetingId: id, personId: ann })?.rolesIds).toEqual(rolesIds(ATTENDEE));
+
+  meetings.remove({ _id: id, communityId });
+  await Promise.resolve();
+  expect(meetings.findOne(part)).toBeUndefined();
+  for (const name of ["meetings-memberships", "messages-forums"] as const)
+    expect(getCollection(name).find({ meetingId: id }).count()).toBe(0);
+  expect(getCollection("communities").findOne(communityId)).not.toHaveProperty("hasMeetingWithCeuCredit");
+  expect(getCollection("meetings-calendars").findOne({ communityId })?.publicMeetingsDays).toEqual([]);
+});

@@ -1,0 +1,84 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MAX_REMINDER_MINUTES_BEFORE_MEETING_START } from "korvessa-schema/models/communities/community";
+import type Community from "korvessa-collections/models/communities/community";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Profile from "korvessa-collections/models/people/profile";
+import moment from "korvessa-utilities/common/dates";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { pick } from "korvessa-vendor/lodash";
+
+/** What whoever sends the reminders needs to know of a meeting. */
+const TOLD = [
+  "_id",
+  "communityId",
+  "startsAt",
+  "isPoster",
+  "isPrivate",
+  "enabledForZEMLO",
+  "enabledForVirtualVideos",
+  "isTradeShow",
+  "isChildTradeShow",
+] as const;
+
+type Preferences = NonNullable<Profile["membership"]>["communicationPreferences"];
+
+/** A member who may want to be reminded: when exactly, his preferences say. */
+type Reminded = Readonly<{
+  personId: string;
+  communityId: string;
+  communicationPreferences: Preferences;
+}>;
+
+export type ReminderCandidate = Pick<Meeting, (typeof TOLD)[number]> & Readonly<{ memberships: Reminded[] }>;
+
+/** Who has no other role than these does not come, or has not said that he does. */
+const NOT_COMING = [ROLES_KEYS.DECLINED, ROLES_KEYS.CANCELED, ROLES_KEYS.UNRESPONDED];
+
+/** The meetings that begin within the longest time that a member can choose, where the community reminds. */
+export function findMeetingsWithinMaxReminderTime({
+  isPrivate = false,
+}: Readonly<{ isPrivate?: boolean | undefined }> = {}): ReminderCandidate[] {
+  const reminds = isPrivate ? "isPrivateMeetingsReminderEnabled" : "isPublicMeetingsReminderEnabled";
+  const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES).find(
+    { [reminds]: true },
+    { fields: { _id: 1 } },
+  );
+  const now = new Date();
+  const latest = moment(now).add(MAX_REMINDER_MINUTES_BEFORE_MEETING_START, "minutes").toDate();
+  const beginning = {
+    startsAt: { $gte: now, $lt: latest },
+    isPrivate: isPrivate ? true : { $ne: true },
+    canceledAt: null,
+    removedAt: null,
+  };
+  return communities.fetch().flatMap(({ _id: communityId }: Community) =>
+    getCollection(COLLECTIONS_NAMES.MEETINGS)
+      .find({ communityId, ...beginning })
+      .map((meeting) => ({ ...pick(meeting, TOLD), memberships: membersToRemind(meeting) })),
+  );
+}
+
+/** Those who come, have not been reminded yet and have not switched such reminders off. */
+function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting): Reminded[] {
+  const coming = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], {
+    $nin: NOT_COMING,
+  });
+  const selector = { meetingId, communityId, reminderSent: { $ne: true }, rolesIds: { $in: coming } };
+  const peopleIds = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
+    .find(selector, { fields: { personId: 1 } })
+    .map(({ personId }) => personId);
+  const kind = isTradeShow ? TYPES.VIRTUAL_TRADESHOW_REMINDER : TYPES.MEETING_PUBLIC_REMINDER;
+  return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+    .find({ personId: { $in: peopleIds }, communityId, removedAt: null })
+    .map(({ personId, membership }) => ({
+      personId,
+      communityId,
+      communicationPreferences: membership?.communicationPreferences,
+    }))
+    .filter(
+      ({ communicationPreferences }) => memberOf(memberOf(communicationPreferences, "all"), kind) !== false,
+    );
+}
