@@ -36,7 +36,7 @@ function runsAlong(generic: Names, names: Names): boolean {
   return true;
 }
 
-export const readIn = (holder: Holder, name: string): unknown =>
+const readIn = (holder: Holder, name: string): unknown =>
   Array.isArray(holder) ? holder[Number(name)] : fieldOf(holder, name);
 
 const valueIn = (value: unknown, names: Names): unknown =>

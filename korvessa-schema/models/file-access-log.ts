@@ -1,14 +1,13 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, id } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { virtual } from "korvessa-schema/utils/custom";
 import { FILE_ACCESS_TYPES } from "korvessa-utilities/constants/files";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
 const seconds = { type: Number, optional: true } as const;
-const id = { ...Id, optional: true } as const;
 
 /** One download or viewing of a file. */
 export const FileAccessLogSchema = schema(

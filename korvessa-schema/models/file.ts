@@ -2,6 +2,7 @@ import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { environment } from "korvessa-schema/types/environment";
 import { fileSchema } from "korvessa-schema/types/file";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import orderable from "korvessa-schema/types/orderable";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -16,8 +17,6 @@ import {
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 /** How the file service gets on concerns those who look after it. */
 const service = { optional: true, readers: "administrators" } as const;
 

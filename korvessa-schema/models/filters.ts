@@ -1,5 +1,6 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned, key } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import sortBy from "korvessa-schema/types/sort-by";
 import timestamps from "korvessa-schema/types/timestamps";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
@@ -7,7 +8,6 @@ import { FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
 import { LIST_FILTER_GROUP } from "korvessa-utilities/constants/list-filter";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
 const ids = { type: Array, optional: true } as const;
 
 /**

@@ -1,10 +1,10 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
 
 const value = { type: Number, optional: true } as const;
-const text = { type: String, optional: true } as const;
 
 /** The figure of one thing, such as the downloads of a file. */
 const item = schema({ value, key: text, info: { type: Object, blackbox: true, optional: true } });

@@ -2,6 +2,7 @@ import { ROUTE_PATTERN } from "korvessa-schema/models/page-route";
 import { _rolesNamesSchema } from "korvessa-schema/models/rolesNames";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
@@ -11,7 +12,6 @@ import { PRESET_PAGES_TYPES } from "korvessa-utilities/constants/preset-pages";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
 const path = { type: String, optional: true, regEx: ROUTE_PATTERN, ...virtual() } as const;
 
 /** A section of the main layout, and the one that stands in its place on this page. */

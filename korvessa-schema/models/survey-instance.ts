@@ -1,5 +1,6 @@
 import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import orderable from "korvessa-schema/types/orderable";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -10,8 +11,6 @@ import {
 } from "korvessa-utilities/constants/surveys";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 const free = { type: Object, blackbox: true, optional: true, defaultValue: {} } as const;
 
 /** A survey as it is asked in one place, such as a poll in a meeting, with its results there. */

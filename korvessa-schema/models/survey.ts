@@ -1,5 +1,6 @@
 import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
 import { communityOwned, identifiable } from "korvessa-schema/types/helpers";
+import { text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
 import {
@@ -9,7 +10,6 @@ import {
 } from "korvessa-utilities/constants/surveys";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const text = { type: String, optional: true } as const;
 const count = { type: Integer, optional: true, defaultValue: 0, min: 0 } as const;
 
 /** A questionnaire or poll. Where it is asked, its instances say. */

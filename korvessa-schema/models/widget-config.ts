@@ -1,12 +1,12 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import DEVICES from "korvessa-utilities/constants/devices";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
 const name = { type: String, optional: true, max: 100 } as const;
 
 /** What every widget of a page has: its type, its place in the page's tree, its style. */

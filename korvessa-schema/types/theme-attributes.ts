@@ -1,8 +1,8 @@
 import { schema } from "korvessa-schema/schema";
 import { color } from "korvessa-schema/types/helpers/attribute-types";
+import { text } from "korvessa-schema/types/optional";
 
 const colour = color({ options: { optional: true } });
-const text = { type: String, optional: true } as const;
 
 /** What an administrator changes of the colours and fonts of a preset theme; the rest stays the preset's. */
 export const ThemeSchema = schema({

@@ -1,6 +1,5 @@
 import { Id, schema } from "korvessa-schema/schema";
-
-const list = { type: Array, optional: true } as const;
+import { list } from "korvessa-schema/types/optional";
 
 /** A campaign made of a template, and who receives it: those who are listed, or all whom the search finds. */
 const createCampaignFromTemplate = schema({

@@ -1,12 +1,11 @@
 import { Any, type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
+import { text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { FLASH_ALERT, FLASH_INFO, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { NOTIFICATION_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { isValidElement } from "korvessa-vendor/react";
-
-const text = { type: String, optional: true } as const;
 
 const isHandler = ({ value }: FieldContext): string | undefined =>
   value === undefined || typeof value === "function" ? undefined : "expectedType";

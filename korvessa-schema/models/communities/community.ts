@@ -7,6 +7,7 @@ import dateTime from "korvessa-schema/types/date-time";
 import { fileSchema } from "korvessa-schema/types/file";
 import { accountOwned, timeZone } from "korvessa-schema/types/helpers";
 import { dateInterval } from "korvessa-schema/types/helpers/interval";
+import { date, flag, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -28,10 +29,6 @@ export {
   COMMUNITY_CHECK_IN_FIELDS,
   COMMUNITY_SECURITY_FIELDS,
 } from "korvessa-utilities/constants/community-fields";
-
-const text = { type: String, optional: true } as const;
-const flag = { type: Boolean, optional: true } as const;
-const date = { type: Date, optional: true } as const;
 
 /** Of use to those who run the event, and no business of its visitors. */
 const internal = { readers: "administrators" } as const;

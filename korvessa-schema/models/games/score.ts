@@ -1,13 +1,11 @@
 import { MAX_ACTIVITY_POINTS, MULTIPLIERS } from "korvessa-schema/models/games/game";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { id, text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { GAME_ACTIVITIES, GAME_POINTS_PROCESS } from "korvessa-utilities/constants/games";
 import { storedValuesOf, valuesOf } from "korvessa-utilities/constants/table";
-
-const text = { type: String, optional: true } as const;
-const id = { ...Id, optional: true } as const;
 
 /** Points that a member has been awarded. */
 export const gameScoreSchema = schema(

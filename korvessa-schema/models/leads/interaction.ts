@@ -1,9 +1,8 @@
 import { Id, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { keysOf } from "korvessa-utilities/constants/table";
-
-const flag = { type: Boolean, optional: true } as const;
 
 /** One contact between a lead and the organisation. */
 export const interactionsSchema = schema({

@@ -3,6 +3,7 @@ import { type DocumentOf, type FieldContext, Id, Integer, schema } from "korvess
 import dateTime from "korvessa-schema/types/date-time";
 import { communityOwned, localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
+import { flag, id, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
 import searchCache from "korvessa-schema/types/search-cache";
@@ -13,10 +14,7 @@ import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 const amount = { type: Number, optional: true, min: 0 } as const;
-const id = { ...Id, optional: true } as const;
 const ids = { type: Array, optional: true } as const;
 /** Kept by the meeting's record as memberships come, change and go. */
 const counter = { type: Integer, optional: true } as const;

@@ -7,6 +7,7 @@ import {
   schema,
 } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
@@ -14,8 +15,6 @@ import { requiredWhenUnset, virtual } from "korvessa-schema/utils/custom";
 import { MEETINGS_ZEMLO_VANITY_URL, ZOOM_URL } from "korvessa-utilities/constants/meetings";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 /** Who was there, and who waits, is between the member and those who run the event. */
 const attendance = { type: Date, optional: true, readers: "owner" } as const;
 const attendant = { ...Id, optional: true, readers: "owner" } as const;

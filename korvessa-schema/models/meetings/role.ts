@@ -1,10 +1,9 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned, key } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { virtual } from "korvessa-schema/utils/custom";
-
-const flag = { type: Boolean, optional: true } as const;
 
 /** What a person can be in a community's meetings. */
 const roleSchema = schema(

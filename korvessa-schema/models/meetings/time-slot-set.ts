@@ -1,10 +1,9 @@
 import { change, type DocumentOf, type FieldContext, Id, schema } from "korvessa-schema/schema";
 import { communityOwned, localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
+import { date } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { mustComeAfter, virtual } from "korvessa-schema/utils/custom";
-
-const date = { type: Date, optional: true } as const;
 
 export const timeSlotBasicFields = {
   /** Minutes between two slots. */

@@ -1,16 +1,14 @@
-import { change, type DocumentOf, type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
 import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { rteContent } from "korvessa-schema/types/helpers/rte-content";
+import { date, flag, id } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { readOnly } from "korvessa-schema/utils/custom";
 
-const flag = { type: Boolean, optional: true } as const;
-const id = { ...Id, optional: true } as const;
-const moment = { type: Date, optional: true } as const;
 const count = { type: Number, optional: true, min: 0 } as const;
 const name = { type: String, optional: true, max: 100 } as const;
 
@@ -44,7 +42,7 @@ const messageSchema = schema(
     isPinned: flag,
     isRoot: flag,
     /** Of the whole thread. */
-    lastActivityAt: moment,
+    lastActivityAt: date,
     lastReplyId: id,
     _author: { type: author, optional: true },
     _meetingId: id,

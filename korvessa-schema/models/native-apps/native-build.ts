@@ -1,14 +1,12 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { date, flag, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
 import { BUILD_TYPE } from "korvessa-utilities/constants/native-apps/build-type";
 import { NATIVE_BUILD_STATUS } from "korvessa-utilities/constants/native-apps/native-build-status";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
-const moment = { type: Date, optional: true } as const;
 const lines = { type: Array, optional: true } as const;
 
 /** One production of a community's phone apps: what to build, and what came of it. */
@@ -28,8 +26,8 @@ const nativeBuildSchema = schema(
     status: { type: String, allowedValues: valuesOf(NATIVE_BUILD_STATUS) },
     iosAppUrl: text,
     androidAppUrl: text,
-    ranAt: moment,
-    completedAt: moment,
+    ranAt: date,
+    completedAt: date,
     buildLogs: lines,
     "buildLogs.$": String,
     iosBuildLogs: lines,

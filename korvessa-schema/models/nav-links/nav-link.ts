@@ -1,14 +1,12 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import orderable from "korvessa-schema/types/orderable";
 import route from "korvessa-schema/types/route";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 
 /** An entry of the menu that a navigation widget shows. */
 const navLinkSchema = schema(

@@ -1,6 +1,5 @@
 import { Id, schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** What a notification shows of the campaign that it announces. */
 const campaignData = schema({

@@ -4,6 +4,7 @@ import { fileSchema } from "korvessa-schema/types/file";
 import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import labelable from "korvessa-schema/types/labelable";
+import { flag } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
 import { attributesSearchCache } from "korvessa-schema/types/search-cache";
@@ -13,7 +14,6 @@ import { virtual } from "korvessa-schema/utils/custom";
 import essentials from "./essentials";
 import { membership } from "./organization";
 
-const flag = { type: Boolean, optional: true } as const;
 /** For the organisation's staff, to whom the profile belongs. */
 const leadsCount = { type: Number, optional: true, defaultValue: 0, min: 0, readers: "owner" } as const;
 

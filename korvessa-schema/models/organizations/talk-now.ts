@@ -1,11 +1,10 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { date } from "korvessa-schema/types/optional";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
-
-const moment = { type: Date, optional: true } as const;
 
 /**
  * A visitor's call to the booth of an organisation. It belongs to him and to the organisation's staff, and is
@@ -23,9 +22,9 @@ export const organizationTalkNowSchema = schema(
     /** Whom it was offered to so far. */
     responderIds: { type: Array, optional: true },
     "responderIds.$": Id,
-    cancelledAt: moment,
-    respondedAt: moment,
-    endedAt: moment,
+    cancelledAt: date,
+    respondedAt: date,
+    endedAt: date,
     /** The visitor chose whom to call. */
     isDirectCall: { type: Boolean, optional: true },
   },

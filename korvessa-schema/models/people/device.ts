@@ -1,7 +1,6 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** A phone that receives push notifications, as the push service describes it. */
 const deviceSchema = schema(

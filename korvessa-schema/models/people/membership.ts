@@ -1,8 +1,8 @@
 import { type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import { virtual } from "korvessa-schema/utils/custom";
 import { COMMUNICATION_PREFERENCES } from "korvessa-utilities/constants/notifications";
 
-const flag = { type: Boolean, optional: true } as const;
 /** Whose account is worth an attack is nobody's business. */
 const standing = { ...flag, readers: "owner" } as const;
 /** When somebody did something is for himself and the administrators. */

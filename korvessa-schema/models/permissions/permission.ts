@@ -1,5 +1,6 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { exclusiveWith, requiredWhenUnset } from "korvessa-schema/utils/custom";
@@ -12,7 +13,6 @@ import { valuesOf } from "korvessa-utilities/constants/table";
  */
 export const DEFER_DATE_ATTRIBUTE = "customRemovedAt";
 
-const flag = { type: Boolean, optional: true } as const;
 const action = { type: String, allowedValues: valuesOf(CRUD) } as const;
 
 /** A rule: who holds one of the source roles can, or cannot, do these actions on what holds a target role. */

@@ -1,5 +1,6 @@
 import { type DocumentOf, Id, oneOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { virtual } from "korvessa-schema/utils/custom";
 import {
@@ -11,9 +12,6 @@ import {
 import { LIST_FILTER_TYPES } from "korvessa-utilities/constants/list-filter";
 import { SURVEY_CHART_TYPES, SURVEY_RESULT_TYPES } from "korvessa-utilities/constants/surveys";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 
 /** Describes a field that a community has given to its people, organisations, meetings or answers. */
 const attributeSchema = schema(

@@ -1,7 +1,6 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
-
-const id = { ...Id, optional: true } as const;
+import { id } from "korvessa-schema/types/optional";
 
 /** The time for which a meeting occupies a location. */
 export const bookedPeriod = schema({

@@ -1,12 +1,11 @@
 import { bookedPeriod } from "korvessa-schema/models/resources/booked-period";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned, identifiable } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
-
-const flag = { type: Boolean, optional: true } as const;
 
 /** A room, hall or booth in which a community meets. */
 const locationSchema = schema(

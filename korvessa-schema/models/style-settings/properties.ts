@@ -13,6 +13,9 @@ export const PADDINGS = ["paddingTop", "paddingRight", "paddingBottom", "padding
 
 export const MARGINS = ["marginTop", "marginRight", "marginBottom", "marginLeft"] as const;
 
+/** Where a widget stands, and on what. */
+export const BOX = [...SIZES, ...BACKGROUND, ...PADDINGS, ...MARGINS] as const;
+
 export const LINK = [
   "linkFontColor",
   "linkFontFamily",

@@ -1,5 +1,6 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { list } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { keysOf, selfNamed } from "korvessa-utilities/constants/table";
 import { Fields } from "korvessa-utilities/schema";
@@ -19,7 +20,6 @@ export const SystemEventType = selfNamed(
 const id = Fields.Id();
 const flag = Fields.Boolean();
 const text = Fields.String();
-const list = { type: Array, optional: true } as const;
 
 /** The page on which an event happened. */
 export const PageData = {

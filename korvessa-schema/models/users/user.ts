@@ -1,10 +1,9 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { accountOwned, hasEmail } from "korvessa-schema/types/helpers";
+import { text } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { AccountLockoutSchema } from "./account-lockout";
-
-const text = { type: String, optional: true } as const;
 
 /** Passwords and outside identities. Nobody reads them, not even the user himself. */
 export const services = { type: Object, blackbox: true, optional: true, readers: "nobody" } as const;

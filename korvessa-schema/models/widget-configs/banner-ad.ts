@@ -1,6 +1,7 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { ListItemImageSchema } from "korvessa-schema/models/widget-configs/common/list/image";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { number, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { randomId } from "korvessa-schema/utils/custom";
 import {
@@ -10,9 +11,6 @@ import {
   BANNER_ADD_ROTATION_SPEED_TYPES,
 } from "korvessa-utilities/constants/banner-ad";
 import { GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";
-
-const text = { type: String, optional: true } as const;
-const number = { type: Number, optional: true } as const;
 
 export const BannerAdItemSchema = schema({
   _id: randomId(),

@@ -1,7 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
-
-const flag = { type: Boolean, optional: true } as const;
+import { flag } from "korvessa-schema/types/optional";
 
 export const ButtonSchema = schema({
   label: { type: String, optional: true, max: 100 },

@@ -1,10 +1,8 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { flag, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { CTA_BAR_LAYOUTS } from "korvessa-utilities/constants/widgets";
-
-const text = { type: String, optional: true } as const;
-const flag = { type: Boolean, optional: true } as const;
 
 /** Two lines and a call to action. */
 const ctaBarSchema = widgetConfigSchema.extend(

@@ -1,7 +1,7 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 
-const text = { type: String, optional: true } as const;
 const flag = { type: Boolean, optional: true, defaultValue: false } as const;
 
 /** An administrator's own markup and style sheet, which reach no further than the widget. */

@@ -4,10 +4,9 @@ import { listLayoutSchema } from "korvessa-schema/models/widget-configs/common/l
 import { TextAndHeading } from "korvessa-schema/models/widget-configs/feature";
 import { change, type DocumentOf, schema } from "korvessa-schema/schema";
 import fileSchema from "korvessa-schema/types/file";
+import { text } from "korvessa-schema/types/optional";
 import { randomId } from "korvessa-schema/utils/custom";
 import { CTA_TYPES, GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";
-
-const text = { type: String, optional: true } as const;
 
 /** A file to download, shown by a preview or an icon. */
 export const DocumentsGalleryItemSchema = schema({

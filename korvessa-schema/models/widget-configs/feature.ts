@@ -1,11 +1,9 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { flag, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { CTA_TYPES, FEATURE_LAYOUTS } from "korvessa-utilities/constants/widgets";
-
-const text = { type: String, optional: true } as const;
-const flag = { type: Boolean, optional: true } as const;
 
 export const TextAndHeading = schema({ heading: { ...text, defaultValue: "Heading goes here" }, text });
 

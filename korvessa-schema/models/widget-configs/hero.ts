@@ -1,11 +1,11 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { HERO_CTA_TYPES, HERO_LAYOUTS } from "korvessa-utilities/constants/widgets";
 
 const line = { type: String, optional: true, max: 300 } as const;
-const flag = { type: Boolean, optional: true } as const;
 
 /** The large opening of a page. */
 const heroSchema = widgetConfigSchema

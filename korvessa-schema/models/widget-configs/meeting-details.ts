@@ -1,7 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
-
-const flag = { type: Boolean, optional: true } as const;
+import { flag } from "korvessa-schema/types/optional";
 
 const meetingDetailsSchema = widgetConfigSchema.extend(
   schema({

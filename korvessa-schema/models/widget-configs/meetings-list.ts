@@ -1,13 +1,12 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import {
   AGENDA_VIEWS_TYPES,
   AGENDA_VIEWS_TYPES_VALUES,
   CALENDAR_VIEWS_TYPES,
 } from "korvessa-utilities/constants/agenda";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const flag = { type: Boolean, optional: true } as const;
 
 /** The agenda. */
 const meetingsListSchema = widgetConfigSchema.extend(

@@ -1,8 +1,7 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import sortBy from "korvessa-schema/types/sort-by";
-
-const flag = { type: Boolean, optional: true } as const;
 
 const organizationDetailSchema = widgetConfigSchema
   .extend(

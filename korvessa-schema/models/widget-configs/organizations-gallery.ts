@@ -1,7 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** Organizations as tiles. */
 const organizationsGallerySchema = widgetConfigSchema.extend(

@@ -1,9 +1,8 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { flag } from "korvessa-schema/types/optional";
 import { GROUP_SORT_TYPES } from "korvessa-utilities/constants/organizations";
-
-const flag = { type: Boolean, optional: true } as const;
 
 /** How organizations with certain labels are shown. */
 const groupOptionSchema = schema({

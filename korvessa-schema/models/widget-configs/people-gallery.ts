@@ -1,5 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import {
   PEOPLE_GALLERY_DEFAULT_LAYOUT_TYPE,
@@ -9,8 +10,6 @@ import {
   PEOPLE_GALLERY_NAME_PARTS,
   PEOPLE_GALLERY_PHOTO_SIZES,
 } from "korvessa-utilities/constants/widgets";
-
-const text = { type: String, optional: true } as const;
 
 const peopleGallerySchema = widgetConfigSchema.extend(
   schema({

@@ -1,8 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
-const flag = { type: Boolean, optional: true } as const;
+import { flag, text } from "korvessa-schema/types/optional";
 
 /** Says how an outside service shows a wall of posts. */
 export const WallIoSchema = schema({

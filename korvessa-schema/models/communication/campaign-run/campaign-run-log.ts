@@ -1,9 +1,8 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag, text } from "korvessa-schema/types/optional";
 import { GeneratedContent } from "./generated-content";
 
-const flag = { type: Boolean, optional: true } as const;
-const text = { type: String, optional: true } as const;
 const content = { type: GeneratedContent, optional: true } as const;
 
 /** What became of a campaign's sending to one recipient, to whom the log belongs. */

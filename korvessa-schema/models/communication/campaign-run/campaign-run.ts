@@ -1,19 +1,19 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { date } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import externalReferences from "./external-references";
 
-const moment = { type: Date, optional: true } as const;
 const count = { type: Number, defaultValue: 0, readers: "administrators" } as const;
 
 /** One sending of a campaign. Its recipients see when it was. */
 const campaignRunSchema = schema(
   {
     campaignId: Id,
-    startedAt: moment,
-    ranAt: moment,
-    completedAt: moment,
-    resumedAt: moment,
+    startedAt: date,
+    ranAt: date,
+    completedAt: date,
+    resumedAt: date,
     /** The recipients, and to how many of them it went and came. */
     total: count,
     sent: count,

@@ -1,6 +1,5 @@
 import { schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** A campaign's content as one person was sent it. */
 export const GeneratedContent = schema({ subject: text, summary: text, content: text, imageUrl: text });

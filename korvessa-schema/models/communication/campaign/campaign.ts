@@ -1,5 +1,6 @@
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { date } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
@@ -22,7 +23,6 @@ export const STATUSES = [
 ] as const;
 
 const flag = { type: Boolean, optional: true, defaultValue: false } as const;
-const moment = { type: Date, optional: true } as const;
 
 /** A message from the community. It belongs to those who receive it: they see what it says, not who else does. */
 const campaignSchema = schema(
@@ -50,9 +50,9 @@ const campaignSchema = schema(
     failure: { type: String, optional: true, readers: "administrators" },
     /** The place of its status in lists. */
     orderableStatus: { type: Number, optional: true },
-    lastRanAt: moment,
+    lastRanAt: date,
     lastRunId: { type: String, optional: true },
-    completedAt: moment,
+    completedAt: date,
   },
   "owner",
 )

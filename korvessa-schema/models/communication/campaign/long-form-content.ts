@@ -1,8 +1,7 @@
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { CONTENT_TYPE } from "korvessa-utilities/constants/communication/content-type";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const text = { type: String, optional: true } as const;
 
 /** The text of an e-mail, which is kept in each format that somebody has used. */
 const longFormContent = schema({

@@ -1,9 +1,8 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-schema/schema";
+import { id } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const id = { ...Id, optional: true } as const;
 
 /** What the notifications of a campaign are about, and where they lead. */
 const notificationData = schema({

@@ -1,11 +1,11 @@
 import { schema } from "korvessa-schema/schema";
 import { localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
+import { number } from "korvessa-schema/types/optional";
 import { CAMPAIGN_SCHEDULE } from "korvessa-utilities/constants/communication/campaign-schedule";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
 const WEEK_DAYS = ["Sunday", "Monday", "Tuesday", "Wednesday", "Thursday", "Friday", "Saturday"] as const;
 
-const number = { type: Number, optional: true } as const;
 const zone = { optional: true, virtual: true } as const;
 
 /** When a campaign is sent: once at its start, or again and again until its end. */

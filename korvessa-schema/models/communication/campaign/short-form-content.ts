@@ -1,6 +1,5 @@
 import { schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** The text of notifications, push messages and bulletins. */
 const shortFormContent = schema({

@@ -1,5 +1,5 @@
-import { list, text } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { list, text } from "korvessa-schema/types/optional";
 
 export const BizzaboIntegrationSchema = schema({
   eventList: list,

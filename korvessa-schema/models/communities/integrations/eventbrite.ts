@@ -1,10 +1,6 @@
-import {
-  credential,
-  Event,
-  list,
-  Organization,
-} from "korvessa-schema/models/communities/integrations/common";
+import { credential, Event, Organization } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { list } from "korvessa-schema/types/optional";
 
 export const EventbriteIntegrationSchema = schema({
   authToken: credential,

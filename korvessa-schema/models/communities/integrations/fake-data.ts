@@ -1,5 +1,5 @@
-import { number } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { number } from "korvessa-schema/types/optional";
 
 /** How many records are made up when there is no outside system to try with. Equal seeds, equal records. */
 export const FakeDataIntegrationSchema = schema({

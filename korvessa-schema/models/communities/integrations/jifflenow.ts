@@ -1,6 +1,7 @@
-import { credential, text } from "korvessa-schema/models/communities/integrations/common";
+import { credential, grantedToken } from "korvessa-schema/models/communities/integrations/common";
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 
 export const JifflenowIntegrationSchema = schema({
   companySystemName: text,
@@ -8,9 +9,5 @@ export const JifflenowIntegrationSchema = schema({
   integrationUser: text,
   clientId: text,
   clientSecret: credential,
-  accessToken: credential,
-  tokenType: text,
-  expiresIn: text,
-  refreshToken: credential,
-  createdAt: text,
+  ...grantedToken,
 }).extend(IntegrationBase);

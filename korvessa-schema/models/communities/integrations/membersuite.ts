@@ -1,5 +1,6 @@
-import { list, requiredCredential, text } from "korvessa-schema/models/communities/integrations/common";
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { list, text } from "korvessa-schema/types/optional";
 
 export const MembersuiteIntegrationSchema = schema({
   accessKeyId: String,

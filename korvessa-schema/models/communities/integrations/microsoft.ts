@@ -1,13 +1,10 @@
-import { credential, date, list, text } from "korvessa-schema/models/communities/integrations/common";
+import { grantedToken } from "korvessa-schema/models/communities/integrations/common";
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
 import { schema } from "korvessa-schema/schema";
+import { date, list, text } from "korvessa-schema/types/optional";
 
 export const MicrosoftIntegrationSchema = schema({
-  accessToken: credential,
-  tokenType: text,
-  expiresIn: text,
-  refreshToken: credential,
-  createdAt: text,
+  ...grantedToken,
   expiresOn: date,
   /** The address of the organization's data. */
   resource: text,

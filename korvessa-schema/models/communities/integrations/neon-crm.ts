@@ -1,6 +1,7 @@
-import { requiredCredential, text } from "korvessa-schema/models/communities/integrations/common";
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 
 export const NeonCRMSchema = schema({
   orgId: String,

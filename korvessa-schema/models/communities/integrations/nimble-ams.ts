@@ -1,5 +1,6 @@
-import { credential, text } from "korvessa-schema/models/communities/integrations/common";
+import { credential } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 
 export const NimbleAMSIntegrationSchema = schema({
   baseUrl: text,

@@ -1,5 +1,6 @@
-import { requiredCredential, text } from "korvessa-schema/models/communities/integrations/common";
+import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 
 export const OpenWaterIntegrationSchema = schema({
   clientKey: requiredCredential,

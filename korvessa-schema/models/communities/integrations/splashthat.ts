@@ -1,13 +1,10 @@
-import { credential, date, list, text } from "korvessa-schema/models/communities/integrations/common";
+import { grantedToken } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { date, list, text } from "korvessa-schema/types/optional";
 
 export const SplashThatIntegrationSchema = schema({
-  accessToken: credential,
-  tokenType: text,
-  expiresIn: text,
-  refreshToken: credential,
+  ...grantedToken,
   scope: text,
-  createdAt: text,
   eventList: list,
   "eventList.$": schema({ eventId: text, title: text, startsAt: date }),
 });

@@ -1,13 +1,10 @@
-import { credential, list, text } from "korvessa-schema/models/communities/integrations/common";
+import { grantedToken } from "korvessa-schema/models/communities/integrations/common";
 import { schema } from "korvessa-schema/schema";
+import { list, text } from "korvessa-schema/types/optional";
 
 export const UniverseIntegrationSchema = schema({
-  accessToken: credential,
-  tokenType: text,
-  expiresIn: text,
-  refreshToken: credential,
+  ...grantedToken,
   scope: text,
-  createdAt: text,
   eventList: list,
   "eventList.$": schema({
     eventId: text,

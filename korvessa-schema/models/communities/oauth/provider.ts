@@ -1,7 +1,6 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { secret } from "korvessa-schema/utils/secret";
-
-const text = { type: String, optional: true } as const;
 
 /** How a community is registered with the outside service at which its members sign in. */
 export const oAuthProviderSchema = schema({

@@ -1,7 +1,5 @@
 import { change, type FieldContext, Id, schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
-const flag = { type: Boolean, optional: true } as const;
+import { flag, text } from "korvessa-schema/types/optional";
 
 /** Compared with now, not with the start of the server, which may lie weeks back. */
 const isToCome = ({ value }: FieldContext): string | undefined =>

@@ -8,6 +8,7 @@ import feedInfoSchema from "korvessa-schema/models/data-import/import-job/feed-i
 import fileInfoSchema from "korvessa-schema/models/data-import/import-job/file-info";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import {
@@ -16,8 +17,6 @@ import {
   IMPORT_JOB_STATUS,
 } from "korvessa-utilities/constants/data-import";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const text = { type: String, optional: true } as const;
 
 /** Brings data of one kind into a community, once or again and again. */
 const importJobSchema = schema(

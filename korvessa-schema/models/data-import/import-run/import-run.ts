@@ -6,9 +6,9 @@ import feedInfoSchema from "korvessa-schema/models/data-import/import-job/feed-i
 import performanceMetricSchema from "korvessa-schema/models/data-import/import-run/performance-metric";
 import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { date } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 
-const date = { type: Date, optional: true } as const;
 const summary = { type: runSummarySchema, optional: true } as const;
 
 /** One execution of an import job, with the settings that it had then. */

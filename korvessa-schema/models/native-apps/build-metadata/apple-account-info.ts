@@ -1,6 +1,5 @@
 import { schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** The customer's account at the Apple store, with the ids of a key for its programming interface. */
 const appleAccountInfoSchema = schema({

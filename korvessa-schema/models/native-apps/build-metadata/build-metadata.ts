@@ -1,5 +1,6 @@
 import { change, type DocumentOf, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { list, text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 import appleAccountInfoSchema from "./apple-account-info";
@@ -11,9 +12,7 @@ import screenshotSchema from "./screenshot";
 import screenshotUrlSchema from "./screenshot-url";
 import versionInfoSchema from "./version-info";
 
-const text = { type: String, optional: true } as const;
 const count = { type: Number, optional: true } as const;
-const list = { type: Array, optional: true } as const;
 
 /** What it takes to produce and publish a community's phone apps. Pages show their icon and name. */
 const buildMetadataSchema = schema(

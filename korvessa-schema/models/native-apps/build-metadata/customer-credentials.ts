@@ -1,7 +1,6 @@
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { secret } from "korvessa-schema/utils/secret";
-
-const text = { type: String, optional: true } as const;
 
 /** With these an app is signed in the customer's own name. */
 const customerCredentialsSchema = schema({

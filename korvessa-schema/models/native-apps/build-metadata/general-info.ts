@@ -1,6 +1,5 @@
 import { schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** How the stores present the app. */
 const generalInfoSchema = schema({

@@ -1,7 +1,6 @@
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { secret } from "korvessa-schema/utils/secret";
-
-const text = { type: String, optional: true } as const;
 
 /** For those who review the app for a store: an account to try it with, and whom to ask. */
 const reviewInfoSchema = schema({

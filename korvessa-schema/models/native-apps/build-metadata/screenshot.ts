@@ -1,8 +1,7 @@
 import { schema } from "korvessa-schema/schema";
+import { text } from "korvessa-schema/types/optional";
 import { DEVICES } from "korvessa-utilities/constants/native-apps/devices";
 import { valuesOf } from "korvessa-utilities/constants/table";
-
-const text = { type: String, optional: true } as const;
 
 const screenshotSchema = schema({
   platform: { ...text, allowedValues: ["ios", "android"] },

@@ -1,6 +1,5 @@
 import { schema } from "korvessa-schema/schema";
-
-const text = { type: String, optional: true } as const;
+import { text } from "korvessa-schema/types/optional";
 
 /** Which versions the stores offer ("live"), and which are being prepared there ("edit"). */
 const versionInfoSchema = schema({

@@ -1,19 +1,9 @@
 import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
-import {
-  BACKGROUND,
-  HEADING,
-  LINK,
-  MARGINS,
-  PADDINGS,
-  SIZES,
-} from "korvessa-schema/models/style-settings/properties";
+import { BOX, HEADING, LINK } from "korvessa-schema/models/style-settings/properties";
 import { hasOne } from "korvessa-schema/utils/associations";
 
 export const StyleSchema = stylesWith([
-  ...SIZES,
-  ...BACKGROUND,
-  ...PADDINGS,
-  ...MARGINS,
+  ...BOX,
   "alignment",
   "fontSize",
   "fontFamily",

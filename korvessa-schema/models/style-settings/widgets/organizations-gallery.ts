@@ -1,11 +1,8 @@
 import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
-import { BACKGROUND, MARGINS, PADDINGS, SIZES } from "korvessa-schema/models/style-settings/properties";
+import { BOX } from "korvessa-schema/models/style-settings/properties";
 
 export const StyleSchema = stylesWith([
-  ...SIZES,
-  ...BACKGROUND,
-  ...PADDINGS,
-  ...MARGINS,
+  ...BOX,
   "alignment",
   "borderColor",
   "borderWidth",
