@@ -21,11 +21,17 @@ async function buildAll(files, side, folder) {
   if (files.length === 0) return [];
   const { build } = await import("vite");
   const names = files.map((file, index) => [`bench-${index}`, file]);
+  // Where the store looks for the program of its reading thread, as in the built server.
+  const programs = side === "server" ? { reader: "korvessa-platform/store/reader.ts" } : {};
   await build({
     root,
     logLevel: "error",
     define: { KORVESSA_SIDE: JSON.stringify(side) },
-    build: { ssr: true, outDir: folder, rollupOptions: { input: Object.fromEntries(names) } },
+    build: {
+      ssr: true,
+      outDir: folder,
+      rollupOptions: { input: { ...Object.fromEntries(names), ...programs } },
+    },
   });
   return names.map(([name, file]) => ({ file, built: join(folder, `${name}.js`) }));
 }

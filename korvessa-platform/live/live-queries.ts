@@ -63,7 +63,8 @@ export class LiveQueries {
   readonly #rooms = new Map<string, Room>();
   readonly #unused = new Set<LiveQuery>();
   readonly #waiting: (readonly Change[])[] = [];
-  #isApplying = false;
+  /** Whether some answers are ahead of others. */
+  isApplying = false;
 
   constructor(readonly source: Source) {}
 
@@ -87,8 +88,8 @@ export class LiveQueries {
   apply(changes: readonly Change[]): void {
     this.#waiting.push(changes);
     // An observer has written: the others hear of the present changes first.
-    if (this.#isApplying) return;
-    this.#isApplying = true;
+    if (this.isApplying) return;
+    this.isApplying = true;
     try {
       for (let next = this.#waiting.shift(); next; next = this.#waiting.shift()) {
         const windows = new Set<LiveQuery>();
@@ -96,7 +97,7 @@ export class LiveQueries {
         for (const query of windows) query.tellWindow();
       }
     } finally {
-      this.#isApplying = false;
+      this.isApplying = false;
     }
   }
 

@@ -22,7 +22,7 @@ export class ClientSubscriptions {
     readonly outlet: Outlet,
     readonly caller: Caller,
   ) {
-    this.#reader = new Reader((packet) => outlet.send(packet));
+    this.#reader = new Reader((frames) => outlet.send(frames));
   }
 
   startThoseForEverybody(): void {
@@ -46,7 +46,7 @@ export class ClientSubscriptions {
       refuse(new MethodError("too-many-subscriptions", `More than ${MOST_SUBSCRIPTIONS} subscriptions`));
     else
       this.#start(id, name, body, params, {
-        ready: () => this.outlet.say({ msg: "ready", subs: [id] }),
+        ready: () => this.outlet.send({ msg: "ready", subs: [id] }),
         stopped: (error) => {
           this.#active.delete(id);
           if (error) refuse(error);

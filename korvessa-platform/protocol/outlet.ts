@@ -1,8 +1,9 @@
 import type { Duplex } from "node:stream";
 import type { WebSocket } from "korvessa-vendor/ws";
 import { Packet } from "korvessa-platform/protocol/packet";
+import type { Frames } from "korvessa-platform/protocol/packet";
 import type { ServerMessage } from "korvessa-platform/protocol/server-messages";
-import { runInTurn } from "korvessa-platform/publications/turns";
+import { runInTurn } from "korvessa-platform/turns";
 
 /** A reader for whom more than this waits, in bytes, has stopped reading or can't keep up for good. */
 const MOST_WAITING = 32 * 1024 * 1024;
@@ -22,20 +23,21 @@ export class Outlet {
   }
 
   /** Answers at once. */
-  say(message: ServerMessage | Packet): void {
-    this.send(message instanceof Packet ? message : new Packet(message));
+  say(message: ServerMessage | Frames): void {
+    this.send(message);
     this.stream.uncork();
   }
 
   /** Sends soon: what a client gets in one go leaves the process in one go. */
-  send(packet: Packet): void {
+  send(message: ServerMessage | Frames): void {
+    const frames = "msg" in message ? new Packet(message) : message;
     const { socket, stream } = this;
     if (socket.readyState !== socket.OPEN) return;
     if (stream.writableCorked === 0) {
       stream.cork();
       runInTurn(() => stream.uncork());
     }
-    stream.write(this.#readsCompressed ? packet.compressed : packet.plain);
+    stream.write(this.#readsCompressed ? frames.compressed : frames.plain);
     if (stream.writableLength > MOST_WAITING) socket.terminate();
   }
 }

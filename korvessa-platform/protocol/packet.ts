@@ -21,11 +21,11 @@ function frameHeader(firstByte: number, length: number): Buffer {
   return header;
 }
 
-/**
- * A message made ready for the wire once, for however many connections it goes to: as a whole websocket frame,
- * and compressed for those who can read that.
- */
-export class Packet {
+/** What is ready for the wire, for however many connections it goes to: as it is, and for those who can read it compressed. */
+export type Frames = Readonly<{ plain: Buffer; compressed: Buffer }>;
+
+/** A message made ready once, as a whole websocket frame. */
+export class Packet implements Frames {
   readonly plain: Buffer;
   readonly #text: Buffer;
   #compressed: Buffer | undefined;
@@ -46,5 +46,23 @@ export class Packet {
     const deflated = deflateRawSync(this.#text, { level: 1, finishFlush: constants.Z_SYNC_FLUSH });
     const data = deflated.subarray(0, -BLOCK_END);
     return Buffer.concat([frameHeader(WHOLE_TEXT | COMPRESSED, data.length), data]);
+  }
+}
+
+/** Several messages that always leave together. */
+export class Bundle implements Frames {
+  readonly plain: Buffer;
+  #packets: readonly Packet[] | undefined;
+  #compressed: Buffer | undefined;
+
+  constructor(packets: readonly Packet[]) {
+    this.plain = Buffer.concat(packets.map(({ plain }) => plain));
+    this.#packets = packets;
+  }
+
+  get compressed(): Buffer {
+    this.#compressed ??= Buffer.concat((this.#packets ?? []).map(({ compressed }) => compressed));
+    this.#packets = undefined;
+    return this.#compressed;
   }
 }

@@ -10,8 +10,8 @@ import type { QueuedMessage } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
-import { runAll } from "korvessa-platform/publications/run-all";
-import { runInTurn } from "korvessa-platform/publications/turns";
+import { runAll } from "korvessa-platform/run-all";
+import { runInTurn } from "korvessa-platform/turns";
 import { randomId } from "korvessa-platform/random";
 
 const PROTOCOL_VERSION = "1";
@@ -170,7 +170,7 @@ export class Session implements Connection {
     this.runningCalls--;
     if (this.#isClosed) return;
     this.#subscriptions.refresh();
-    this.outlet.say({ msg: "updated", methods: [id] });
+    this.outlet.send({ msg: "updated", methods: [id] });
     this.outlet.say(answer);
   }
 

@@ -7,7 +7,7 @@ import { catchUp } from "korvessa-platform/publications/delivery";
 import type { PublicationBody } from "korvessa-platform/publications/publish";
 import type { Reader } from "korvessa-platform/publications/reader";
 import { Subscription } from "korvessa-platform/publications/subscription";
-import { runInTurn } from "korvessa-platform/publications/turns";
+import { runInTurn } from "korvessa-platform/turns";
 import { Computation, nonreactive } from "korvessa-platform/reactivity/computation";
 
 export type SubscriptionHandlers = Readonly<{

@@ -4,7 +4,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { Packet } from "korvessa-platform/protocol/packet";
 import type { Feed } from "korvessa-platform/publications/feed";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { runInTurn } from "korvessa-platform/publications/turns";
+import { runInTurn } from "korvessa-platform/turns";
 
 /** A document that has changed in some feeds and of which not every reader has heard yet. */
 type News = Readonly<{

@@ -1,4 +1,4 @@
-import type { Packet } from "korvessa-platform/protocol/packet";
+import type { Frames } from "korvessa-platform/protocol/packet";
 import { catchUp } from "korvessa-platform/publications/delivery";
 import type { Feed } from "korvessa-platform/publications/feed";
 import { transition } from "korvessa-platform/publications/transition";
@@ -16,7 +16,7 @@ export class Reader {
   /** The number of the last news that he was told ahead of the others. */
   told = 0;
 
-  constructor(readonly send: (packet: Packet) => void) {}
+  constructor(readonly send: (frames: Frames) => void) {}
 
   feeds(collection: string): readonly Feed[] {
     return this.#feeds.get(collection) ?? NONE;
@@ -47,7 +47,8 @@ export class Reader {
     if (after.length > 0) this.#feeds.set(collection, after);
     else this.#feeds.delete(collection);
 
-    for (const packet of transition(collection, before, after)) this.send(packet);
+    const news = transition(collection, before, after);
+    if (news) this.send(news);
     const gone = before.filter((feed) => !after.includes(feed));
     const fresh = after.filter((feed) => !before.includes(feed));
     for (const feed of fresh) feed.readers.add(this);

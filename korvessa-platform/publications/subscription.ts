@@ -4,7 +4,7 @@ import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { Channel } from "korvessa-platform/publications/channel";
 import { Feed, openFeed } from "korvessa-platform/publications/feed";
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
-import { runAll } from "korvessa-platform/publications/run-all";
+import { runAll } from "korvessa-platform/run-all";
 
 /** What a subscription tells whoever keeps it. */
 export type SubscriptionEvents = Readonly<{

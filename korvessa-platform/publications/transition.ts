@@ -1,12 +1,13 @@
 import type { Document } from "korvessa-platform/documents/types";
-import type { Packet } from "korvessa-platform/protocol/packet";
+import { Bundle } from "korvessa-platform/protocol/packet";
+import type { Frames, Packet } from "korvessa-platform/protocol/packet";
 import { toPacket, unite } from "korvessa-platform/publications/delivery";
 import type { Feed } from "korvessa-platform/publications/feed";
 
 /** How long the messages of one step wait for the next reader who takes it, in milliseconds. */
 const KEPT_FOR = 10_000;
 
-let recent = new Map<string, readonly Packet[]>();
+let recent = new Map<string, Frames | undefined>();
 
 /** Two steps with the same key need the same messages: a feed's version changes with its documents. */
 const keyOf = (feeds: readonly Feed[]): string =>
@@ -20,15 +21,14 @@ export function transition(
   collection: string,
   from: readonly Feed[],
   to: readonly Feed[],
-): readonly Packet[] {
+): Frames | undefined {
   const key = `${keyOf(from)}>${keyOf(to)}`;
-  let packets = recent.get(key);
-  if (!packets) {
-    if (recent.size === 0) setTimeout(() => (recent = new Map()), KEPT_FOR).unref();
-    packets = workOut(collection, from, to);
-    recent.set(key, packets);
-  }
-  return packets;
+  if (recent.has(key)) return recent.get(key);
+  if (recent.size === 0) setTimeout(() => (recent = new Map()), KEPT_FOR).unref();
+  const packets = workOut(collection, from, to);
+  const frames = packets.length > 1 ? new Bundle(packets) : packets[0];
+  recent.set(key, frames);
+  return frames;
 }
 
 function workOut(collection: string, from: readonly Feed[], to: readonly Feed[]): Packet[] {

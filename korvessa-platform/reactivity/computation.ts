@@ -59,9 +59,10 @@ export class Computation {
   invalidate(): void {
     if (this.invalidated || this.stopped) return;
     this.invalidated = true;
-    this.#cleanUp();
+    // One change can concern ten thousand computations: those that are not run at once are not cleaned up at once.
     if (this.options.schedule) this.options.schedule(() => this.rerun());
     else {
+      this.#cleanUp();
       waiting.push(this);
       scheduleFlush();
     }
@@ -70,6 +71,7 @@ export class Computation {
   /** Runs again if something has changed since the last run. */
   rerun(): void {
     if (!this.invalidated || this.stopped) return;
+    this.#cleanUp();
     try {
       this.#compute();
     } catch (error) {

@@ -1,15 +1,14 @@
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Store } from "korvessa-platform/store/store";
+import { othersTurn } from "korvessa-platform/turns";
 
-/** The milliseconds for which large work may keep all others waiting. */
-export const BATCH = 20;
+/** The milliseconds for which large work keeps all others waiting at a stretch, the news of its writes included. */
+const BATCH = 1;
 
 export type BatchOptions = Readonly<{
   /** A name under which the work's progress is stored with its writes: after a stop it goes on from there. */
   mark?: string;
 }>;
-
-const nextTurn = (): Promise<void> => new Promise((resolve) => setImmediate(resolve));
 
 /** Takes a step from a position. Answers the next position, or nothing at the end. */
 type Step = (position: number) => number | undefined;
@@ -18,10 +17,12 @@ async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<vo
   const { engine } = store;
   const stored = mark && engine.first("SELECT position FROM marks WHERE name = ?", [mark])?.[0];
   let position: number | undefined = Number(stored ?? 0);
+  let length = BATCH;
   while (position !== undefined) {
     const start: number = position;
+    const begin = performance.now();
     position = store.atomic(() => {
-      const end = performance.now() + BATCH;
+      const end = begin + length;
       let next: number | undefined = start;
       while (next !== undefined && performance.now() < end) next = step(next);
       if (mark && next !== undefined)
@@ -29,12 +30,14 @@ async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<vo
       else if (mark) engine.run("DELETE FROM marks WHERE name = ?", [mark]);
       return next;
     });
-    await nextTurn();
+    // Live queries take the changes after the transaction. The more there are, the less is written at once.
+    length = Math.min(BATCH, (length * BATCH) / (performance.now() - begin));
+    await othersTurn();
   }
 }
 
 /**
- * Works through a list in transactions of at most 20 ms, between which others get their turn. With a mark the
+ * Works through a list in transactions of about a millisecond, between which others get their turn. With a mark the
  * list must be the same when the work goes on.
  */
 export function inBatches<Item>(

@@ -1,5 +1,6 @@
 import { type FileHandle, open } from "node:fs/promises";
 import { dirname } from "node:path";
+import { letPass } from "korvessa-platform/turns";
 
 /**
  * Brings the write-ahead log onto the disk, for all who wait at once: whoever asks while a flush is running
@@ -37,6 +38,7 @@ export class Flush {
     this.#running = this.#flush().then(() => {
       this.#running = undefined;
     });
+    letPass(this.#running);
     return this.#running;
   }
 

@@ -1,12 +1,11 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
-import type { Indexes, Tables } from "korvessa-platform/collection/table";
+import type { Indexes, Query, Tables } from "korvessa-platform/collection/table";
 import { aggregate, plan } from "korvessa-platform/documents/aggregate";
-import type { Selector } from "korvessa-platform/documents/types";
+import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { LiveQueries } from "korvessa-platform/live/live-queries";
 import { setting } from "korvessa-platform/settings";
-import { BATCH } from "korvessa-platform/store/batches";
 import { CHANGES_SQL, ChangeLog, type ChangesListener, OwnChange } from "korvessa-platform/store/changes";
 import { Engine, IN_MEMORY } from "korvessa-platform/store/engine";
 import { Flush } from "korvessa-platform/store/flush";
@@ -37,6 +36,9 @@ const SETUP_SQL = `
 const LOCAL = "local-";
 
 const MINUTE = 60_000;
+
+/** For so many milliseconds older documents are indexed before anybody is served. */
+const INDEXED_AT_ONCE = 20;
 
 /** So many transactions of this process make it worth emptying the write-ahead log. */
 const LONG_LOG = 1000;
@@ -100,7 +102,7 @@ export class Store implements Tables {
 
   /** Small collections have their indexes at once, others a little later. */
   #fillIndexes(table: StoredTable): void {
-    const end = performance.now() + BATCH;
+    const end = performance.now() + INDEXED_AT_ONCE;
     while (!this.#isClosed && table.isFilling) {
       if (performance.now() > end) {
         setImmediate(() => this.#fillIndexes(table));
@@ -184,6 +186,12 @@ export class Store implements Tables {
       this.#live = live;
     }
     return this.#live;
+  }
+
+  /** The answer of a query that somebody follows, unless it may lack what this process has just written. */
+  known(collection: string, query: Query): readonly Document[] | undefined {
+    if (!this.#live || this.#live.isApplying || this.#engine.inTransaction) return undefined;
+    return this.#live.answer(collection, query);
   }
 
   aggregate(collection: string, pipeline: readonly Selector[]): Fields[] {

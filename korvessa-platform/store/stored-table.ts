@@ -12,7 +12,8 @@ import { documentForUpsert, modify } from "korvessa-platform/documents/modifier"
 import { type Match, compileSelector } from "korvessa-platform/documents/selector";
 import { compileSort, sortPairs } from "korvessa-platform/documents/sort";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
-import { type Fields, toJson } from "korvessa-platform/ejson";
+import { type Fields, clone, toJson } from "korvessa-platform/ejson";
+import { isReactive } from "korvessa-platform/reactivity/computation";
 import { readDocument, readDocuments } from "korvessa-platform/store/documents";
 import {
   type Engine,
@@ -70,8 +71,11 @@ export class StoredTable implements Table {
 
   find(query: Query): Document[] {
     const { selector, fields } = query;
+    // Whoever reads in a computation follows the query: with ten thousand readers its answer is still read once.
+    const known = isReactive() ? this.store.known(this.name, query) : undefined;
     const documents =
-      typeof selector["_id"] === "string" ? this.#findOne(selector["_id"], query) : this.#search(query);
+      known?.map((document) => clone(document)) ??
+      (typeof selector["_id"] === "string" ? this.#findOne(selector["_id"], query) : this.#search(query));
     return fields ? documents.map(compileFields(fields)) : documents;
   }
 

@@ -1,0 +1,102 @@
+import { setTimeout as wait } from "node:timers/promises";
+import {
+  Callers,
+  Readers,
+  SUBSCRIPTIONS,
+  median,
+  portOf,
+  startEvent,
+} from "korvessa-platform/publications/crowd";
+import type { TestServer } from "korvessa-platform/protocol/test-server";
+import { inBatches } from "korvessa-platform/store/batches";
+
+const ROUNDS = 5;
+const PEOPLE = 10_000;
+
+/** Within so many milliseconds the clients of a server that has started again are back. */
+const RETURN_WITHIN = 4000;
+
+type Crowd = Readonly<{ server: TestServer; readers: Readers; callers: Callers }>;
+
+let crowd: Promise<Crowd> | undefined;
+
+async function gather(): Promise<Crowd> {
+  const server = await startEvent();
+  const port = portOf(server.http.address());
+  const people = server.store.open("people");
+  server.store.atomic(() => {
+    for (let number = 0; number < PEOPLE; number++)
+      people.insert({
+        _id: `imported${number}`,
+        communityId: "c1",
+        title: `Person ${number}`,
+        about: "What everybody may know. ".repeat(20),
+      });
+  });
+  const readers = new Readers(port);
+  await readers.open(SUBSCRIPTIONS);
+  await wait(1000);
+  return { server, readers, callers: new Callers(port) };
+}
+
+/** How much longer a call takes while something else goes on: the middle of several rounds, each beside a calm one. */
+async function compare(callers: Callers, work: (round: number) => Promise<unknown>): Promise<number> {
+  const ratios: number[] = [];
+  for (let round = 0; round < ROUNDS; round++) {
+    const usual = await callers.during(() => wait(500));
+    const meanwhile = await callers.during(() => work(round));
+    ratios.push(meanwhile / usual);
+    await wait(300);
+  }
+  return median(ratios);
+}
+
+async function measureImport(): Promise<number> {
+  const { server, callers } = await (crowd ??= gather());
+  const people = server.store.open("people");
+  const ids = Array.from({ length: PEOPLE }, (_, number) => `imported${number}`);
+  return compare(callers, (round) =>
+    inBatches(server.store, ids, (_id) => people.update({ _id }, { $set: { round } })),
+  );
+}
+
+async function measureSharedDocument(): Promise<number> {
+  const { server, callers } = await (crowd ??= gather());
+  const community = server.store.open("community");
+  return compare(callers, async (round) => {
+    community.update({ _id: "community0" }, { $set: { round } });
+    await wait(500);
+  });
+}
+
+async function measureReturn(): Promise<number> {
+  const { server, readers, callers } = await (crowd ??= gather());
+  readers.stop();
+  await wait(1000);
+  const usual = await callers.during(() => wait(1000));
+  const returning = new Readers(portOf(server.http.address()));
+  const meanwhile = await callers.during(() => returning.open(SUBSCRIPTIONS, RETURN_WITHIN));
+  returning.stop();
+  return meanwhile / usual;
+}
+
+export const benches = [
+  {
+    name: "a call while an import changes 10,000 documents, with 1,000 connections ÷ usually",
+    goal: 2,
+    atMost: true,
+    measure: measureImport,
+  },
+  {
+    name: "a call after a change of what 8,000 subscriptions have read ÷ usually",
+    goal: 2,
+    atMost: true,
+    measure: measureSharedDocument,
+  },
+  {
+    name: "a call while 1,000 clients return after a restart ÷ usually",
+    goal: 2,
+    atMost: true,
+    measure: measureReturn,
+  },
+];

@@ -1,0 +1,59 @@
+import { runAll } from "korvessa-platform/run-all";
+
+/**
+ * Who works when. A call is answered at once; what concerns many, or takes long, is done in short turns
+ * between the calls.
+ */
+
+type Task = () => void;
+
+/** In milliseconds. */
+const SHORTEST_TURN = 2;
+/** Of the time that others had since the last turn: however many calls come in, the rest goes on beside them. */
+const SHARE = 0.5;
+
+const waiting: Task[] = [];
+let isScheduled = false;
+let lastEnd = 0;
+let first: Promise<unknown> | undefined;
+
+/** Lets a piece of work pass that calls wait for, and that needs this thread only at its end. */
+export function letPass(work: Promise<unknown>): void {
+  first = work;
+}
+
+/** Resolves when those have had their turn who were waiting, or have come meanwhile. Long work asks for it between its parts. */
+export async function othersTurn(): Promise<void> {
+  const awaited = first;
+  first = undefined;
+  // Whoever waits for it hears of a failure.
+  await awaited?.catch(() => {});
+  await new Promise((resolve) => setImmediate(resolve));
+}
+
+function* tasksOfOneTurn(): Generator<Task> {
+  const start = performance.now();
+  const end = start + Math.max(SHORTEST_TURN, SHARE * (start - lastEnd));
+  let done = 0;
+  for (let task = waiting[0]; task && performance.now() < end; task = waiting[done]) {
+    done++;
+    yield task;
+  }
+  waiting.splice(0, done);
+  lastEnd = performance.now();
+}
+
+function takeTurn(): void {
+  runAll(tasksOfOneTurn(), "A task of many");
+  isScheduled = waiting.length > 0;
+  if (isScheduled) void othersTurn().then(takeTurn);
+}
+
+/** Runs tasks in their order, soon, but only for a few milliseconds at a stretch. */
+export function runInTurn(task: Task): void {
+  waiting.push(task);
+  if (isScheduled) return;
+  isScheduled = true;
+  lastEnd = performance.now();
+  queueMicrotask(takeTurn);
+}
