@@ -48,7 +48,8 @@ function concernsRoles(modifier: Modifier, fields: readonly string[]): boolean {
 /**
  * Keeps the roles by which permissions know a document: its built-in ones and those of its labels. Where no label
  * is there for permissions, the document has the role of those without any. Nobody chooses the roles himself; only
- * the collections' own repairs (`noHooks`) may set them.
+ * the collections' own repairs (`noHooks`) may set them. Listed before `hooks`, it has done its work when what
+ * follows from a write asks for permissions.
  */
 const permissionRoles =
   ({ namesOf, fields }: Options) =>
@@ -56,7 +57,11 @@ const permissionRoles =
     class PermissionRoles extends base {
       protected override add(document: NewDocument, options: WriteOptions): string {
         if (!isServer || (options["noHooks"] && document["rolesIds"])) return super.add(document, options);
-        return atomic(() => super.add({ ...document, rolesIds: this.#rolesOf(document) }, options));
+        return atomic(() => {
+          const id = super.add(document, options);
+          this.#refresh([id]);
+          return id;
+        });
       }
 
       protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
@@ -66,13 +71,16 @@ const permissionRoles =
         return atomic(() => {
           const found = this.table.find({ selector, limit: options.multi ? 0 : 1, fields: { _id: 1 } });
           const result = super.write(selector, modifier, options);
-          const ids = [...found.map(({ _id }) => _id), result.insertedId ?? []].flat();
-          for (const { _id, ...document } of this.table.find({ selector: { _id: { $in: ids } } })) {
-            const rolesIds = this.#rolesOf(document);
-            if (!isEqual(rolesIds, document["rolesIds"])) this.table.update({ _id }, { $set: { rolesIds } });
-          }
+          this.#refresh([...found.map(({ _id }) => _id), result.insertedId ?? []].flat());
           return result;
         });
+      }
+
+      #refresh(ids: readonly string[]): void {
+        for (const { _id, ...document } of this.table.find({ selector: { _id: { $in: ids } } })) {
+          const rolesIds = this.#rolesOf(document);
+          if (!isEqual(rolesIds, document["rolesIds"])) this.table.update({ _id }, { $set: { rolesIds } });
+        }
       }
 
       #rolesOf(document: Fields): string[] {

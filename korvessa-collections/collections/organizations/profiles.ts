@@ -16,40 +16,53 @@ import searchable from "korvessa-collections/collections/mixins/searchable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
+import attributable from "korvessa-collections/collections/mixins/attributable";
+import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-schema";
+import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
+import queryableWithPermissions from "korvessa-collections/collections/mixins/queryable-with-permissions";
+import synchronizable from "korvessa-collections/collections/mixins/synchronizable";
 import { mix } from "korvessa-collections/helpers/mix";
 import OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import * as profilesQueries from "korvessa-collections/query-builders/organizations/profiles";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 /** The companies as they take part in each community. */
 class OrganizationsProfilesCollection extends mix(
-  stored({
-    name: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES,
-    schema: organizationProfileSchema,
-    record: OrganizationProfile,
-    associations: {
-      labels: COLLECTIONS_NAMES.LABELS,
-      roles: COLLECTIONS_NAMES.PERMISSIONS_ROLES,
-      location: COLLECTIONS_NAMES.RESOURCES_LOCATIONS,
-    },
-  }),
-  aggregatable,
-  hooks,
-  common,
-  timestampable,
-  normalizable(),
-  hasPicture,
-  trackRemoves(),
-  trackable(),
-  sampleable,
-  redisNamespaceble,
-  queryable2(profilesQueries),
+  mix(
+    stored({
+      name: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES,
+      schema: organizationProfileSchema,
+      record: OrganizationProfile,
+      associations: {
+        labels: COLLECTIONS_NAMES.LABELS,
+        roles: COLLECTIONS_NAMES.PERMISSIONS_ROLES,
+        location: COLLECTIONS_NAMES.RESOURCES_LOCATIONS,
+      },
+    }),
+    permissionRoles({ namesOf: () => [TARGET_ROLES.ORGANIZATION], fields: [] }),
+    aggregatable,
+    hooks,
+    common,
+    timestampable,
+    normalizable(),
+    hasPicture,
+    trackRemoves(),
+    trackable(),
+    sampleable,
+    redisNamespaceble,
+    queryable2(profilesQueries),
+  ),
+  queryableWithPermissions({ group: GROUPS.ORGANIZATIONS_PROFILES }),
   persistable,
   removable,
   collectionEnhanceable(),
   countInvalidatable(),
+  synchronizable({ accountIdFields: ["organizationId"] }),
+  attributable(),
   searchable(),
+  hasCustomSchema(organizationProfileSchema),
 ) {}
 
 declare module "korvessa-platform/collection/registry" {

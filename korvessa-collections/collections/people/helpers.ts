@@ -7,23 +7,15 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { SOURCE_ROLES, type SourceRole } from "korvessa-utilities/constants/permissions";
 import { partition } from "korvessa-vendor/lodash";
 
-/** What a profile says of somebody's part in a community. */
-export type Part = Readonly<{
-  membership?:
-    | Readonly<{ isAdmin?: boolean; isKorvessaAdmin?: boolean; isEventStaff?: boolean }>
-    | null
-    | undefined;
-  staffOrganizationId?: string | null | undefined;
-}>;
-
 /** The built-in roles that a profile gives to its person. */
-export function getCustomRoleNames({ membership, staffOrganizationId }: Part): SourceRole[] {
+export function getCustomRoleNames(profile: object): SourceRole[] {
+  const membership = memberOf(profile, "membership");
   const roles: [SourceRole, unknown][] = [
     [SOURCE_ROLES.ATTENDEE, membership],
-    [SOURCE_ROLES.ADMIN, membership?.isAdmin],
-    [SOURCE_ROLES.KORVESSA_ADMIN, membership?.isKorvessaAdmin],
-    [SOURCE_ROLES.EVENT_STAFF, membership?.isEventStaff],
-    [SOURCE_ROLES.ORGANIZATION_STAFF, staffOrganizationId],
+    [SOURCE_ROLES.ADMIN, memberOf(membership, "isAdmin")],
+    [SOURCE_ROLES.KORVESSA_ADMIN, memberOf(membership, "isKorvessaAdmin")],
+    [SOURCE_ROLES.EVENT_STAFF, memberOf(membership, "isEventStaff")],
+    [SOURCE_ROLES.ORGANIZATION_STAFF, memberOf(profile, "staffOrganizationId")],
   ];
   return roles.filter(([, isHeld]) => Boolean(isHeld)).map(([name]) => name);
 }

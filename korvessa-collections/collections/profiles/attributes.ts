@@ -81,17 +81,18 @@ class ProfilesAttributes extends mix(
     }
   }
 
-  /** Records keep the value under this name, beside what all of their kind have. */
+  /** Records keep the value under this name, beside what all of their kind have and can be asked. */
   #freeNameFor({ communityId, collectionName, name, label }: NewDocument): string {
     const kind = String(collectionName);
     const records = findCollection(kind);
     const fields = records instanceof SchemaCollection ? records.schemaOf({})?.definition : undefined;
+    const taken = Object.assign(Object(records?._transform?.({ _id: "" })), fields);
     const isText = (text: unknown): text is string => typeof text === "string" && text !== "";
     const wanted = [name, label].find(isText) ?? "attribute";
     return camelCaseUnique(
       wanted,
       (candidate) =>
-        !Object.hasOwn(fields ?? {}, candidate) &&
+        !(candidate in taken) &&
         this.table.count({ selector: { communityId, collectionName, name: candidate } }) === 0,
     );
   }

@@ -52,7 +52,7 @@ const profile =
         const isLabels = ({ type }: Attribute): boolean => type === ATTRIBUTE_TYPE_LABELS;
         const values = attributes
           .filter((each) => !isLabels(each))
-          .map(({ name }) => name && Reflect.get(this, name));
+          .map(({ name }) => name && Object.hasOwn(this, name) && Reflect.get(this, name));
         const labels = attributes
           .filter(isLabels)
           .map(({ labelSetId }) => joined(labelSetId ? this.labelsInLabelSetId(labelSetId) : []));
