@@ -105,10 +105,15 @@ test.each<[string, Schema<object>, object, object]>([
   expect(schema.errors(cleaned, { write: "insert" })).toEqual([]);
 });
 
-test("an update that unlinks a board empties the stored forum", () => {
-  const change = { $set: { forumMode: "unlinked", forumId: ID } };
-  expect(widgetConfigs.MessagesList.clean(change, { write: "update", isModifier: true })).toEqual({
-    $set: { forumMode: "unlinked", forumId: null },
+test("an update that puts a stored setting out of use empties it", () => {
+  const update = { write: "update", isModifier: true } as const;
+  const unlinked = { forumMode: "unlinked", forumId: ID };
+  expect(widgetConfigs.MessagesList.clean({ $set: unlinked }, update)).toEqual({
+    $set: { ...unlinked, forumId: null },
+  });
+  const ungrouped = { groupSortType: "ALPHABETICALLY", groupSortOptions: [option] };
+  expect(widgetConfigs.OrganizationsList.clean({ $set: ungrouped }, update)).toEqual({
+    $set: { ...ungrouped, groupSortOptions: [] },
   });
 });
 

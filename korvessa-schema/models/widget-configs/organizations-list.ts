@@ -26,7 +26,9 @@ const organizationsListSchema = widgetConfigSchema.extend(
     groupSortOptions: {
       type: Array,
       optional: true,
-      ...unusedWhen("groupSortType", (type) => type === GROUP_SORT_TYPES.ALPHABETICALLY.value),
+      ...unusedWhen("groupSortType", (type) => type === GROUP_SORT_TYPES.ALPHABETICALLY.value, {
+        isList: true,
+      }),
     },
     "groupSortOptions.$": groupOptionSchema,
   }),
