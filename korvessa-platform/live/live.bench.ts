@@ -1,15 +1,13 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
+import { median } from "korvessa-platform/measuring";
 import { openStore } from "korvessa-platform/store/store";
 import type { StoredTable } from "korvessa-platform/store/stored-table";
 
 const PEOPLE = 10_000;
 const ROUNDS = 60;
 const WRITES = 100;
-
-const median = (values: readonly number[]): number =>
-  values.toSorted((one, other) => one - other)[values.length >> 1] ?? Number.NaN;
 
 const noteOf = (number: number) => ({
   _id: `n${number}`,

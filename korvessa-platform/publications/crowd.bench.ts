@@ -1,12 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
-import {
-  Callers,
-  Readers,
-  SUBSCRIPTIONS,
-  median,
-  portOf,
-  startEvent,
-} from "korvessa-platform/publications/crowd";
+import { median } from "korvessa-platform/measuring";
+import { Callers, Readers, SUBSCRIPTIONS, portOf, startEvent } from "korvessa-platform/publications/crowd";
 import type { TestServer } from "korvessa-platform/protocol/test-server";
 import { inBatches } from "korvessa-platform/store/batches";
 

@@ -27,9 +27,6 @@ export const SUBSCRIPTIONS = [
   "bookmarks",
 ];
 
-export const median = (values: readonly number[]): number =>
-  values.toSorted((one, other) => one - other)[values.length >> 1] ?? Number.NaN;
-
 export const portOf = (address: AddressInfo | string | null): number =>
   typeof address === "object" && address ? address.port : 0;
 

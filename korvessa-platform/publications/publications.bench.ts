@@ -1,14 +1,8 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
 import { stringify } from "korvessa-platform/ejson";
-import {
-  READERS,
-  Readers,
-  SUBSCRIPTIONS,
-  median,
-  portOf,
-  startEvent,
-} from "korvessa-platform/publications/crowd";
+import { median } from "korvessa-platform/measuring";
+import { READERS, Readers, SUBSCRIPTIONS, portOf, startEvent } from "korvessa-platform/publications/crowd";
 import { WebSocketServer } from "korvessa-vendor/ws";
 
 const ROUNDS = 40;

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Document } from "korvessa-platform/documents/types";
+import { median } from "korvessa-platform/measuring";
 import { Store } from "korvessa-platform/store/store";
 import { Database } from "korvessa-vendor/libsql";
 
@@ -31,7 +32,7 @@ function compare(turn: number, one: (round: number) => void, other: (round: numb
     const start = round * turn;
     ratios.push(time(one, start) / time(other, start));
   }
-  return ratios.toSorted((a, b) => a - b)[ROUNDS / 2] ?? Number.NaN;
+  return median(ratios);
 }
 
 /** The same meetings in the store and in a table as somebody would write it by hand for them. */
