@@ -3,6 +3,7 @@ import { setCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-
 import { createDefaultPoll } from "korvessa-collections/collections/meetings/default-poll";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { markToProcessTradeShows } from "korvessa-collections/collections/meetings/trade-shows";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import { followMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
@@ -24,6 +25,7 @@ export function equipMeeting(
   if (mandatory) makeMandatory({ communityId, meetingId });
   followMeeting(meeting, {}, { isNew: true });
   if (ceuCredit) setCeuCreditMark(meeting);
+  if (meeting.isTradeShow) markToProcessTradeShows({ _id: meetingId });
   createForum(meeting);
   meeting.updateCounts();
   meeting.parent()?.updateSearchCache({ searchCacheEntryId: meetingId });

@@ -6,6 +6,7 @@ import {
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
 import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { markToProcessTradeShows } from "korvessa-collections/collections/meetings/trade-shows";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import {
   followMeeting,
@@ -38,7 +39,7 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followPeople,
   followCredits,
   followVideo,
-  followChildren,
+  followTradeShow,
   followSearch,
   followCalendars,
   tellPeople,
@@ -73,8 +74,10 @@ function followVideo({ meeting, previous, video }: Changed): void {
   followMeeting(meeting, previous, video);
 }
 
-/** The booths of a trade show are open to whom it is. An update that says nothing has their roles looked at again. */
-function followChildren(changed: Changed): void {
+/** A new trade show gets its booths. They are open to whom it is: an update that says nothing has their roles looked at again. */
+function followTradeShow(changed: Changed): void {
+  if (changed.meeting.isTradeShow && !changed.previous.isTradeShow)
+    markToProcessTradeShows({ _id: changed.meeting._id });
   if (!differ(changed, "rolesIds")) return;
   const { _id: parentId, communityId } = changed.meeting;
   const selector = { parentId, communityId, isChildTradeShow: true };

@@ -1,8 +1,12 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
@@ -11,8 +15,9 @@ import CeuCreditModel from "korvessa-collections/models/meetings/ceu-credit";
 import * as ceuCreditsQueries from "korvessa-collections/query-builders/meetings/ceu-credits";
 import { ceuCreditSchema } from "korvessa-schema/models/meetings/ceu-credit";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { groupBy, keyBy, sumBy } from "korvessa-vendor/lodash";
 
-/** Credits for continuing education. */
+/** Credits for continuing education. A person's profile has the sum of those that he has got in the community. */
 class CeuCreditsCollection extends mix(
   stored({
     name: COLLECTIONS_NAMES.CEU_CREDITS,
@@ -29,7 +34,74 @@ class CeuCreditsCollection extends mix(
   timestampable,
   redisNamespaceble,
   queryable2(ceuCreditsQueries),
-) {}
+) {
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    addToProfiles([document]);
+    super.afterInsert(id, document, options, context);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    if (isServer) context.prevValues = keyBy(this.#findChanged(context), "_id");
+    return super.beforeUpdate(selector, modifier, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    addToProfiles([
+      ...this.#findChanged(context),
+      ...Object.values(context.prevValues ?? {}).map((before) => ({
+        ...before,
+        credits: -creditsOf(before),
+      })),
+    ]);
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (isServer)
+      addToProfiles(
+        this.table.find({ selector }).map((credit) => ({ ...credit, credits: -creditsOf(credit) })),
+      );
+    return super.beforeRemove(selector, options, context);
+  }
+
+  #findChanged({ changedIds = [] }: WriteContext): Document[] {
+    return this.table.find({ selector: { _id: { $in: changedIds } } });
+  }
+}
+
+const creditsOf = ({ credits }: NewDocument): number => Number(credits ?? 0);
+
+/** Brings the sums up to date by what has come; what has gone counts as negative. */
+function addToProfiles(changes: readonly NewDocument[]): void {
+  if (!isServer) return;
+  const options = { pushToRedis: false, shouldSynchronize: () => false };
+  for (const own of Object.values(groupBy(changes, ({ personId, communityId }) => `${personId} ${communityId}`))) {
+    const ceuCredits = sumBy(own, creditsOf);
+    if (!own[0] || ceuCredits === 0) continue;
+    const { personId, communityId } = own[0];
+    getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+      { personId, communityId },
+      { $inc: { ceuCredits } },
+      options,
+    );
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -31,6 +31,7 @@ import common from "korvessa-collections/collections/mixins/common";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
 import persistable from "korvessa-collections/collections/mixins/persistable";
+import queryableWithPermissions from "korvessa-collections/collections/mixins/queryable-with-permissions";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import removable from "korvessa-collections/collections/mixins/removable";
@@ -49,6 +50,7 @@ import { logZemloAutoRecord } from "korvessa-utilities/common/logs/zemloAutoReco
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
+import { GROUPS } from "korvessa-utilities/constants/permissions";
 import { omit } from "korvessa-vendor/lodash";
 
 /** Everything that takes place: sessions, private meetings, calls to a booth, trade shows. */
@@ -71,6 +73,7 @@ class MeetingsCollection extends mix(
   persistable,
   removable,
   searchable(),
+  queryableWithPermissions({ group: GROUPS.MEETINGS }),
   permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
   bookable(),
 ) {

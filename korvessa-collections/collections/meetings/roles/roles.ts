@@ -1,17 +1,26 @@
-import type { Selector } from "korvessa-platform/documents/types";
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
+import {
+  findOrCreateHiddenMeetingPermission,
+  findOrCreateLabelByNameOrId,
+} from "korvessa-collections/collections/meetings/roles/helpers";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import { mix } from "korvessa-collections/helpers/mix";
+import type Label from "korvessa-collections/models/labels/label";
 import MeetingRole from "korvessa-collections/models/meetings/role";
 import * as rolesQueries from "korvessa-collections/query-builders/meetings/roles";
 import roleSchema from "korvessa-schema/models/meetings/role";
@@ -52,6 +61,66 @@ class RolesCollection extends mix(
     const selector = { communityId: { $in: communitiesIds }, key };
     return this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id);
   }
+
+  /** The labels that people receive with one of the community's roles. */
+  findLabels({ communityId }: Readonly<{ communityId: string }>): Label[] {
+    const ids = this.find({ communityId }).map(({ labelId }) => labelId);
+    return getCollection(COLLECTIONS_NAMES.LABELS)
+      .find({ _id: { $in: ids }, communityId })
+      .fetch();
+  }
+
+  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    return super.beforeInsert(withLabel(document, document["communityId"]), options, context);
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    this.#showRehearsals([id]);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const { $set } = modifier;
+    const communityId = $set?.["communityId"] ?? selector["communityId"] ?? this.findOne(selector)?.communityId;
+    const labelled = $set?.["_label"] ? { ...modifier, $set: withLabel($set, communityId) } : modifier;
+    return super.beforeUpdate(selector, labelled, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    if (modifier.$set?.["labelId"]) this.#showRehearsals(context.changedIds ?? []);
+  }
+
+  /** Whoever has a part in a meeting, such as its speakers, sees it before the audience does. */
+  #showRehearsals(ids: readonly string[]): void {
+    if (!isServer) return;
+    for (const { communityId, labelId, isSystem } of this.find({ _id: { $in: ids } }).fetch())
+      if (labelId && !isSystem) findOrCreateHiddenMeetingPermission({ communityId, labelId });
+  }
+}
+
+/** The fields with the id of the label that a form describes. */
+function withLabel<Given extends NewDocument>(fields: Given, communityId: unknown): Given {
+  const { _label } = fields;
+  if (!isServer || !isFields(_label) || typeof communityId !== "string") return fields;
+  const labelId = findOrCreateLabelByNameOrId({ communityId, _label });
+  return labelId ? { ...fields, labelId } : fields;
 }
 
 declare module "korvessa-platform/collection/registry" {

@@ -6,6 +6,7 @@ import {
   refuse,
   timesAfter,
 } from "korvessa-collections/collections/meetings/rules/meeting-change";
+import { findExhibitors } from "korvessa-collections/collections/meetings/trade-show-booths";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -52,19 +53,8 @@ export function checkFreeHosts(change: MeetingChange): void {
     capacity: isTradeShow
       ? MEETINGS_ZEMLO_CAPACITIES_ALL.THREE_HUNDRED
       : (written.capacity ?? stored?.capacity),
-    necessaryLicenses: isTradeShowNow
-      ? countExhibitors(communityId, community.enableTradeShowByOrganization)
-      : 1,
+    necessaryLicenses: isTradeShowNow ? Math.max(1, findExhibitors(communityId).length) : 1,
     type: mode === MEETINGS_ZEMLO_MODE.PRIVATE_MEETING ? BASIC : LICENSED,
     isWebinar: mode === MEETINGS_ZEMLO_MODE.WEBINAR,
   });
-}
-
-function countExhibitors(communityId: string, isByOrganization = false): number {
-  const exhibitors = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES).find({
-    communityId,
-    removedAt: null,
-    ...(isByOrganization && { enabledForTradeShow: true }),
-  });
-  return Math.max(1, exhibitors.count());
 }

@@ -1,0 +1,104 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Worker } from "korvessa-platform/jobs/worker";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { expect, test, vi } from "vitest";
+
+const meetings = getCollection("meetings");
+const jobs = getCollection("jobs");
+
+/** Runs the jobs of a type as a server does, until they have all ended. */
+async function carryOut(type: string): Promise<void> {
+  const handler = jobHandlers.get(type);
+  if (!handler) throw new Error(`Nobody does jobs of type ${type}`);
+  const worker = new Worker(jobs, new Map([[type, handler]]));
+  jobs.remove({ type: { $ne: type } });
+  worker.start();
+  await vi.waitFor(() => expect(jobs.find({ type, status: { $ne: "completed" } }).count()).toBe(0));
+  await worker.stop();
+}
+
+test("a mandatory meeting comes onto every agenda, once", async () => {
+  const { communityId, ann, bob, eve, as } = testEvent();
+  const _peopleRoles = as({ [ann]: "speaker" });
+  const id = meetings.insert({
+    communityId,
+    name: "Safety",
+    startsAt: at(1, "09:00"),
+    mandatory: true,
+    _peopleRoles,
+  });
+  for (let times = 0; times < 2; times++) {
+    await carryOut("MEETINGS_MAKE_MANDATORY");
+    expect(new Set(meetings.findOne(id)?.peopleIds())).toEqual(new Set([ann, bob, eve]));
+    jobs.update({}, { $set: { status: "waiting" } });
+  }
+  expect(meetings.findOne(id)?.memberships()).toHaveLength(3);
+});
+
+test("each exhibitor of a trade show has a booth", async () => {
+  const { communityId, ann, rolesIds } = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
+  fakeVideoService();
+  const noHooks = { noHooks: true };
+  const profiles = getCollection("organizations-profiles");
+  const [acme, oldco] = ["Acme", "Oldco"].map((name) => {
+    const organizationId = getCollection("organizations").insert({ name, accountId: communityId }, noHooks);
+    profiles.insert({ organizationId, communityId, name }, noHooks);
+    return organizationId;
+  });
+  getCollection("organizations-memberships").insert(
+    { organizationId: acme, communityId, personId: ann },
+    noHooks,
+  );
+  const show = {
+    communityId,
+    startsAt: at(1, "09:00"),
+    duration: 480,
+    isTradeShow: true,
+    meetingZEMLOMode: "GROUP_MEETING",
+  };
+  const id = meetings.insert(show);
+  await carryOut("MEETINGS_ZEMLO_CREATE_TRADE_SHOWS");
+  const booths = () => meetings.find({ parentId: id }, { sort: { name: 1 } }).fetch();
+  expect(booths()).toMatchObject([
+    { name: "Acme", isChildTradeShow: true, organizationIds: [acme], startsAt: at(1, "09:00") },
+    { name: "Oldco" },
+  ]);
+  expect(booths()[0]?.getMembershipFor({ personId: ann })?.rolesIds).toEqual(rolesIds("tradeShowHost"));
+
+  profiles.update({ organizationId: oldco }, { $set: { removedAt: new Date() } }, noHooks);
+  meetings.markToProcessTradeShows({ _id: id });
+  await carryOut("MEETINGS_ZEMLO_CREATE_TRADE_SHOWS");
+  expect(booths().map(({ name }) => name)).toEqual(["Acme"]);
+});
+
+test("those who come are reminded as they wish", () => {
+  const { communityId, ann, bob, eve, as } = testEvent();
+  const profiles = getCollection("people-profiles");
+  const soon = new Date(Date.now() + 10 * 60_000);
+  getCollection("communities").update(
+    communityId,
+    { $set: { isPublicMeetingsReminderEnabled: true } },
+    { noHooks: true },
+  );
+  const switchOff = (personId: string, kind: string) =>
+    profiles.update(
+      { personId },
+      { $set: { "membership.communicationPreferences": { all: { [kind]: false } } } },
+      { noHooks: true, validate: false, filter: false },
+    );
+  const _peopleRoles = as({ [ann]: "speaker", [bob]: "attendee", [eve]: "declined" });
+  const talk = meetings.insert({ communityId, name: "Talk", startsAt: soon, _peopleRoles });
+  meetings.insert({ communityId, name: "Later", startsAt: at(1, "09:00"), _peopleRoles });
+  const reminded = () =>
+    meetings
+      .findMeetingsWithinMaxReminderTime({ isPrivate: false })
+      .map(({ _id, memberships }) => [_id, new Set(memberships.map(({ personId }) => personId))]);
+  expect(reminded()).toEqual([[talk, new Set([ann, bob])]]);
+  switchOff(ann, "virtual-tradeshow-reminder");
+  switchOff(bob, "meeting-reminder");
+  expect(reminded()).toEqual([[talk, new Set([ann])]]);
+  expect(meetings.findMeetingsWithinMaxReminderTime({ isPrivate: true })).toEqual([]);
+});
