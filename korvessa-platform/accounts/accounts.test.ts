@@ -89,18 +89,18 @@ test.each([
 });
 
 test("an unknown name takes as long as a wrong password", async () => {
-  const client = new Client();
   const fastest = { ada: Infinity, nobody: Infinity };
-  for (let i = 0; i < 4; i++) {
+  const isEven = () => Math.abs(Math.log2(fastest.nobody / fastest.ada)) < 0.5;
+  // What else the machine does only adds time: with more attempts the fastest ones come to what the work takes.
+  for (let round = 0; round < 20 && (round < 3 || !isEven()); round++) {
+    const client = new Client(`10.2.0.${round}`);
     for (const name of ["ada", "nobody"] as const) {
       const start = performance.now();
-      await client.logIn(withPassword("wrong", name));
+      expect(await client.logIn(withPassword("wrong", name))).toBe("login-failed");
       fastest[name] = Math.min(fastest[name], performance.now() - start);
     }
   }
-  // Without the hash it would be a hundredth; the rest is what else the machine is doing.
-  expect(fastest.nobody / fastest.ada).toBeGreaterThan(0.5);
-  expect(fastest.nobody / fastest.ada).toBeLessThan(2);
+  expect(isEven(), JSON.stringify(fastest)).toBe(true);
 });
 
 test("a session goes on with its token until somebody signs out, and the store has only its hash", async () => {

@@ -5,6 +5,7 @@ import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Fields } from "korvessa-platform/ejson";
 import { merge } from "korvessa-vendor/lodash";
 import type { Document, Selector } from "korvessa-platform/documents/types";
+import { seeded } from "korvessa-platform/documents/seeded";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { PlainClient } from "korvessa-platform/protocol/plain-client";
@@ -109,11 +110,7 @@ test("a document has the fields of all its subscriptions, and loses them one by 
 });
 
 test("whatever is written and subscribed to at once, each client has what its subscriptions say", async () => {
-  let state = 11;
-  const random = (below: number): number => {
-    state = (Math.imul(state, 1664525) + 1013904223) >>> 0;
-    return Math.floor((state / 2 ** 32) * below);
-  };
+  const { below: random } = seeded(11);
   const clients = [one, other].map((client) => ({ client, active: new Map<string, number>() }));
   writeSomething = () => {
     const _id = `t${random(8)}`;

@@ -2,9 +2,9 @@ import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { extname, join } from "node:path";
-import { chromium } from "playwright-core";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { openBrowser } from "korvessa-platform/web/testing";
 import { buildForBrowser } from "./build";
 
 const folder = mkdtempSync(join(tmpdir(), "trial-"));
@@ -34,10 +34,7 @@ let page: Page;
 
 beforeAll(async () => {
   await buildForBrowser(join(import.meta.dirname, "page.tsx"), folder);
-  browser = await chromium.launch({
-    executablePath: process.env["CHROMIUM"] ?? "chromium",
-    args: ["--no-sandbox"],
-  });
+  browser = await openBrowser();
   page = await browser.newPage();
   page.on("pageerror", (error) => problems.push(error.message));
   page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
