@@ -67,7 +67,9 @@ export function useSnoozedNotifications(): void {
     () => debounce((present: Snoozed) => showWhenDue(present, dispatch), WAIT),
     [dispatch],
   );
-  useEffect(() => process(snoozed), [snoozed, process]);
+  useEffect(() => {
+    process(snoozed);
+  }, [snoozed, process]);
 }
 
 export default useSnoozedNotifications;

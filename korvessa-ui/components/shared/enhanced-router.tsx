@@ -31,7 +31,9 @@ export function EnhancedRouter({ history, routes }: Props) {
     follow(history.location);
     return history.listen(follow);
   }, [history]);
-  useEffect(() => window.scrollTo(0, 0), [location]);
+  useEffect(() => {
+    window.scrollTo(0, 0);
+  }, [location]);
 
   const found = useMemo(() => findRoute(table, location.pathname), [table, location]);
   return found && drawBranch(found);
