@@ -1,6 +1,7 @@
 import { constants, existsSync } from "node:fs";
 import { copyFile, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
+import { isAlive } from "korvessa-platform/store/alive";
 import { Engine, IN_MEMORY } from "korvessa-platform/store/engine";
 import { type Store, storeFile } from "korvessa-platform/store/store";
 
@@ -13,8 +14,11 @@ export type BackupOptions = Readonly<{
 
 const KEPT = 7;
 const HOUR = 3_600_000;
-const DAY = 24 * HOUR;
+/** Whether a backup is due is asked once an hour: this makes it one a day. */
+const DUE_AFTER = 23.5 * HOUR;
 const BACKUP_NAME = /^store-[\dTZ-]+\.db$/;
+/** Ends with the id of the process that makes the backup. */
+const UNFINISHED_NAME = /^store-[\dTZ-]+\.db\.(\d+)$/;
 const LAST_BACKUP = "last backup";
 
 async function flush(path: string): Promise<void> {
@@ -40,30 +44,35 @@ export async function backUp(store: Store, options: BackupOptions = {}): Promise
   } finally {
     await rm(unfinished, { force: true });
   }
-  const names = (await readdir(folder)).filter((name) => BACKUP_NAME.test(name)).toSorted();
-  for (const name of names.slice(0, -keep)) await rm(join(folder, name), { force: true });
+  const names = await readdir(folder);
+  const old = names.filter((name) => BACKUP_NAME.test(name)).toSorted();
+  for (const name of [...old.slice(0, -keep), ...names.filter(isAbandoned)])
+    await rm(join(folder, name), { force: true });
   return file;
 }
 
-/** Takes the day's backup for all processes of this store, unless one of them has. */
+/** Whether a process was ended while it made this backup. */
+function isAbandoned(name: string): boolean {
+  const maker = UNFINISHED_NAME.exec(name)?.[1];
+  return maker !== undefined && !isAlive(Number(maker));
+}
+
+/** Takes the day's backup for all processes of this store, unless one of them has, or has begun within the hour. */
 async function backUpWhenDue(store: Store, options: BackupOptions): Promise<void> {
   const { engine } = store;
+  const now = Date.now();
   const note = (time: number) =>
     engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES (?, ?)", [LAST_BACKUP, time]);
   const isDue = store.atomic(() => {
     const last = Number(engine.first("SELECT position FROM marks WHERE name = ?", [LAST_BACKUP])?.[0] ?? 0);
-    if (Date.now() - last < DAY) return false;
-    note(Date.now());
+    if (now - last < DUE_AFTER) return false;
+    // When this one fails, or its process ends, the next hour tries again.
+    note(now - DUE_AFTER + HOUR / 2);
     return true;
   });
   if (!isDue) return;
-  try {
-    await backUp(store, options);
-  } catch (error) {
-    // The next hour tries again.
-    store.atomic(() => note(0));
-    throw error;
-  }
+  await backUp(store, options);
+  store.atomic(() => note(now));
 }
 
 /** Backs up once a day from now on. Answers the function that ends it. */

@@ -1,8 +1,8 @@
-import { writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import type { Indexes } from "korvessa-platform/collection/table";
 import {
   documents,
@@ -15,7 +15,7 @@ import {
 import type { Document } from "korvessa-platform/documents/types";
 import { parse } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";
-import { backUp, restore } from "korvessa-platform/store/backup";
+import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
 import { IN_MEMORY } from "korvessa-platform/store/store";
@@ -259,6 +259,35 @@ test("a backup taken under load restores, and data in use is not replaced", asyn
   expect(count).toBeGreaterThanOrEqual(3000);
   expect(restored.count({ selector: { side: "right" } })).toBe(count);
   restored.insert({ _id: "next" });
+});
+
+test("one of all processes backs up, once a day; what failed or was cut off is made anew", async () => {
+  const folder = testFolder();
+  const stores = [testStore({ folder }), testStore({ folder })];
+  const backups = join(folder, "backups");
+  const look = (options?: BackupOptions) => stores.forEach((store) => backUpDaily(store, options)());
+  const report = vi.spyOn(console, "error").mockImplementation(() => undefined);
+  onTestFinished(() => void [report.mockRestore(), vi.useRealTimers()]);
+  look({ folder: join(folder, "store.db", "no folder") });
+  await vi.waitFor(() => expect(report).toHaveBeenCalledTimes(1));
+
+  const HOUR = 3_600_000;
+  const start = Date.now();
+  mkdirSync(backups);
+  writeFileSync(join(backups, "store-2031-01-01T00-00-00-000Z.db.999999999"), "cut off");
+  const lastBackup = () => stores[0]?.engine.first("SELECT position FROM marks")?.[0];
+  for (const [hour, last] of [
+    [1, 1],
+    [2, 1],
+    [25, 25],
+  ] as const) {
+    vi.useFakeTimers({ toFake: ["Date"], now: start + hour * HOUR });
+    look();
+    await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR), 10_000);
+  }
+  const names = readdirSync(backups);
+  expect(names).toHaveLength(2);
+  expect(names.every((name) => name.endsWith(".db"))).toBe(true);
 });
 
 test("stored data is changed once, by one of those who start; an older program refuses newer data", async () => {
