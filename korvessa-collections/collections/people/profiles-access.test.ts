@@ -79,7 +79,7 @@ test("members find whom their roles let them read, from the moment on when these
       const sort = { firstName: 1 } as const;
       return profiles.findBy("search", { communityId: fair }, { sort }).map(({ firstName }) => firstName);
     });
-  expect([seenBy(ada.userId), seenBy(bob.userId), seenBy(null)]).toEqual([["Ada"], ["Ada", "Bob"], ["Ada"]]);
+  expect([seenBy(ada.userId), seenBy(bob.userId), seenBy(null)]).toEqual([["Ada"], ["Ada", "Bob"], []]);
 
   // A label that is made later joins the rules about labels like it.
   const speakers = labels.insert({ ...label, name: "Speakers" });

@@ -43,12 +43,15 @@ export function rolesIdsOf(bearer: string | Bearer, { roleIds }: RuleBook): stri
 /** The roles that count in favour of somebody who acts, and those that count against him. */
 export type SourceRoles = Readonly<{ can: readonly string[]; cannot: readonly string[] }>;
 
-/** What is forbidden to those without any label's role does not concern who has one. */
+/**
+ * Members without any label's role share one. What it allows is not meant for visitors, who have it too; what it
+ * forbids does not concern members who have a label's role beside it.
+ */
 export function sourceRolesOf(source: Bearer, book: RuleBook): SourceRoles {
-  const can = rolesIdsOf(source, book);
+  const all = rolesIdsOf(source, book);
+  const others = all.filter((id) => id !== book.roleIds.get(SOURCE_ROLES.NO_ROLE));
   const hasLabelRole = source.getRoles?.()?.some(({ labelId }) => labelId);
-  const noRole = book.roleIds.get(SOURCE_ROLES.NO_ROLE);
-  return { can, cannot: hasLabelRole ? can.filter((id) => id !== noRole) : can };
+  return { can: source.isVisitor ? others : all, cannot: hasLabelRole ? others : all };
 }
 
 /** The roles of what is acted on: rules about everything are about it too. */

@@ -10,6 +10,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export type Bearer = Readonly<{
   _id?: string | undefined;
   removedAt?: Date | undefined;
+  isVisitor?: boolean | undefined;
   getRoles?(): readonly Readonly<{ _id: string; labelId?: string | undefined }>[] | null | undefined;
   _roles?(): readonly string[];
   when?(source: unknown): string | null | undefined;

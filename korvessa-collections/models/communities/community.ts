@@ -4,6 +4,12 @@ import { isClient, isServer } from "korvessa-platform/environment";
 import type { Fields } from "korvessa-platform/ejson";
 import { settings } from "korvessa-platform/settings";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
+import createPermissions, {
+  REMOVE_MODES,
+} from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
+import privatePermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
+import publicPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/public";
+import semiPrivatePermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/semi-private";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Account from "korvessa-collections/models/accounts/account";
 import type { BuildMetadata } from "korvessa-collections/models/build-metadata";
@@ -19,6 +25,7 @@ import StyleSetting from "korvessa-collections/models/style-setting";
 import communitySchema from "korvessa-schema/models/communities/community";
 import moment, { type Moment, type MomentInput } from "korvessa-utilities/common/dates";
 import { getAdminCommunityDomain } from "korvessa-utilities/common/domain";
+import { logPermissions } from "korvessa-utilities/common/logs/permissions";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { textOf } from "korvessa-utilities/common/operation";
 import { decipher } from "korvessa-utilities/common/secrets";
@@ -31,6 +38,7 @@ import {
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
+import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
 import { TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
@@ -47,6 +55,12 @@ const NATIVE_CLIENT_SETTINGS = {
   [MEETINGS_ZEMLO_MODE.GROUP_MEETING]: "preferNativeClientForGroupMeetings",
   [MEETINGS_ZEMLO_MODE.PRIVATE_MEETING]: "preferNativeClientForPrivateMeetings",
 } as const;
+
+const RULE_SETS = {
+  [PERMISSIONS_MODES.PRIVATE]: privatePermissions,
+  [PERMISSIONS_MODES.PUBLIC]: publicPermissions,
+  [PERMISSIONS_MODES.SEMI_PRIVATE]: semiPrivatePermissions,
+};
 
 const isVideoMode = (kind: string | undefined): kind is keyof typeof NATIVE_CLIENT_SETTINGS =>
   kind !== undefined && Object.hasOwn(NATIVE_CLIENT_SETTINGS, kind);
@@ -101,6 +115,11 @@ export default class Community extends mix(
   isSomeFeatureEnabled(...features: readonly (CommunityFeature | CommunityFeatureValue)[]): boolean {
     const values = features.map((feature) => (typeof feature === "string" ? feature : feature.value));
     return values.some((value) => this.features?.includes(value));
+  }
+
+  /** Whether meetings of the community can be held at the video service. */
+  isTradeShowOrVirtualMeetingsEnabled(): boolean {
+    return this.isSomeFeatureEnabled(COMMUNITY_FEATURES.TRADE_SHOW, COMMUNITY_FEATURES.MEETINGS_ZEMLO);
   }
 
   isSingleSignOnEnabled(): boolean {
@@ -226,6 +245,15 @@ export default class Community extends mix(
       .count();
     const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES);
     communities.update(communityId, { $set: { profilesCount } }, { noHooks: true }, buildNoopThrow());
+  }
+
+  /** Gives the community the rules of its mode anew; what administrators have made of them stays when they may. */
+  resetPermissions(): void {
+    if (!isServer) return;
+    const { _id, permissionsMode, isPermissionsCustomized } = this;
+    const removeMode = isPermissionsCustomized ? REMOVE_MODES.CLEAR : REMOVE_MODES.RESET;
+    logPermissions(`creating permissions with removeMode ${removeMode} ${_id}`);
+    createPermissions(_id, permissionsMode && RULE_SETS[permissionsMode], { removeMode });
   }
 
   /** Has the code made that stands for the event. */
