@@ -91,7 +91,9 @@ const creditsOf = ({ credits }: NewDocument): number => Number(credits ?? 0);
 function addToProfiles(changes: readonly NewDocument[]): void {
   if (!isServer) return;
   const options = { pushToRedis: false, shouldSynchronize: () => false };
-  for (const own of Object.values(groupBy(changes, ({ personId, communityId }) => `${personId} ${communityId}`))) {
+  for (const own of Object.values(
+    groupBy(changes, ({ personId, communityId }) => `${personId} ${communityId}`),
+  )) {
     const ceuCredits = sumBy(own, creditsOf);
     if (!own[0] || ceuCredits === 0) continue;
     const { personId, communityId } = own[0];

@@ -5,7 +5,7 @@ import type Membership from "korvessa-collections/models/meetings/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
-import { isEqual, sortBy } from "korvessa-vendor/lodash";
+import { isEmpty, isEqual, sortBy } from "korvessa-vendor/lodash";
 
 const { CANCELED, DECLINED, TENTATIVE, UNRESPONDED } = ROLES_KEYS;
 
@@ -54,15 +54,20 @@ export function withSeatForUpsert(
   present: Membership | undefined,
 ): Modifier {
   const { $set, $setOnInsert } = modifier;
-  if (!$set) return modifier;
+  if (isEmpty($set)) return modifier;
   const { communityId, meetingId } = { ...selector, ...$setOnInsert, ...$set };
   const defaultRolesIds = defaultRolesIdsOf(communityId);
   const isComing = present?.getRoles().some(({ key }) => !NOT_COMING.includes(key));
-  const rolesIds = $set["rolesIds"] ?? (isComing ? present?.rolesIds : defaultRolesIds);
+  const own = (isComing && present?.rolesIds) || defaultRolesIds;
+  const rolesIds = $set["rolesIds"] ?? own;
   const takesSeat =
     areSameRoles(rolesIds, defaultRolesIds) && !(present && areSameRoles(present.rolesIds, defaultRolesIds));
   return {
     ...modifier,
-    $set: { ...$set, rolesIds, ...(takesSeat && isFull(meetingId) && { waitListedAt: new Date() }) },
+    $set: {
+      ...$set,
+      ...(!isEqual(rolesIds, []) && { rolesIds }),
+      ...(takesSeat && isFull(meetingId) && { waitListedAt: new Date() }),
+    },
   };
 }

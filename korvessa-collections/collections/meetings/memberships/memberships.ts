@@ -1,8 +1,28 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { canCreateOrThrow } from "korvessa-collections/collections/meetings/memberships/admission";
+import { checkIn } from "korvessa-collections/collections/meetings/memberships/check-in";
+import {
+  clearUpAfter,
+  followChange,
+  followJoining,
+  repair,
+} from "korvessa-collections/collections/meetings/memberships/consequences";
+import { computeCeuCredits } from "korvessa-collections/collections/meetings/memberships/credits";
+import { withSeat, withSeatForUpsert } from "korvessa-collections/collections/meetings/memberships/joining";
+import { countStaffWithout } from "korvessa-collections/collections/meetings/memberships/staff-counter";
+import {
+  findMembershipsMissingZoomData,
+  reprocessMembershipsMissingZoomData,
+} from "korvessa-collections/collections/meetings/memberships/zemlo";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -16,6 +36,9 @@ import Membership from "korvessa-collections/models/meetings/membership";
 import * as membershipsQueries from "korvessa-collections/query-builders/meetings/memberships";
 import membershipSchema from "korvessa-schema/models/meetings/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
+import { get } from "korvessa-vendor/lodash";
 
 /** Who takes part in which meeting, and as what. */
 class MembershipsCollection extends mix(
@@ -40,7 +63,135 @@ class MembershipsCollection extends mix(
   queryable2(membershipsQueries),
   persistable,
   removable,
-) {}
+) {
+  /** Who comes without a role gets the usual one, and waits when the meeting is full. */
+  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    return withSeat(super.beforeInsert(document, options, context));
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    const membership = isServer && this.findOne(id);
+    if (membership) followJoining(membership);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    given: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const [id] = context.changedIds ?? [];
+    const modifier = options.upsert
+      ? withSeatForUpsert(selector, given, id === undefined ? undefined : this.findOne(id))
+      : given;
+    return super.beforeUpdate(selector, withReadyMark(modifier), options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { prevValues = {}, changedIds = [] } = context;
+    for (const _id of isServer ? changedIds : []) {
+      const found = this.findOne(_id);
+      if (!found) continue;
+      const previous = prevValues[_id] && new Membership({ ...prevValues[_id], _id }, this);
+      const membership = repair(found);
+      if (previous) followChange(membership, previous);
+      else followJoining(membership);
+    }
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  /** Nobody leaves a meeting that is for everybody: then all that were to be removed stay. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    const memberships = this.find(selector).fetch();
+    if (options["checkMandatory"] !== false && memberships.some((each) => each.getMeeting()?.mandatory))
+      throw new MethodError(NOT_ALLOWED_ERROR, "Cannot remove membership to mandatory meeting");
+    if (isServer) for (const membership of memberships) clearUpAfter(membership);
+    return super.beforeRemove(selector, options, context);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    for (const { meetingId, personId } of context.removedItems ?? []) countStaffWithout(personId, meetingId);
+  }
+
+  /** Changes somebody's own answer: he accepts, declines, calls off. */
+  updateRole(
+    key: RoleKey,
+    {
+      communityId,
+      membershipId,
+      personId,
+    }: Readonly<Record<"communityId" | "membershipId" | "personId", string>>,
+  ): number {
+    const rolesIds = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], key);
+    return this.update({ _id: membershipId, personId, communityId }, { $set: { rolesIds } });
+  }
+
+  /** The meetings to which the person comes, as far as he has answered. */
+  getActiveOrPendingMeetingsIds(communityId: string, personId: string): string[] {
+    const { CANCELED, DECLINED } = ROLES_KEYS;
+    const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);
+    const $nin = roles.findRolesIdsByKey([communityId], { $in: [CANCELED, DECLINED] });
+    const selector = { personId, communityId, rolesIds: { $nin } };
+    return this.find(selector, { fields: { meetingId: 1 } })
+      .fetch()
+      .flatMap(({ meetingId }) => meetingId ?? []);
+  }
+
+  /** In how many meetings, private or not, the person has this role alone. Those that were called off don't count. */
+  getRoleCount({
+    communityId,
+    personId,
+    roleKey,
+    isPrivateMeeting,
+  }: Readonly<{
+    communityId: string;
+    personId: string;
+    roleKey: RoleKey;
+    isPrivateMeeting: boolean;
+  }>): number {
+    const rolesIds = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey(
+      [communityId],
+      roleKey,
+    );
+    if (rolesIds.length === 0) return 0;
+    const held = this.find({ personId, communityId, rolesIds }, { fields: { meetingId: 1 } });
+    const _id = { $in: held.map(({ meetingId }) => meetingId) };
+    const isPrivate = isPrivateMeeting || { $ne: true };
+    return getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id, isPrivate, canceledAt: null }).count();
+  }
+
+  readonly canCreateOrThrow = canCreateOrThrow;
+  readonly checkIn = checkIn;
+  readonly computeCeuCredits = computeCeuCredits;
+  readonly findMembershipsMissingZoomData = findMembershipsMissingZoomData;
+  readonly reprocessMembershipsMissingZoomData = reprocessMembershipsMissingZoomData;
+}
+
+/** A way into the live meeting has come: members see that they can enter. */
+function withReadyMark(modifier: Modifier): Modifier {
+  const { $set } = modifier;
+  const links = ["externalWebinar.joinUrl", "externalWebinar.startUrl"];
+  const hasLink = isServer && links.some((path) => $set?.[path] ?? get($set, path));
+  return hasLink ? { ...modifier, $set: { ...$set, externalWebinarIsReady: true } } : modifier;
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

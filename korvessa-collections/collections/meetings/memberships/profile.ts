@@ -68,7 +68,10 @@ export function invalidateCounts({ communityId, personId }: Part): void {
 export function updateProfileOnRemove(membership: Membership, isForced = false): void {
   if (!isForced && membership.includesAttendeeRole()) return;
   const { _id, communityId, personId } = membership;
-  const shown = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).find({ communityId, isSystem: { $ne: true } });
+  const shown = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).find({
+    communityId,
+    isSystem: { $ne: true },
+  });
   const rolesIds = shown.fetch().flatMap((role) => (role.isAttendee() ? [] : [role._id]));
   const others = { _id: { $ne: _id }, personId, communityId, rolesIds: { $in: rolesIds } };
   if (getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(others, { fields: { _id: 1 } })) return;

@@ -91,7 +91,8 @@ class RolesCollection extends mix(
     context: WriteContext,
   ): Modifier {
     const { $set } = modifier;
-    const communityId = $set?.["communityId"] ?? selector["communityId"] ?? this.findOne(selector)?.communityId;
+    const communityId =
+      $set?.["communityId"] ?? selector["communityId"] ?? this.findOne(selector)?.communityId;
     const labelled = $set?.["_label"] ? { ...modifier, $set: withLabel($set, communityId) } : modifier;
     return super.beforeUpdate(selector, labelled, options, context);
   }

@@ -1,0 +1,42 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+
+type Seat = Readonly<{ meetingId: string; personId: string }>;
+
+/**
+ * Refuses somebody who may not put a meeting on his agenda. Its answer holds until another member comes: whoever
+ * writes the membership asks in the same `atomic`.
+ */
+export function canCreateOrThrow({ meetingId, personId }: Seat, { overCapacityCheck = true } = {}): void {
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+  if (!meeting) return;
+  const refuse = (reason: string): never => {
+    throw new MethodError(NOT_ALLOWED_ERROR, reason, { meetingId });
+  };
+  if (overCapacityCheck && !meeting.enabledForWaitList && meeting.isOverCapacity())
+    refuse("This meeting is filled to capacity and may not be added to your agenda.");
+  if (meeting.isWaitListOnly()) return;
+  const exclusive = meeting.getLabels().filter(({ isExclusiveOnMyAgenda }) => isExclusiveOnMyAgenda);
+  if (exclusive.length === 0 || !hasSeatElsewhere(personId, meeting, exclusive)) return;
+  refuse(`You may only choose one session with the label "${exclusive.map(({ name }) => name).join(", ")}"`);
+}
+
+/** Whether the person has a seat in another meeting with one of the labels. */
+function hasSeatElsewhere(
+  personId: string,
+  { _id, communityId }: Meeting,
+  labels: readonly Readonly<{ _id: string }>[],
+): boolean {
+  const seats = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find(
+    { personId, communityId, waitListedAt: null, meetingId: { $ne: _id } },
+    { fields: { meetingId: 1 } },
+  );
+  const selector = {
+    _id: { $in: seats.map(({ meetingId }) => meetingId) },
+    labelsIds: { $in: labels.map((label) => label._id) },
+  };
+  return getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(selector, { fields: { _id: 1 } }) !== undefined;
+}

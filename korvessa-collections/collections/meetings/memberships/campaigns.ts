@@ -1,0 +1,39 @@
+import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
+import {
+  SYSTEM_CAMPAIGNS,
+  type SystemCampaignName,
+} from "korvessa-utilities/constants/communication/system-campaigns";
+import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+
+function tell(
+  audienceList: readonly string[],
+  systemCampaignName: SystemCampaignName,
+  type: NotificationType,
+  { _id: membershipId, communityId, meetingId }: Membership,
+): void {
+  const notificationData = { meetingId, membershipId, type };
+  createSystemCampaign({ communityId, systemCampaignName, audienceList, userData: null, notificationData });
+}
+
+/** Those who have asked for a private meeting hear how the others answer. */
+export function createMembershipChangedCampaign(membership: Membership, meeting: Meeting): void {
+  if (!meeting.isPrivate) return;
+  const requestors = meeting.getRequestorPeople({ userId: 1 });
+  const audience = requestors.filter(({ _id }) => _id !== membership.personId).map(({ userId }) => userId);
+  if (audience.length === 0) return;
+  const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION;
+  tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership);
+}
+
+/** Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. */
+export function createNotificationCampaign(membership: Membership, meeting: Meeting): void {
+  if (!meeting.isPrivate || !membership.includesUnrespondedRole()) return;
+  const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
+  if (!userId) return;
+  const name = meeting.hasMembershipsRequestor()
+    ? SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION
+    : SYSTEM_CAMPAIGNS.SEND_ANONYMOUS_PRIVATE_MEETING_NOTIFICATION;
+  tell([userId], name, TYPES.MEETING_PRIVATE, membership);
+}

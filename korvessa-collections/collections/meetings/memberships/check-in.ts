@@ -1,0 +1,84 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { MethodError } from "korvessa-platform/errors";
+import { canCreateOrThrow } from "korvessa-collections/collections/meetings/memberships/admission";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
+import type Profile from "korvessa-collections/models/people/profile";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+
+type CheckIn = Readonly<{
+  personId: string;
+  meeting: Meeting;
+  communityId: string;
+  /** Of whoever reads the badge: a scanner at the door, or the person himself. */
+  interactionProfile: Profile;
+  isSelfCheckIn?: boolean | undefined;
+  personFullName?: string | undefined;
+  /** Lets somebody in who has no seat. */
+  isForceCheckIn?: boolean | undefined;
+}>;
+
+export type CheckInResult =
+  /** Nothing was done: somebody has to decide whether the person may come in all the same. */
+  | Readonly<{ isMeetingOverCapacity: boolean; isMissingMembership: boolean }>
+  | Readonly<{ isFastScan: true; pathToRedirect: string | false; fastScanMessage: string }>;
+
+/** Checks a person in at a meeting; a later scan of the same badge checks him out. */
+export const checkIn = (scan: CheckIn): CheckInResult => atomic(() => readBadge(scan));
+
+function readBadge(scan: CheckIn): CheckInResult {
+  const { personId, meeting, communityId, interactionProfile, isSelfCheckIn, isForceCheckIn } = scan;
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  const seat = { personId, meetingId: meeting._id, communityId };
+  const present = memberships.findOne(seat);
+  const isMeetingOverCapacity = meeting.isOverCapacity();
+  const isMissingMembership = !present;
+  if (!isForceCheckIn) {
+    if (isSelfCheckIn && isMissingMembership && isMeetingOverCapacity)
+      throw new MethodError(`"${meeting.name}" is already full.`);
+    if (!isSelfCheckIn && (isMissingMembership || isMeetingOverCapacity))
+      return { isMeetingOverCapacity, isMissingMembership };
+  }
+  const membership = present ?? join(scan);
+
+  const stamp = (name: "checkedIn" | "checkedOut"): void => {
+    const $set = { [`${name}At`]: new Date(), [`${name}ByPersonId`]: interactionProfile.personId };
+    memberships.update(seat, { $set });
+  };
+  const answer = (done: string): CheckInResult => ({
+    isFastScan: true,
+    pathToRedirect: Boolean(isSelfCheckIn) && `/${APP_PATHS.MEETING}/${meeting._id}`,
+    fastScanMessage: `${done} "${meeting.name}".`,
+  });
+  const { personFullName: name } = scan;
+  if (!membership.checkedInAt) {
+    stamp("checkedIn");
+    return answer(isSelfCheckIn ? "You are checked-in into" : `${name} checked-in into`);
+  }
+  if (!membership.isReadyToCheckout())
+    return answer(isSelfCheckIn ? "You are already checked-in into" : `${name} is already checked-in into`);
+  stamp("checkedOut");
+  return answer(isSelfCheckIn ? "You are checked-out of" : `${name} checked-out of`);
+}
+
+/** Makes somebody a member who comes without a seat, when whoever checks him in may do that. */
+function join({ personId, meeting, communityId, interactionProfile, isForceCheckIn }: CheckIn): Membership {
+  const meetingId = meeting._id;
+  getCollection(COLLECTIONS_NAMES.PERMISSIONS).canOrThrow({
+    communityId,
+    source: interactionProfile,
+    action: CRUD.CREATE,
+    target: TARGET_ROLES.MEETINGS_MEMBERSHIP,
+    options: { group: GROUPS.MEETINGS, context: { meeting } },
+  });
+  canCreateOrThrow({ meetingId, personId }, { overCapacityCheck: !isForceCheckIn });
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  const created = memberships.findOne(memberships.insert({ meetingId, personId, communityId }));
+  if (created) return created;
+  throw new Error(
+    `Error creating membership during checking for personId=${personId}, meetingId=${meetingId}`,
+  );
+}

@@ -1,0 +1,112 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import {
+  createMembershipChangedCampaign,
+  createNotificationCampaign,
+} from "korvessa-collections/collections/meetings/memberships/campaigns";
+import {
+  computeCeuCredits,
+  removeCeuCredits,
+} from "korvessa-collections/collections/meetings/memberships/credits";
+import { updateMessages } from "korvessa-collections/collections/meetings/memberships/forum";
+import { areSameRoles } from "korvessa-collections/collections/meetings/memberships/joining";
+import { updateLocation } from "korvessa-collections/collections/meetings/memberships/location";
+import {
+  invalidateCounts,
+  removeFromMembersIds,
+  updateMembersIds,
+  updateProfile,
+  updateProfileOnRemove,
+} from "korvessa-collections/collections/meetings/memberships/profile";
+import { updateSearchCache } from "korvessa-collections/collections/meetings/memberships/search";
+import { countStaffAfterwards } from "korvessa-collections/collections/meetings/memberships/staff-counter";
+import {
+  removePanelist,
+  setRegistrantsAndPanelists,
+} from "korvessa-collections/collections/meetings/memberships/zemlo";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Membership from "korvessa-collections/models/meetings/membership";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isEqual } from "korvessa-vendor/lodash";
+
+/** What follows when somebody becomes a member. */
+export function followJoining(membership: Membership): void {
+  const meeting = membership.getMeeting();
+  updateMembersIds(membership);
+  updateProfile(membership);
+  if (!meeting) return;
+  updateMessages(membership, meeting);
+  setRegistrantsAndPanelists(membership, true);
+  meeting.updateCountsByMembership({ newMembership: membership });
+  meeting.checkAndAdjustRecommendedCapacity();
+  updateSearchCache(membership, meeting.isPrivate);
+  createNotificationCampaign(membership, meeting);
+  countStaffAfterwards(meeting);
+  updateLocation(meeting);
+  if (meeting.isPrivate) invalidateCounts(membership);
+}
+
+/** What follows when a membership changes. Most of it only when the person is something else now than before. */
+export function followChange(membership: Membership, previous: Membership): void {
+  const meeting = membership.getMeeting();
+  const hasOtherRoles = !areSameRoles(membership.rolesIds, previous.rolesIds);
+  updateMembersIds(membership);
+  updateProfile(membership);
+  if (!meeting) return;
+  computeCeuCredits({ membership, meeting });
+  if (hasOtherRoles) membership.removeSearchFromMeeting();
+  updateSearchCache(membership, meeting.isPrivate);
+  meeting.updateCountsByMembership({ newMembership: membership, oldMembership: previous });
+  if (!hasOtherRoles) return;
+  followAnswer({ membership, previous, meeting });
+  updateLocation(meeting);
+  setRegistrantsAndPanelists(membership, false, previous.rolesIds);
+  if (meeting.isPrivate) invalidateCounts(membership);
+}
+
+/** A private meeting does not take place without whoever has asked for it; all other answers he hears of. */
+function followAnswer({
+  membership,
+  previous,
+  meeting,
+}: Readonly<{ membership: Membership; previous: Membership; meeting: Meeting }>): void {
+  const hadPart = previous.getRoles().some((role) => !role.isAttendee() && !role.isSystem);
+  if (meeting.isPrivate && previous.includesRequestorRole() && membership.includesCanceledRole())
+    meeting.cancel();
+  else if (hadPart && membership.includesAttendeeRole()) updateProfileOnRemove(membership, true);
+  else createMembershipChangedCampaign(membership, meeting);
+}
+
+/** What goes with a membership. */
+export function clearUpAfter(membership: Membership): void {
+  const meeting = membership.getMeeting();
+  if (meeting?.ceuCredit) removeCeuCredits(membership);
+  removeFromMembersIds(membership);
+  updateMessages(membership, meeting, { removed: true });
+  removePanelist(membership, meeting);
+  updateProfileOnRemove(membership);
+  membership.removeSearchFromMeeting();
+  meeting?.updateCountsByMembership({ oldMembership: membership });
+  if (meeting?.isPrivate) invalidateCounts(membership);
+}
+
+/** Nobody is without a role, and only the audience waits for seats. Answers the membership as it is then. */
+export function repair(membership: Membership): Membership {
+  const { _id, communityId, isWaitListed, externalWebinar, externalWebinarIsReady } = membership;
+  const roles = membership.getRoles();
+  const rolesIds =
+    roles.length === 0
+      ? getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findDefaultRolesIds(communityId)
+      : [];
+  const isOutOfLine = isWaitListed && roles.length > 0 && !roles.some((role) => role.isAttendee());
+  const modifier = {
+    ...(rolesIds.length > 0 && { $set: { rolesIds } }),
+    $unset: {
+      ...(isOutOfLine && { waitListedAt: "" }),
+      ...(externalWebinarIsReady && !externalWebinar && { externalWebinarIsReady: "" }),
+    },
+  };
+  if (isEqual(modifier, { $unset: {} })) return membership;
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  memberships.update(_id, modifier, { noHooks: true, communityId });
+  return memberships.findOne(_id) ?? membership;
+}
