@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { setCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { createDefaultPoll } from "korvessa-collections/collections/meetings/default-poll";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
@@ -11,23 +12,25 @@ import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 
-/** What a new meeting brings with it. */
+/** What a new meeting brings with it. The browser shows its people at once, and leaves the rest to the server. */
 export function equipMeeting(
   meeting: Meeting,
   { peopleRoles, skipCalendars }: Readonly<{ peopleRoles: unknown; skipCalendars: boolean }>,
 ): void {
-  const { _id: meetingId, communityId, mandatory, isPrivate, ceuCredit } = meeting;
+  const { _id: meetingId, communityId, mandatory, isPrivate, isTradeShow, ceuCredit } = meeting;
+  if (isPeopleRoles(peopleRoles))
+    updateMemberships(meetingId, { _peopleRoles: peopleRoles, communityId, mandatory, isPrivate });
+  meeting.updateCounts();
+  if (!isServer) return;
+
   meeting.updateQrCodeUrl();
   if (!skipCalendars) scheduleCalendarsUpdate(communityId);
   if (!isPrivate) createDefaultPoll({ communityId, meetingId });
-  if (isPeopleRoles(peopleRoles))
-    updateMemberships(meetingId, { _peopleRoles: peopleRoles, communityId, mandatory, isPrivate });
   if (mandatory) makeMandatory({ communityId, meetingId });
-  followMeeting(meeting, {}, { isNew: true });
   if (ceuCredit) setCeuCreditMark(meeting);
-  if (meeting.isTradeShow) markToProcessTradeShows({ _id: meetingId });
+  if (isTradeShow) markToProcessTradeShows({ _id: meetingId });
   createForum(meeting);
-  meeting.updateCounts();
+  followMeeting(meeting, {}, { isNew: true });
   meeting.parent()?.updateSearchCache({ searchCacheEntryId: meetingId });
 }
 

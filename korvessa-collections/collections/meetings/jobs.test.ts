@@ -41,6 +41,7 @@ test("a mandatory meeting comes onto every agenda, once", async () => {
 test("each exhibitor of a trade show has a booth", async () => {
   const { communityId, ann, rolesIds } = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
   fakeVideoService();
+  vi.spyOn(console, "error").mockReturnValue(undefined);
   const noHooks = { noHooks: true };
   const profiles = getCollection("organizations-profiles");
   const [acme, oldco] = ["Acme", "Oldco"].map((name) => {

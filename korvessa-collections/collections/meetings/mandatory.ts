@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
 import { Id, schema } from "korvessa-schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
@@ -17,7 +18,7 @@ export function makeMandatory(params: Readonly<{ communityId: string; meetingId:
 const BATCH = 10;
 
 /** Who has the meeting on his agenda keeps it as it is, so the job may run again. */
-handleJobs(JOB_TYPES.MEETINGS_MAKE_MANDATORY, async (job) => {
+async function carryOut(job: Job): Promise<void> {
   const { communityId, meetingId } = mandatoryMeeting.parse(job.data);
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
@@ -33,4 +34,6 @@ handleJobs(JOB_TYPES.MEETINGS_MAKE_MANDATORY, async (job) => {
     if (typeof personId === "string" && !meeting.getMembershipFor({ personId }))
       meeting.createMembership(personId);
   }
-});
+}
+
+if (isServer) handleJobs(JOB_TYPES.MEETINGS_MAKE_MANDATORY, carryOut);

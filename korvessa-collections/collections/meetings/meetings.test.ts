@@ -82,6 +82,35 @@ test("a room is free again when everybody who was asked has declined", () => {
   expect(bookings(room)).toEqual([]);
 });
 
+test("members know their private meetings and calls by the community's colours, not by their own", () => {
+  const { communityId } = testEvent();
+  const labels = getCollection("labels");
+  const privately = { communityId, isPrivate: true, startsAt: at(1, "09:00"), labelsIds: [communityId] };
+  const labelsOf = (id: string) =>
+    meetings
+      .findOne(id)
+      ?.getLabels()
+      .map(({ key }) => key);
+  expect(labelsOf(meetings.insert(privately))).toEqual([]);
+
+  const ofMeetings = { communityId, collectionName: "meetings" };
+  const labelSetId = getCollection("labels-labelSets").insert({ ...ofMeetings, name: "Tracks" });
+  const attribute = {
+    ...ofMeetings,
+    labelSetId,
+    name: "track",
+    label: "Track",
+    type: "Labels",
+    isColorCoding: true,
+  };
+  getCollection("profiles-attributes").insert(attribute, { noHooks: true, validate: false });
+  labels.insert({ ...ofMeetings, labelSetId, name: "Private", key: "private" });
+  expect(labelsOf(meetings.insert(privately))).toEqual(["private"]);
+  for (let times = 0; times < 2; times++)
+    expect(labelsOf(meetings.insert({ ...privately, isTalkNow: true }))).toEqual(["private", "talk-now"]);
+  expect(labels.find({ communityId, key: "talk-now" }).count()).toBe(1);
+});
+
 test("a public session comes with all that belongs to it, and takes it along", async () => {
   const { communityId, ann, bob, as, rolesIds } = testEvent();
   const session = { communityId, name: "Opening", startsAt: at(1, "22:30"), duration: 60 };

@@ -1,5 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
@@ -51,7 +53,7 @@ const boothOf = (
 });
 
 /** Each exhibitor of a trade show has one booth. Those that are there stay, so the job may run again. */
-handleJobs(JOB_TYPES.MEETINGS_ZEMLO_CREATE_TRADE_SHOWS, async (job) => {
+async function makeBooths(job: Job): Promise<void> {
   const { meetingId } = tradeShow.parse(job.data);
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   const meeting = meetings.findOne({ _id: meetingId, isTradeShow: true, canceledAt: null, removedAt: null });
@@ -69,4 +71,6 @@ handleJobs(JOB_TYPES.MEETINGS_ZEMLO_CREATE_TRADE_SHOWS, async (job) => {
     if (!meetings.findOne({ ...booths, organizationIds: organizationId }))
       meetings.insert(boothOf(meeting, exhibitor));
   }
-});
+}
+
+if (isServer) handleJobs(JOB_TYPES.MEETINGS_ZEMLO_CREATE_TRADE_SHOWS, makeBooths);
