@@ -18,11 +18,11 @@ export function openPage(store?: ProviderProps["store"]) {
   const root = createRoot(page);
   return {
     page,
-    draw(element: ReactNode): void {
+    draw: (element: ReactNode): void => {
       flushSync(() => root.render(store ? <Provider store={store}>{element}</Provider> : element));
       settle();
     },
-    close(): void {
+    close: (): void => {
       flushSync(() => root.unmount());
       page.remove();
     },

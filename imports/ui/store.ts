@@ -4,12 +4,11 @@ import { setting, settings } from "korvessa-platform/settings";
 import { followWindow } from "korvessa-ui/reducers/browser";
 import { browserHistory, routerMiddleware, synchroniseHistory } from "korvessa-ui/router/history";
 import type { AppStore } from "korvessa-ui/store-state";
-import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 import { formMiddleware } from "korvessa-vendor/react-final-form/named-forms";
 import { applyMiddleware, compose, createStore } from "korvessa-vendor/redux";
 import { thunk } from "korvessa-vendor/redux-thunk";
-import { actionLogger } from "./action-logger";
+import { actionLogger } from "imports/ui/action-logger";
 
 declare global {
   /** The page's store, for code outside its components. */
@@ -18,8 +17,9 @@ declare global {
   var __REDUX_DEVTOOLS_EXTENSION_COMPOSE__: typeof compose | undefined;
 }
 
+/** A production build leaves the logger out, whatever the settings say. */
 const isLogged =
-  isDevelopment() &&
+  process.env.NODE_ENV !== "production" &&
   Boolean(setting("logging.redux", settings.public)) &&
   !setting("logging.disableAll", settings.public);
 

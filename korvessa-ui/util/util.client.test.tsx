@@ -1,4 +1,5 @@
 import store from "imports/ui/store";
+import { onScopeNotFoundError } from "korvessa-ui/components/shared/errors/renderers";
 import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import type { DeviceData } from "korvessa-ui/hooks/use-device-data";
 import { openPage } from "korvessa-ui/testing";
@@ -67,3 +68,14 @@ test.each([
 });
 
 type Screen = Readonly<{ isNarrow?: boolean; orientation?: string }>;
+
+test("an unknown site is said in the application's place; other errors leave it alone", async () => {
+  const { options } = onScopeNotFoundError({ keep: true });
+  document.body.innerHTML = '<div id="app">the application</div>';
+  const shown = () => document.getElementById("app")?.textContent;
+  options.onError?.("extraInitialData", { error: "permission-denied" });
+  expect([options.keep, shown()]).toEqual([true, "the application"]);
+  options.onError?.("extraInitialData", [{ error: "other" }, { error: "scope-not-found" }]);
+  await vi.waitFor(() => expect(shown()).toContain("Site not found"));
+  document.body.innerHTML = "";
+});
