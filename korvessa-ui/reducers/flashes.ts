@@ -15,7 +15,7 @@ export type FlashesState = MapOf<{
 
 const initial: FlashesState = Map({ flashes: List<OpenFlash>(), clearedFlashes: List<OpenFlash>() });
 
-export const idOf = (payload: FlashPayload): string => ("id" in payload ? payload.id : payload._id);
+const idOf = (payload: FlashPayload): string => ("id" in payload ? payload.id : payload._id);
 
 const indexOf = (state: FlashesState, id: string): number =>
   state.get("flashes").findIndex((flash) => flash.id === id);

@@ -1,0 +1,41 @@
+import { expect, test, vi } from "vitest";
+
+vi.hoisted(() => vi.stubGlobal("korvessaSettings", { public: { isApp: true } }));
+
+const { open } = await import("korvessa-ui/notifications/screen-notices");
+
+test("in the attendee app a notice is used by the keyboard, but takes it from nobody who types", async () => {
+  const pressed: string[] = [];
+  const show = async (id: string): Promise<HTMLElement> => {
+    open(id, {
+      id,
+      message: id,
+      onClick: () => pressed.push(`${id} clicked`),
+      onClose: () => pressed.push(`${id} closed`),
+    });
+    return vi.waitFor(() => {
+      const notice = Array.from(document.querySelectorAll<HTMLElement>(".notice")).find(({ textContent }) =>
+        textContent?.includes(id),
+      );
+      const content = notice?.querySelector<HTMLElement>("[tabindex='0']");
+      if (!content) throw new Error(`There is no notice ${id}`);
+      expect(notice?.querySelector<HTMLElement>("button")?.tabIndex).toBe(-1);
+      return content;
+    });
+  };
+  const press = (element: Element | null, code: string) =>
+    element?.dispatchEvent(new KeyboardEvent("keydown", { code, bubbles: true }));
+
+  const first = await show("first");
+  const second = await show("second");
+  expect(document.activeElement).toBe(second);
+  press(second, "Enter");
+  press(first, "Space");
+  press(first, "Escape");
+  expect(pressed).toEqual(["second clicked", "first clicked", "first closed"]);
+
+  const input = document.body.appendChild(document.createElement("input"));
+  input.focus();
+  await show("third");
+  expect(document.activeElement).toBe(input);
+});
