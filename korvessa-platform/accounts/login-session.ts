@@ -9,7 +9,6 @@ import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 /** Where the session outlives the page: the browser's local storage, which its tabs share. */
 export type SessionStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-export type LoginCallback = (error?: unknown) => void;
 export type LoginHook = (login: Readonly<{ type: string }>) => void;
 
 type StoredSession = Readonly<{ id: string; token: string }>;

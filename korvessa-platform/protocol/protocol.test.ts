@@ -6,6 +6,7 @@ import { PlainClient } from "korvessa-platform/protocol/plain-client";
 import { startTestServer } from "korvessa-platform/protocol/test-server";
 import { publish } from "korvessa-platform/publications/publish";
 import { Collection } from "korvessa-platform/collection/collection";
+import { runInTurn } from "korvessa-platform/turns";
 
 const server = await startTestServer();
 afterAll(() => server.stop());
@@ -83,10 +84,15 @@ test("calls run in order until one lets the next begin", async () => {
   client.close();
 });
 
-test("the data of a call's writes comes before the call counts as updated", async () => {
+test("the data of a call's writes comes before the call counts as updated, however much else there is to tell", async () => {
   const client = await PlainClient.open(server.http);
   await client.subscribe("notes");
   const before = client.messages.length;
+  const tellOthers = () => {
+    const end = performance.now() + 3;
+    while (performance.now() < end);
+  };
+  for (let task = 0; task < 50; task++) runInTurn(tellOthers);
   await client.call("write", "n1");
   expect(client.messages.slice(before).map(({ msg }) => msg)).toEqual(["added", "updated", "result"]);
   client.close();

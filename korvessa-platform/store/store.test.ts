@@ -181,13 +181,15 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   const table = store.open("notes");
   let longest = 0;
   let last = performance.now();
-  const timer = setInterval(() => {
+  const look = () => {
     longest = Math.max(longest, performance.now() - last);
     last = performance.now();
-  }, 1);
+  };
+  const timer = setInterval(look, 1);
   const numbers = Array.from({ length: 20_000 }, (_, number) => number);
   await inBatches(store, numbers, (number) => table.insert({ _id: `n${number}`, number, times: 0 }));
   clearInterval(timer);
+  look();
   expect(longest).toBeLessThan(150);
   expect(table.count({ selector: {} })).toBe(numbers.length);
 
