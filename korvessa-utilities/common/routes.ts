@@ -4,3 +4,9 @@ export const interpolateRoute = (route: string, value: string, parameter: string
 
 /** Whether a route holds parameters, and so stands for many paths. */
 export const isInterpolatedRoute = (route: string): boolean => /:\w/.test(route);
+
+/** Escapes only what would end or split a path's segment, so that a readable link stays readable. */
+export const encodeSegment = (text: string): string => encodeURI(text).replace(/[/?#]/g, encodeURIComponent);
+
+/** The name of the first parameter of a route. */
+export const firstParameterOf = (route: string): string | undefined => /:(\w+)/.exec(route)?.[1];

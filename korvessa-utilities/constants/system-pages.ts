@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { textOf } from "korvessa-utilities/common/operation";
+import { encodeSegment } from "korvessa-utilities/common/routes";
 import buildSearchQuery, { type SearchTerms } from "korvessa-utilities/common/url/search-param-builder";
 import { APP_PATHS, APP_SUB_PATHS } from "./app-paths";
 import { COLLECTIONS_NAMES } from "./collections-names";
@@ -200,9 +201,6 @@ export const DETAIL_LIST_MAPPING = table({
 export default table({ TYPES, CONFIGS, DETAIL_LIST_MAPPING });
 
 export type RouteParameters = Readonly<Record<string, string | null | undefined>>;
-
-/** Escapes only what would end or split a path's segment, so that a readable link stays readable. */
-const encodeSegment = (text: string): string => encodeURI(text).replace(/[/?#]/g, encodeURIComponent);
 
 /** A path whose parameters are filled. It ends before the first segment that lacks a value. */
 function fillRoute(route: string, parameters: RouteParameters): string {
