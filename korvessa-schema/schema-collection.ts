@@ -10,6 +10,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { documentForUpsert } from "korvessa-platform/documents/modifier";
 import { compileSelector } from "korvessa-platform/documents/selector";
 import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
+import { equalValues } from "korvessa-platform/documents/values";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { newDocumentId } from "korvessa-platform/methods/document-ids";
@@ -43,6 +44,9 @@ type Attached = Readonly<{
 /** The records that a write carries for one association, each with an id. */
 type Embedded = Readonly<{ link: Link; records: readonly Fields[] }>;
 
+/** The records of one association that belong to a document alone. */
+export type Owned = Readonly<{ link: Link; collection: Collection; documents: readonly Document[] }>;
+
 const asList = (value: unknown): readonly unknown[] => (Array.isArray(value) ? value : [value]);
 
 const cleaning = (options: WriteOptions, write: WriteKind): CleanOptions => ({
@@ -56,7 +60,8 @@ const cleaning = (options: WriteOptions, write: WriteKind): CleanOptions => ({
  *
  * Options of a write: `filter`, `autoConvert` and `validate` turn a part of the schema's work off when they are
  * false, `bypassCollection2` all of it. `selector` holds fields that tell which of several schemas applies.
- * `assocScope` holds fields for the records that the write carries for its associations.
+ * `assocScope` holds fields for the records that the write carries for its associations. Those are written and
+ * removed with the option `inverseAssoc`, the name of the association.
  */
 export class SchemaCollection extends Collection {
   readonly #attached: Attached[] = [];
@@ -237,7 +242,8 @@ export class SchemaCollection extends Collection {
         return collection.insert({ ...fields, ...(id !== undefined && { _id: id }) }, { inverseAssoc: name });
       if (!isOfCommunity(present, owner, scope))
         throw new MethodError("not-allowed", `A record of "${name}" belongs to another community`);
-      if (Object.keys(fields).length > 0)
+      // A list is written whole when one of its records changes: the others are left alone.
+      if (Object.entries(fields).some(([field, value]) => !equalValues(value, present[field])))
         collection.update(present._id, { $set: fields }, { inverseAssoc: name });
       return present._id;
     });
@@ -253,23 +259,30 @@ export class SchemaCollection extends Collection {
     if (![...this.#associated.values()].some(({ isCascading }) => isCascading))
       return super.erase(selector, options);
     return atomic(() => {
-      const documents = this.table.find({ selector });
+      const owners = this.table.find({ selector });
       const count = super.erase(selector, options);
-      for (const document of documents) this.#cascade(document, options);
+      for (const owner of owners)
+        for (const { link, collection, documents } of this.ownedBy(owner))
+          collection.remove(
+            { _id: { $in: documents.map(({ _id }) => _id) } },
+            { ...options, inverseAssoc: link.name, communityId: owner["communityId"] },
+          );
       return count;
     });
   }
 
-  #cascade(owner: Document, options: WriteOptions): void {
-    for (const { name, idField } of this.#attachedTo(owner)?.links ?? []) {
-      if (!this.#associated.get(name)?.isCascading) continue;
-      const collection = this.#collectionOf(name);
-      const ids = asList(owner[idField]).filter((id) => typeof id === "string");
+  /** The records that go with a document when it is removed, by their associations and in their order. */
+  ownedBy(owner: Document): readonly Owned[] {
+    const links = this.#attachedTo(owner)?.links ?? [];
+    return links.flatMap((link) => {
+      if (!this.#associated.get(link.name)?.isCascading) return [];
+      const collection = this.#collectionOf(link.name);
+      const ids = asList(owner[link.idField]).filter((id) => typeof id === "string");
       const present = ids.length > 0 ? collection.table.find({ selector: { _id: { $in: ids } } }) : [];
-      const own = present.filter((record) => isOfCommunity(record, owner)).map(({ _id }) => _id);
-      if (own.length > 0)
-        collection.remove({ _id: { $in: own } }, { ...options, communityId: owner["communityId"] });
-    }
+      const documents = ids.flatMap((id) => present.find(({ _id }) => _id === id) ?? []);
+      const own = documents.filter((record) => isOfCommunity(record, owner));
+      return own.length > 0 ? [{ link, collection, documents: own }] : [];
+    });
   }
 }
 
