@@ -2,16 +2,21 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Permission } from "korvessa-schema/models/permissions/permission";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import type { LabelRole } from "korvessa-utilities/constants/permissions";
+import type { Action, LabelRole } from "korvessa-utilities/constants/permissions";
 
 type RoleSpec = string | LabelRole;
 
 /** A rule as lists of rules write it: with the names of its roles, or the labels that stand for them. */
-export type RuleSpec = Omit<Permission, "source" | "target" | "on" | "sourceIds" | "targetIds" | "onId"> &
+export type RuleSpec = Omit<
+  Permission,
+  "source" | "target" | "on" | "sourceIds" | "targetIds" | "onId" | "can" | "cannot"
+> &
   Readonly<{
     source: RoleSpec | readonly RoleSpec[];
     target: RoleSpec | readonly RoleSpec[];
     on?: string | undefined;
+    can?: readonly Action[] | undefined;
+    cannot?: readonly Action[] | undefined;
   }>;
 
 function roleIdOf(spec: RoleSpec, communityId: string): string {
@@ -26,13 +31,15 @@ function roleIdOf(spec: RoleSpec, communityId: string): string {
 }
 
 /** The rule with the ids of its roles. Those that are missing are created. */
-export function documentOf({ source, target, on, ...rule }: RuleSpec): Permission {
+export function documentOf({ source, target, on, can, cannot, ...rule }: RuleSpec): Permission {
   const { communityId } = rule;
   const idsOf = (specs: RoleSpec | readonly RoleSpec[]): string[] => [
     ...new Set([specs].flat().map((spec) => roleIdOf(spec, communityId))),
   ];
   return {
     ...rule,
+    ...(can && { can: [...can] }),
+    ...(cannot && { cannot: [...cannot] }),
     sourceIds: idsOf(source),
     targetIds: idsOf(target),
     ...(on && { onId: roleIdOf(on, communityId) }),

@@ -135,8 +135,9 @@ export default class Community extends mix(
 
   /** The address of the community's pages. */
   appHost(publicSettings: Readonly<Fields> = settings.public, siteKind: SiteKind = this.#siteKind()): string {
-    const scheme = publicSettings["forceSSL"] ? "https" : "http";
-    return `${scheme}://${hostOf(this.domain ?? "", siteKind)}${portOf(publicSettings["appHost"])}`;
+    const { appHost, forceSSL } = publicSettings;
+    const host = hostOf(this.domain ?? "", siteKind, appHost);
+    return `${forceSSL ? "https" : "http"}://${host}${portOf(appHost)}`;
   }
 
   /** The host of the pages from which the community is administered, without a scheme. */

@@ -21,12 +21,12 @@ export type RuleSet = (communityId: string) => Rule[];
 type Role = string | LabelRole;
 type Further = Omit<Rule, "source" | "target" | "group" | "can" | "cannot">;
 
-export const ALL: Action[] = [...valuesOf(CRUD)];
+export const ALL: readonly Action[] = valuesOf(CRUD);
 
 /** "Attendees can read pages." */
 export const can = (
   source: Rule["source"],
-  actions: Action[],
+  actions: readonly Action[],
   target: Rule["target"],
   group?: PermissionGroup,
   further: Further = {},
@@ -34,7 +34,7 @@ export const can = (
 
 export const cannot = (
   source: Rule["source"],
-  actions: Action[],
+  actions: readonly Action[],
   target: Rule["target"],
   group?: PermissionGroup,
   further: Further = {},
