@@ -19,6 +19,11 @@ export function clearUpAfter(meeting: Meeting): void {
   removeVideoMeeting(meeting);
   getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).remove(ofMeeting, inCommunity);
   getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(ofMeeting, { communityId, noHooks: true });
+  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+    { communityId, meetingsIds: meetingId },
+    { $pull: { meetingsIds: meetingId } },
+    { communityId, multi: true, noHooks: true },
+  );
   if (ceuCredit) getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
   clearCeuCreditMark(meeting);

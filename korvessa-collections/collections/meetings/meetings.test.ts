@@ -150,6 +150,11 @@ test("a public session comes with all that belongs to it, and takes it along", a
   expect(meetings.findOne(part)).toBeUndefined();
   for (const name of ["meetings-memberships", "messages-forums"] as const)
     expect(getCollection(name).find({ meetingId: id }).count()).toBe(0);
+  expect(
+    getCollection("people-profiles")
+      .find({ meetingsIds: { $in: [id, part] } })
+      .count(),
+  ).toBe(0);
   expect(getCollection("communities").findOne(communityId)).not.toHaveProperty("hasMeetingWithCeuCredit");
   expect(getCollection("meetings-calendars").findOne({ communityId })?.publicMeetingsDays).toEqual([]);
 });

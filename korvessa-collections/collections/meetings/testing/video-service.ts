@@ -22,8 +22,8 @@ export function fakeVideoService() {
       await answer("create", meetingId);
       const externalWebinar = {
         id: `outside ${meetingId}`,
-        startUrl: "https://s",
-        joinUrl: "https://j",
+        startUrl: "https://start.example",
+        joinUrl: "https://join.example",
         licenseCapacity: 300,
       };
       getCollection("meetings").update(meetingId, { $set: { externalWebinar } }, { noHooks: true });

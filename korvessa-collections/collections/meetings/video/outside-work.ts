@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { disableVideo } from "korvessa-collections/collections/meetings/video/disable-video";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
@@ -113,25 +114,27 @@ function undoUpdate({ meetingId, communityId, before = {}, after = {} }: VideoWo
   if (changedBack) updateBookedPeriods(changedBack);
 }
 
-outbox.define(VIDEO_WORK.CREATE, {
-  run: (data) => {
-    const work = workSchema.parse(data);
-    return inTurn(work.meetingId, () => create(work));
-  },
-  undo: (data) => undoCreate(workSchema.parse(data)),
-});
+if (isServer) {
+  outbox.define(VIDEO_WORK.CREATE, {
+    run: (data) => {
+      const work = workSchema.parse(data);
+      return inTurn(work.meetingId, () => create(work));
+    },
+    undo: (data) => undoCreate(workSchema.parse(data)),
+  });
 
-outbox.define(VIDEO_WORK.UPDATE, {
-  run: (data) => {
-    const work = workSchema.parse(data);
-    return inTurn(work.meetingId, () => update(work));
-  },
-  undo: (data) => undoUpdate(workSchema.parse(data)),
-});
+  outbox.define(VIDEO_WORK.UPDATE, {
+    run: (data) => {
+      const work = workSchema.parse(data);
+      return inTurn(work.meetingId, () => update(work));
+    },
+    undo: (data) => undoUpdate(workSchema.parse(data)),
+  });
 
-outbox.define(VIDEO_WORK.REMOVE, {
-  run: (data) => {
-    const meeting = leftBehindSchema.parse(data);
-    return inTurn(meeting._id, () => videoService.get().removeZoomMeeting(meeting));
-  },
-});
+  outbox.define(VIDEO_WORK.REMOVE, {
+    run: (data) => {
+      const meeting = leftBehindSchema.parse(data);
+      return inTurn(meeting._id, () => videoService.get().removeZoomMeeting(meeting));
+    },
+  });
+}
