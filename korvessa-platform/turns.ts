@@ -1,11 +1,9 @@
-import { runAll } from "korvessa-platform/run-all";
-
 /**
  * Who works when. A call is answered at once; what concerns many, or takes long, is done in short turns
  * between the calls.
  */
 
-type Task = () => void;
+type Task = () => boolean | void;
 
 /** In milliseconds. */
 const SHORTEST_TURN = 2;
@@ -31,25 +29,31 @@ export async function othersTurn(): Promise<void> {
   await new Promise((resolve) => setImmediate(resolve));
 }
 
-function* tasksOfOneTurn(): Generator<Task> {
+function takeTurn(): void {
   const start = performance.now();
   const end = start + Math.max(SHORTEST_TURN, SHARE * (start - lastEnd));
   let done = 0;
-  for (let task = waiting[0]; task && performance.now() < end; task = waiting[done]) {
-    done++;
-    yield task;
-  }
+  for (let task = waiting[0]; task && performance.now() < end; task = waiting[done])
+    if (!goesOn(task)) done++;
   waiting.splice(0, done);
   lastEnd = performance.now();
-}
-
-function takeTurn(): void {
-  runAll(tasksOfOneTurn(), "A task of many");
   isScheduled = waiting.length > 0;
   if (isScheduled) void othersTurn().then(takeTurn);
 }
 
-/** Runs tasks in their order, soon, but only for a few milliseconds at a stretch. */
+function goesOn(task: Task): boolean {
+  try {
+    return task() === true;
+  } catch (error) {
+    console.error("A task of many failed:", error);
+    return false;
+  }
+}
+
+/**
+ * Runs tasks in their order, soon, but only for a few milliseconds at a stretch. A long one does a part and answers
+ * true: it goes on before the others begin.
+ */
 export function runInTurn(task: Task): void {
   waiting.push(task);
   if (isScheduled) return;

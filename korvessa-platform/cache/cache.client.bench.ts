@@ -25,7 +25,9 @@ function measure(): number {
   const replica = cache.replica("people");
   const other = fill().open("people");
   let heard = 0;
-  const hear = () => void heard++;
+  const hear = () => {
+    heard++;
+  };
   cache.open("people").observe(LIST, { changed: hear });
   const ratios: number[] = [];
   for (let round = 0; round < ROUNDS; round++) {

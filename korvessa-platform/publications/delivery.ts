@@ -15,13 +15,18 @@ type News = Readonly<{
   before: Map<Feed, Document | undefined>;
   /** The message for each kind of reader: who has the document from the same feeds gets the same one. */
   packets: Map<number | string, Packet | undefined>;
+  /** Who is still to be told. */
+  audience: Generator<Reader>;
 }>;
+
+/** Ten thousand readers are told in parts, between which others get their turn. */
+const TOLD_AT_ONCE = 500;
 
 /** By collection and id, oldest first. */
 const waiting = new Map<string, Map<string, News>>();
 let count = 0;
 
-/** The last news that a reader was told ahead of the others. */
+/** The last news that some reader was told before all others were. */
 let toldAhead = 0;
 
 /**
@@ -39,10 +44,11 @@ export function noteChange(feed: Feed, id: string, previous: Document | undefine
     news = undefined;
   }
   if (!news) {
-    news = { number: ++count, collection, id, before: new Map(), packets: new Map() };
+    const before = new Map<Feed, Document | undefined>();
+    news = { number: ++count, collection, id, before, packets: new Map(), audience: readersOf(before) };
     documents.set(id, news);
     const fresh = news;
-    runInTurn(() => tellAll(fresh));
+    runInTurn(() => tellSome(fresh));
   }
   if (!news.before.has(feed)) news.before.set(feed, previous);
 }
@@ -62,17 +68,36 @@ export function catchUp(reader: Reader): void {
   reader.told = toldAhead = count;
 }
 
+/** Looks at the feeds only when the first reader is told: until then more of them may change. */
+function* readersOf(before: ReadonlyMap<Feed, unknown>): Generator<Reader> {
+  const [first, ...others] = before.keys();
+  if (first)
+    yield* others.length === 0
+      ? first.readers
+      : new Set([first, ...others].flatMap(({ readers }) => [...readers]));
+}
+
+/** Answers whether there are more to tell. All earlier news has been told by now. */
+function tellSome(news: News): boolean {
+  const { number, collection, id, audience } = news;
+  if (waiting.get(collection)?.get(id) !== news) return false;
+  toldAhead = Math.max(toldAhead, number);
+  for (let told = 0; told < TOLD_AT_ONCE; told++) {
+    const { done, value: reader } = audience.next();
+    if (done) {
+      waiting.get(collection)?.delete(id);
+      return false;
+    }
+    if (number <= reader.told) continue;
+    tell(reader, news);
+    reader.told = number;
+  }
+  return true;
+}
+
 function tellAll(news: News): void {
-  const { number, collection, id, before } = news;
-  const documents = waiting.get(collection);
-  if (documents?.get(id) !== news) return;
-  documents.delete(id);
-  const feeds = [...before.keys()];
-  const readers =
-    feeds.length === 1 ? feeds[0]?.readers : new Set(feeds.flatMap((feed) => [...feed.readers]));
-  readers?.forEach((reader) => {
-    if (number > reader.told) tell(reader, news);
-  });
+  waiting.get(news.collection)?.delete(news.id);
+  for (const reader of news.audience) if (news.number > reader.told) tell(reader, news);
 }
 
 function tell(reader: Reader, { collection, id, before, packets }: News): void {

@@ -3,6 +3,7 @@ import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { DocumentCollection } from "korvessa-platform/collection/collection";
 import type { Indexes } from "korvessa-platform/collection/table";
 import {
   documents,
@@ -15,6 +16,7 @@ import {
 import type { Document } from "korvessa-platform/documents/types";
 import { parse } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";
+import { autorun } from "korvessa-platform/reactivity/computation";
 import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
@@ -128,6 +130,23 @@ test("a live query that began in a transaction forgets what was taken back", () 
   };
   expect(() => store.atomic(fail)).toThrow("refused");
   expect([...shown]).toEqual(["kept"]);
+});
+
+test("a computation reads what it has just written, also before that is committed", () => {
+  const store = testStore();
+  const notes = new DocumentCollection("notes");
+  const counts: number[] = [];
+  const read = () => void counts.push(notes.find({}).fetch().length);
+  autorun(() => {
+    read();
+    notes.insert({ text: "one" });
+    read();
+    store.atomic(() => {
+      notes.insert({ text: "two" });
+      read();
+    });
+  }).stop();
+  expect(counts).toEqual([0, 1, 2]);
 });
 
 test("names from outside never become SQL", () => {
@@ -246,9 +265,12 @@ test("a backup taken under load restores, and data in use is not replaced", asyn
     });
   while (written < 3000) write();
   const timer = setInterval(write, 0);
+  // The first one has to wait for its thread.
+  await backUp(store);
+  const answered = written;
   const backup = await backUp(store);
   clearInterval(timer);
-  expect(written).toBeGreaterThan(3000);
+  expect(written).toBeGreaterThan(answered);
   await expect(restore(backup, folder)).rejects.toThrow("in use");
 
   const other = testFolder();
@@ -258,7 +280,7 @@ test("a backup taken under load restores, and data in use is not replaced", asyn
   await restore(backup, other);
   const restored = testStore({ folder: other }).open("pairs");
   const count = restored.count({ selector: { tags: "left" } });
-  expect(count).toBeGreaterThanOrEqual(3000);
+  expect(count).toBeGreaterThanOrEqual(answered);
   expect(restored.count({ selector: { side: "right" } })).toBe(count);
   restored.insert({ _id: "next" });
 });
@@ -269,7 +291,10 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   const backups = join(folder, "backups");
   const look = (options?: BackupOptions) => stores.forEach((store) => backUpDaily(store, options)());
   const report = vi.spyOn(console, "error").mockImplementation(() => undefined);
-  onTestFinished(() => void [report.mockRestore(), vi.useRealTimers()]);
+  onTestFinished(() => {
+    report.mockRestore();
+    vi.useRealTimers();
+  });
   look({ folder: join(folder, "store.db", "no folder") });
   await vi.waitFor(() => expect(report).toHaveBeenCalledTimes(1));
 
