@@ -2,12 +2,14 @@ import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
+import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
 import hooks from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import { mix } from "korvessa-collections/helpers/mix";
 import { Lead } from "korvessa-collections/models/lead";
 import { leadsQueryBuilders } from "korvessa-collections/query-builders/leads/leads";
@@ -26,6 +28,8 @@ class LeadsCollection extends mix(
   common,
   timestampable,
   trackRemoves(),
+  trackable(["personId"]),
+  gamifiable(["REQUEST_INFORMATION"]),
   redisNamespaceble,
   queryable2(leadsQueryBuilders),
   persistable,

@@ -22,6 +22,7 @@ import {
 } from "korvessa-collections/collections/meetings/memberships/zemlo";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
+import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -58,6 +59,7 @@ class MembershipsCollection extends mix(
   timestampable,
   trackRemoves(),
   trackable(),
+  gamifiable(["JOIN_MEETING", "REQUEST_PRIVATE_MEETING", "ACCEPT_PRIVATE_MEETING"]),
   webhookable(),
   redisNamespaceble,
   queryable2(membershipsQueries),

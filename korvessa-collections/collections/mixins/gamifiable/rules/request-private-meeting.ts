@@ -1,0 +1,15 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Award } from "korvessa-collections/collections/mixins/gamifiable/rules/award";
+import type { Write } from "korvessa-collections/collections/mixins/gamifiable/rules";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isEqual } from "korvessa-vendor/lodash";
+
+/** The write that has made somebody the requestor counts; what becomes of his membership later does not. */
+export function requestPrivateMeeting({ id, previous }: Write): Award | undefined {
+  const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(id);
+  if (!membership || isEqual(membership.rolesIds, previous?.["rolesIds"])) return undefined;
+  const meeting = membership.getMeeting();
+  if (!meeting?.isPrivate || meeting.mandatory || meeting.isTalkNow) return undefined;
+  if (!membership.includesRequestorRole()) return undefined;
+  return { profileId: membership.getProfile({ fields: { _id: 1 } })?._id };
+}
