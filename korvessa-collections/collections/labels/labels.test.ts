@@ -1,0 +1,122 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
+import { testStore } from "korvessa-platform/store/testing";
+import "korvessa-collections/collections";
+import {
+  withAttributeData,
+  withColorCodingAttributeData,
+} from "korvessa-collections/collections/labels/helpers/helpers";
+import { setupDefaultValues } from "korvessa-collections/collections/profiles/helpers";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { beforeEach, expect, test, vi } from "vitest";
+
+const labels = getCollection(COLLECTIONS_NAMES.LABELS);
+const labelSets = getCollection(COLLECTIONS_NAMES.LABEL_SETS);
+const attributes = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
+const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+const noHooks = { noHooks: true };
+
+const communityId = randomId();
+const collectionName = COLLECTIONS_NAMES.PEOPLE_PROFILES;
+const owned = { communityId, collectionName } as const;
+let labelSetId = "";
+
+beforeEach(() => {
+  testStore();
+  vi.spyOn(console, "log").mockReturnValue(undefined);
+  labelSetId = labelSets.findOrCreate({ ...owned, name: "Ribbons" });
+});
+
+test("labels are there once, in order, counted, and suggested where somebody asked for it", () => {
+  const attributeId = attributes.insert({
+    ...owned,
+    type: "Labels",
+    label: "Ribbons",
+    labelSetId,
+    isRibbons: true,
+  });
+  const find = (name: string, _addToSuggestedLabels = false) =>
+    labels.findOrCreate({ ...owned, labelSetId, name, _addToSuggestedLabels });
+  const [press, speaker] = [find("Press"), find("Speaker", true)];
+  expect(find("Press", true)).toBe(press);
+  expect(labels.find({}, { sort: { position: 1 } }).map(({ _id, position }) => [_id, position])).toEqual([
+    [press, 0],
+    [speaker, 1],
+  ]);
+  expect(
+    attributes
+      .findOne(attributeId)
+      ?.getLabels()
+      .map(({ name }) => name),
+  ).toEqual(["Speaker"]);
+  expect(attributes.findOne(attributeId)?.getLabelSetLabelsIds()).toEqual([press, speaker]);
+  expect(labelSets.findOne(labelSetId)?.labelsCount).toBe(2);
+
+  const id = profiles.insert(
+    { ...owned, personId: randomId(), labelsIds: [speaker, randomId(), press] },
+    noHooks,
+  );
+  profiles.insert({ communityId: randomId(), personId: randomId(), labelsIds: [press] }, noHooks);
+  const profile = profiles.findOne(id);
+  expect(profile?.getLabelsAndSortByLabelsIds().map((label) => label?.name)).toEqual([
+    "Speaker",
+    undefined,
+    "Press",
+  ]);
+  expect(profile?.ribbonLabels().map(String)).toEqual(["Press", "Speaker"]);
+  labels.invalidateCounts({ _id: press });
+  labels.countNeedsToBeCounted();
+  expect(labels.findOne(press)?.usedCount).toBe(1);
+
+  labels.remove(speaker);
+  expect(attributes.findOne(attributeId)?.suggestedLabelsIds).toEqual([]);
+  expect(labelSets.findOne(labelSetId)?.labelsCount).toBe(1);
+});
+
+test("the labels that people get by their part in a meeting are known", () => {
+  const label = labels.findOrCreate({ ...owned, labelSetId, name: "Speaker" });
+  const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);
+  for (const [name, labelId] of [["speaker", label], ["attendee"]])
+    roles.insert({ communityId, name, key: name, labelId }, noHooks);
+  const find = (...keys: string[]) =>
+    labels.findLabelsByMeetingRoles(communityId, keys).map(({ _id }) => _id);
+  expect([find("speaker", "attendee"), find("attendee"), find()]).toEqual([[label], [], []]);
+});
+
+test("label sets are told with what their attributes say of them", () => {
+  const other = labelSets.findOrCreate({ ...owned, name: "Tags" });
+  const attributeId = attributes.insert({
+    ...owned,
+    type: "Labels",
+    label: "Ribbons",
+    labelSetId,
+    isColorCoding: true,
+  });
+  const sets = labelSets.find({}).fetch();
+  expect(withColorCodingAttributeData({ labelSets: sets })).toMatchObject([
+    { _id: labelSetId, name: "Ribbons", isColorCoding: true, attributeId },
+    { _id: other, name: "Tags" },
+  ]);
+  expect(withAttributeData({ labelSets: sets })[0]).toMatchObject({ _id: labelSetId, label: "Ribbons" });
+  expect(withAttributeData({ labelSets: [] })).toEqual([]);
+});
+
+test.each([
+  [
+    { type: "Rating" },
+    { type: "Rating", ratingCount: 5, ratingIconType: "far fa-star", ratingIconSize: "fa-1x" },
+  ],
+  [
+    { type: "Number", isRating: true, ratingCount: 10 },
+    { type: "Number", ratingCount: 10 },
+  ],
+  [{ type: "Boolean" }, { type: "Boolean", filterType: "Boolean" }],
+  [
+    { type: "String", filterType: "text" },
+    { type: "String", filterType: "text" },
+  ],
+])("an attribute %j begins as %j", (given, expected) => {
+  const fields = setupDefaultValues(given);
+  expect(fields).toMatchObject(expected);
+  expect(fields).not.toHaveProperty("isRating");
+});
