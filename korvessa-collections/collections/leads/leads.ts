@@ -1,9 +1,12 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { updateOrganization } from "korvessa-collections/collections/leads/helpers";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -15,6 +18,7 @@ import { Lead } from "korvessa-collections/models/lead";
 import { leadsQueryBuilders } from "korvessa-collections/query-builders/leads/leads";
 import { leadSchema } from "korvessa-schema/models/leads/lead";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isEqual, pick, uniqWith } from "korvessa-vendor/lodash";
 
 /** Who has shown interest in which organisation. */
 class LeadsCollection extends mix(
@@ -33,7 +37,20 @@ class LeadsCollection extends mix(
   redisNamespaceble,
   queryable2(leadsQueryBuilders),
   persistable,
-) {}
+) {
+  /** The organisations count who is left. */
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    const removed = (context.removedItems ?? []).map((lead) => pick(lead, ["organizationId", "communityId"]));
+    for (const { organizationId, communityId } of uniqWith(removed, isEqual))
+      updateOrganization({ organizationId: String(organizationId), communityId: String(communityId) });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

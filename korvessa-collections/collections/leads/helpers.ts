@@ -1,0 +1,83 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Interaction } from "korvessa-collections/models/lead";
+import type OrganizationMembership from "korvessa-collections/models/organizations/membership";
+import type { Lead } from "korvessa-schema/models/leads/lead";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import {
+  LEAD_INTERACTIONS_TYPES,
+  LEAD_TYPES,
+  type LeadInteraction,
+  type LeadInteractionType,
+  type LeadType,
+} from "korvessa-utilities/constants/leads";
+import { get } from "korvessa-vendor/lodash";
+
+const kinds = new Map<string, LeadInteraction>(Object.entries(LEAD_INTERACTIONS_TYPES));
+
+/** Whoever has done one of these has sought contact, whatever he does later. */
+const SOUGHT_CONTACT = ["scannedCount", "selfScannedCount", "talkNowCount", "requestsCount"];
+
+/** The fields of a lead that change with an interaction: how many there are of its kind, and what the lead is now. */
+export function incLeadsTypeCount(
+  lead: Readonly<Partial<Lead>>,
+  kind: string,
+): Readonly<Record<string, number> & { type: LeadType }> | Readonly<{}> {
+  const interaction = kinds.get(kind);
+  if (!interaction) _console.warn("Interaction Type Not Found", kind);
+  if (!interaction?.countField) return {};
+  const countOf = (field: string): number => Number(get(lead, field, 0));
+  const isActive = !interaction.passive || SOUGHT_CONTACT.some((field) => countOf(field) > 0);
+  return {
+    [interaction.countField]: countOf(interaction.countField) + 1,
+    type: (isActive ? LEAD_TYPES.ACTIVE : LEAD_TYPES.PASSIVE).value,
+  };
+}
+
+export function createInteractionObject({
+  type,
+  interactionPersonId: personId,
+  isAdmin,
+  isOrganizationStaff,
+}: Readonly<{
+  type: LeadInteractionType;
+  interactionPersonId?: string | undefined;
+  isAdmin?: boolean | undefined;
+  isOrganizationStaff?: boolean | undefined;
+}>): Interaction {
+  const now = new Date();
+  return { type, personId, isAdmin, isOrganizationStaff, createdAt: now, updatedAt: now };
+}
+
+export function createNotesOrMessages({
+  message,
+  interactionPersonId: personId,
+  fallBackAuthorName,
+}: Readonly<{
+  message: string;
+  interactionPersonId?: string | undefined;
+  fallBackAuthorName?: string | undefined;
+}>): Lead["notes"][number] {
+  const now = new Date();
+  return { message, personId, fallBackAuthorName, createdAt: now, updatedAt: now };
+}
+
+/** The person's place at the organisation's booth, when he has one. */
+export function isPartOfOrganization(
+  personId: string | null | undefined,
+  organizationId: string,
+  communityId: string,
+): OrganizationMembership | undefined {
+  if (!personId) return undefined;
+  const memberships = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+  return memberships.findOne({ personId, organizationId, communityId });
+}
+
+/** Counts the organisation's leads anew. */
+export function updateOrganization(
+  organization: Readonly<{ organizationId: string; communityId: string }>,
+): void {
+  const { organizationId, communityId } = organization;
+  const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES);
+  profiles.findOne({ organizationId, communityId })?.updateCounts();
+}

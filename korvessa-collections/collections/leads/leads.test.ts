@@ -1,0 +1,57 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
+import { createNotificationCampaign } from "korvessa-collections/collections/leads/campaigns";
+import { createInteractionObject, incLeadsTypeCount } from "korvessa-collections/collections/leads/helpers";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
+import { expect, test, vi } from "vitest";
+
+test.each([
+  [{}, "VISIT", { visitsCount: 1, type: "PASSIVE" }],
+  [{ visitsCount: 1 }, "SCANNED", { scannedCount: 1, type: "ACTIVE" }],
+  [{ visitsCount: 1, scannedCount: 1 }, "VISIT", { visitsCount: 2, type: "ACTIVE" }],
+  [{}, "ASSIGN_LEAD_TO", { assignedToCount: 1, type: "ACTIVE" }],
+  [{}, "EDIT", {}],
+  [{}, "constructor", {}],
+])("%j and then %s", (lead, kind, expected) => {
+  vi.spyOn(console, "warn").mockReturnValue(undefined);
+  expect(incLeadsTypeCount(lead, kind)).toEqual(expected);
+});
+
+test("an exhibitor hears of requests, counts his leads, and forgets who has left the event", () => {
+  const { communityId, ann, bob, sent } = testEvent();
+  const [leads, organizations] = [getCollection("leads"), getCollection("organizations-profiles")];
+  const organizationId = randomId();
+  const booth = { organizationId, communityId };
+  organizations.insert({ ...booth, name: "Acme" }, { noHooks: true });
+  getCollection("organizations-memberships").addMembers({ ...booth, peopleIds: [ann] });
+
+  const contact = (type: LeadInteractionType) => {
+    const lead = leads.findOne({ personId: bob, ...booth });
+    leads.upsert(
+      { personId: bob, ...booth },
+      {
+        $set: incLeadsTypeCount(lead ?? {}, type),
+        $push: { interactions: createInteractionObject({ type, interactionPersonId: ann }) },
+      },
+    );
+    const changed = leads.findOne({ personId: bob, ...booth });
+    if (changed) createNotificationCampaign(changed);
+    return changed;
+  };
+  expect(contact("VISIT")?.isPassive()).toBe(true);
+  expect(sent()).toEqual([]);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(contact("REQUEST")?.isPassive()).toBe(false);
+  expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_LEAD_NOTIFICATION]);
+  vi.setSystemTime(Date.now() + 1000);
+  expect(contact("SCANNED")?.getWhoScanned()?._id).toBe(ann);
+  expect(sent()).toHaveLength(1);
+  vi.useRealTimers();
+
+  organizations.findOne(booth)?.updateCounts();
+  expect(organizations.findOne(booth)).toMatchObject({ activesCount: 1, passivesCount: 0 });
+  leads.remove({ personId: bob, communityId });
+  expect(organizations.findOne(booth)).toMatchObject({ activesCount: 0, passivesCount: 0 });
+});
