@@ -1,5 +1,5 @@
 import { once } from "node:events";
-import { mkdtemp, rm } from "node:fs/promises";
+import { mkdtempSync, rmSync } from "node:fs";
 import { createServer } from "node:http";
 import type { Server } from "node:http";
 import { tmpdir } from "node:os";
@@ -14,7 +14,10 @@ export type TestServer = Readonly<{ http: Server; live: LiveServer; store: Store
 
 /** A server with a store of its own in a temporary folder, for tests and benchmarks. */
 export async function startTestServer(): Promise<TestServer> {
-  const folder = await mkdtemp(join(tmpdir(), "korvessa-"));
+  const folder = mkdtempSync(join(tmpdir(), "korvessa-"));
+  const remove = () => rmSync(folder, { recursive: true, force: true });
+  // A benchmark ends with its process.
+  process.once("exit", remove);
   const store = openStore({ folder });
   keepDocumentsIn(store);
   const http = createServer().listen(0, "127.0.0.1");
@@ -28,7 +31,8 @@ export async function startTestServer(): Promise<TestServer> {
       await live.stop();
       http.close();
       await store.close();
-      await rm(folder, { recursive: true });
+      process.off("exit", remove);
+      remove();
     },
   };
 }
