@@ -59,9 +59,11 @@ test("a private meeting takes its room along, until it is called off", () => {
   meetings.findOne(id)?.cancel();
   expect(bookings(terrace)).toEqual([]);
   expect(sent().at(-1)).toBe(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION);
+  meetings.update(next, { $set: { _locationIdOrName: terrace, startsAt: at(1, "08:15") } });
+  expect(() => meetings.update(id, { $unset: { canceledAt: "" } })).toThrow("Terrace is already booked");
 
   meetings.remove({ _id: next, communityId });
-  expect(bookings(lounge)).toEqual([]);
+  expect(bookings(terrace)).toEqual([]);
   expect(memberships.find({ meetingId: next }).count()).toBe(0);
 });
 

@@ -29,6 +29,7 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { bookable } from "korvessa-collections/collections/mixins/bookable";
 import common from "korvessa-collections/collections/mixins/common";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-schema";
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryableWithPermissions from "korvessa-collections/collections/mixins/queryable-with-permissions";
@@ -60,6 +61,7 @@ class MeetingsCollection extends mix(
     schema: meetingSchema,
     record: Meeting,
   }),
+  hasCustomSchema(meetingSchema),
   aggregatable,
   hooks,
   common,

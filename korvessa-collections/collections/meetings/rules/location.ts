@@ -33,9 +33,11 @@ export function checkReservedLocation({ written, communityId }: MeetingChange): 
 
 /** Of two members who want the same room at the same time, the second one looks for another. */
 export function checkFreeLocation(change: MeetingChange): void {
-  const { written, stored, communityId } = change;
+  const { written, fields, stored, communityId } = change;
   const { _locationIdOrName, isPrivate = stored?.isPrivate, canceledAt, removedAt } = written;
-  const isPlaced = _locationIdOrName || written.locationId || written.startsAt || written.duration;
+  const isRevived = stored?.canceledAt && fields.includes("canceledAt");
+  const isPlaced =
+    _locationIdOrName || written.locationId || written.startsAt || written.duration || isRevived;
   if (!communityId || !isPrivate || !isPlaced || canceledAt || removedAt) return;
 
   const locationIdOrName = _locationIdOrName ?? written.locationId ?? stored?.locationId;

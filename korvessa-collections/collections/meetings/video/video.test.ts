@@ -100,3 +100,17 @@ test("a video meeting needs a free host, and many members need more seats", asyn
   expect(meetings.findOne(id)).toMatchObject({ capacity: 500, externalWebinar: { autoUpdated: true } });
   await vi.waitFor(() => expect(video.calls).toEqual([`create ${id}`, `update ${id}`]));
 });
+
+test("a host who is booked for another time than his meeting is reported", () => {
+  const [right, moved] = [at(1, "09:00"), at(2, "09:00")].map((startsAt) =>
+    meetings.insert({ ...live(), startsAt, externalWebinar: { id: "1" } }, { noHooks: true }),
+  );
+  video.service.findBookedPeriods = () =>
+    [right, moved].map((meetingId = "") => ({
+      meetingId,
+      startsAt: at(1, "09:00"),
+      _endsAt: at(1, "10:00"),
+    }));
+  const found = meetings.findWithInconsistentBookedPeriodTime({ type: 2, isWebinar: true });
+  expect(found).toMatchObject([{ _id: moved, bookedPeriod: { startsAt: at(1, "09:00") } }]);
+});
