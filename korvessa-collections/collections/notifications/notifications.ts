@@ -1,8 +1,11 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -11,6 +14,7 @@ import { mix } from "korvessa-collections/helpers/mix";
 import Notification from "korvessa-collections/models/notifications/notification";
 import { queryBuilders } from "korvessa-collections/query-builders/notifications/query-builders";
 import notificationSchema from "korvessa-schema/models/notifications/notification";
+import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** What members are told inside the app. */
@@ -31,7 +35,30 @@ class Notifications extends mix(
   redisNamespaceble,
   queryable2(queryBuilders),
   persistable,
-) {}
+) {
+  /** The recipient sees at once that there is something new for him in this community. */
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    if (isServer) {
+      const { recipientPersonId: personId, communityId } = document;
+      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+        { personId, communityId },
+        { $inc: { unreadNotificationsCount: 1 } },
+        {
+          shouldSynchronize: () => false,
+          pushToRedis: true,
+          channel: `notifications::${String(personId)}::unread`,
+        },
+        buildNoopThrow(),
+      );
+    }
+    super.afterInsert(id, document, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

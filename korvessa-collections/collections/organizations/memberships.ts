@@ -1,20 +1,28 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
+import { followStaff } from "korvessa-collections/collections/organizations/staff";
 import { mix } from "korvessa-collections/helpers/mix";
 import OrganizationMembership from "korvessa-collections/models/organizations/membership";
 import { organizationsMembershipsQueryBuilders } from "korvessa-collections/query-builders/organizations/memberships/memberships";
 import { organizationMembershipSchema } from "korvessa-schema/models/organizations/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { uniq } from "korvessa-vendor/lodash";
+
+type Members = Readonly<{ communityId: string; organizationId: string; peopleIds: readonly string[] }>;
 
 /** Who stands at which company's booth. */
 class OrganizationMemberships extends mix(
@@ -33,7 +41,83 @@ class OrganizationMemberships extends mix(
   trackable(["personId"]),
   methodCacheable({}, "findFetch"),
   queryable2(organizationsMembershipsQueryBuilders),
-) {}
+) {
+  /** Makes people staff of an organisation in a community. Who is already stays so. */
+  addMembers({ communityId, organizationId, peopleIds }: Members): void {
+    atomic(() => {
+      for (const personId of uniq(peopleIds)) {
+        const membership = { communityId, organizationId, personId };
+        if (!this.findOne(membership)) this.insert(membership);
+      }
+    });
+  }
+
+  /** Takes people from an organisation's staff in a community; without an organisation, from that of all. */
+  removeMemberships(
+    communityId: string,
+    organizationId: string | null | undefined,
+    peopleIds: readonly string[],
+  ): number {
+    const personId = { $in: peopleIds };
+    return this.remove({ communityId, personId, ...(organizationId && { organizationId }) }, { communityId });
+  }
+
+  getPeopleIds({ organizationId, communityId }: Omit<Members, "peopleIds">): string[] {
+    return this.find({ organizationId, communityId }).map(({ personId }) => personId);
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    this.#follow([id]);
+    super.afterInsert(id, document, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { changedIds = [], prevValues = {} } = context;
+    this.#follow(changedIds);
+    for (const { _id, communityId, organizationId, personId } of this.find({
+      _id: { $in: changedIds },
+    }).fetch()) {
+      const former = prevValues[_id]?.["personId"];
+      if (isServer && typeof former === "string" && former !== personId)
+        followStaff({ communityId, organizationId, personId: former });
+    }
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    context["former"] = this.find(selector).fetch();
+    return super.beforeRemove(selector, options, context);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { former } = context;
+    if (isServer && Array.isArray(former)) former.forEach(followStaff);
+    super.afterRemove(selector, options, result, context);
+  }
+
+  #follow(ids: readonly string[]): void {
+    if (isServer)
+      this.find({ _id: { $in: ids } })
+        .fetch()
+        .forEach(followStaff);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

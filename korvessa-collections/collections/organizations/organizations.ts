@@ -1,3 +1,4 @@
+import type { Cursor } from "korvessa-platform/collection/cursor";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -38,7 +39,11 @@ class OrganizationsCollection extends mix(
   queryable2(),
   persistable,
   collectionEnhanceable(),
-) {}
+) {
+  findByIds(ids: readonly string[]): Cursor<Organization> {
+    return this.find({ _id: { $in: ids } });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,3 +1,7 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -5,7 +9,7 @@ import { collectionEnhanceable } from "korvessa-collections/collections/mixins/c
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -21,10 +25,14 @@ import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
 import queryableWithPermissions from "korvessa-collections/collections/mixins/queryable-with-permissions";
 import synchronizable from "korvessa-collections/collections/mixins/synchronizable";
+import { givenLocationId } from "korvessa-collections/collections/meetings/given-place-and-time";
+import { createForum } from "korvessa-collections/collections/organizations/create-forum";
+import { profileAfterRemove } from "korvessa-collections/collections/profiles/after-remove";
 import { mix } from "korvessa-collections/helpers/mix";
 import OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import * as profilesQueries from "korvessa-collections/query-builders/organizations/profiles";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
+import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
@@ -63,7 +71,90 @@ class OrganizationsProfilesCollection extends mix(
   attributable(),
   searchable(),
   hasCustomSchema(organizationProfileSchema),
-) {}
+) {
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    const { _locationIdOrName, ...fields } = super.beforeInsert(given, options, context);
+    const locationId = givenLocationId({ _locationIdOrName }, fields["communityId"]);
+    return locationId ? { ...fields, locationId } : fields;
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    const profile = isServer ? this.findOne(id) : undefined;
+    if (profile) {
+      profile.organization()?.updateFromProfile(profile, buildNoopThrow());
+      createForum(profile);
+    }
+    super.afterInsert(id, document, options, context);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    given: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const modifier = super.beforeUpdate(selector, given, options, context);
+    const [changed] = this.table.find({ selector: { _id: { $in: context.changedIds } }, limit: 1 });
+    return withBooth(modifier, changed?.["communityId"]);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const changed = isServer ? this.find({ _id: { $in: context.changedIds ?? [] } }).fetch() : [];
+    for (const profile of changed) profile.organization()?.updateFromProfile(profile, buildNoopThrow());
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  /** Nobody is staff of an organisation that does not take part. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (super.beforeRemove(selector, options, context) === false) return false;
+    if (!isServer) return undefined;
+    const profiles = this.find(selector).fetch();
+    for (const { communityId, organizationId } of profiles)
+      getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).remove(
+        { communityId, organizationId },
+        { communityId },
+      );
+    context["organizationsIds"] = profiles.map(({ organizationId }) => organizationId);
+    return undefined;
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    if (isServer) {
+      const organizations = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS);
+      const isIncludingAccount = options["includingAccount"] === true;
+      const names = ["organizationsIds", "organizationId"] as const;
+      profileAfterRemove(this, organizations, context, isIncludingAccount, ...names);
+    }
+    super.afterRemove(selector, options, result, context);
+  }
+}
+
+/** The change with the booth that a form names. An empty name, which the schema takes for none, takes it away. */
+function withBooth(modifier: Modifier, communityId: unknown): Modifier {
+  const { _locationIdOrName: name, ...$set } = modifier.$set ?? {};
+  const { _locationIdOrName: none, ...$unset } = modifier.$unset ?? {};
+  if (name === undefined && none === undefined) return modifier;
+  const locationId = givenLocationId({ _locationIdOrName: name ?? "" }, communityId);
+  return locationId
+    ? { ...modifier, $set: { ...$set, locationId } }
+    : { ...modifier, $set, $unset: { ...$unset, locationId: "" } };
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -3,6 +3,7 @@ import { integrationSchemas } from "korvessa-schema/models/communities/integrati
 import { oAuthProviderSchema } from "korvessa-schema/models/communities/oauth/provider";
 import { gameSchema } from "korvessa-schema/models/games/game";
 import { change, type DocumentOf, Id, Integer, schema, type Schema } from "korvessa-schema/schema";
+import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import dateTime from "korvessa-schema/types/date-time";
 import { fileSchema } from "korvessa-schema/types/file";
 import { accountOwned, timeZone } from "korvessa-schema/types/helpers";
@@ -202,6 +203,7 @@ const communitySchema = schema(
   .extend(change(searchCache, { _searchCache: internal }))
   .extend(timestamps)
   .extend(removable)
+  .extend(countsInvalidatable)
   .extend(accountOwned());
 
 export type Community = DocumentOf<typeof communitySchema>;

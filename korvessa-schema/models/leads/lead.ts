@@ -3,6 +3,7 @@ import { messagesSchema, notesSchema } from "korvessa-schema/models/leads/notes-
 import { staffMetSchema } from "korvessa-schema/models/leads/staff-met";
 import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
+import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { sameFields } from "korvessa-schema/utils/same-fields";
 import { LEAD_INTERACTIONS_TYPES, LEAD_TYPES } from "korvessa-utilities/constants/leads";
@@ -22,6 +23,8 @@ export const leadSchema = schema(
     organizationId: Id,
     personId: Id,
     staffAssignedTo: { ...Id, optional: true },
+    /** The person has joined the organisation's staff since. */
+    isOrganizationStaff: flag,
     notes: list,
     "notes.$": notesSchema,
     messages: list,

@@ -1,0 +1,40 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { buildNoopThrow } from "korvessa-utilities/common/noop";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+type Place = Readonly<{ communityId: string; organizationId: string; personId: string }>;
+
+/** What follows when somebody joins the staff of a booth, or leaves it. */
+export function followStaff({ communityId, organizationId, personId }: Place): void {
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).table;
+  const booths = staff
+    .find({ selector: { communityId, personId } })
+    .map((membership) => String(membership["organizationId"]));
+  markProfile({ communityId, personId }, booths);
+  markLead({ communityId, organizationId, personId }, booths.includes(organizationId));
+}
+
+/** A profile names one booth: that of an earlier one, as long as the person is staff there. */
+function markProfile(
+  own: Readonly<{ communityId: string; personId: string }>,
+  booths: readonly string[],
+): void {
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  const profile = profiles.findOne(own, { fields: { staffOrganizationId: 1 } });
+  if (!profile) return;
+  const { _id, staffOrganizationId: present } = profile;
+  if (present ? booths.includes(present) : booths.length === 0) return;
+  const [booth] = booths;
+  const modifier = booth ? { $set: { staffOrganizationId: booth } } : { $unset: { staffOrganizationId: "" } };
+  const { communityId } = own;
+  profiles.update(_id, modifier, { communityId, shouldSynchronize: () => false }, buildNoopThrow());
+}
+
+/** An organisation's own people are no leads of it, whatever they did before. */
+function markLead(lead: Place, isOrganizationStaff: boolean): void {
+  const { communityId, organizationId } = lead;
+  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
+  if (leads.update(lead, { $set: { isOrganizationStaff } }, { communityId }, buildNoopThrow()) === 0) return;
+  const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES);
+  profiles.findOne({ organizationId, communityId })?.updateCounts();
+}

@@ -1,0 +1,22 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** What goes with a profile: all that the person has in this community, and nothing of what he has in others. */
+export function clearUpAfter({ personId, communityId }: Document): void {
+  if (typeof personId !== "string" || typeof communityId !== "string") return;
+  const own = { personId, communityId };
+  const inCommunity = { communityId };
+  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(own, { communityId, checkMandatory: false });
+  getCollection(COLLECTIONS_NAMES.WANT_TO_MEET).remove(
+    { communityId, $or: [{ requesterId: personId }, { requesteeId: personId }] },
+    inCommunity,
+  );
+  getCollection(COLLECTIONS_NAMES.LEADS).remove(own, inCommunity);
+  getCollection(COLLECTIONS_NAMES.NOTIFICATIONS).remove(
+    { recipientPersonId: personId, communityId },
+    inCommunity,
+  );
+  getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).removeMemberships(communityId, null, [personId]);
+  getCollection(COLLECTIONS_NAMES.MESSAGES).remove({ authorId: personId, communityId }, inCommunity);
+}
