@@ -92,7 +92,7 @@ function addToProfiles(changes: readonly NewDocument[]): void {
   if (!isServer) return;
   const options = { pushToRedis: false, shouldSynchronize: () => false };
   for (const own of Object.values(
-    groupBy(changes, ({ personId, communityId }) => `${personId} ${communityId}`),
+    groupBy(changes, ({ personId, communityId }) => [personId, communityId].join()),
   )) {
     const ceuCredits = sumBy(own, creditsOf);
     if (!own[0] || ceuCredits === 0) continue;

@@ -1,0 +1,158 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { beforeEach, expect, test } from "vitest";
+
+const { ATTENDEE, CANCELED, DECLINED, REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
+const meetings = getCollection("meetings");
+const memberships = getCollection("meetings-memberships");
+const profiles = getCollection("people-profiles");
+const credits = getCollection("ceu-credits");
+
+let event: ReturnType<typeof testEvent>;
+beforeEach(() => void (event = testEvent()));
+
+const session = (fields: object = {}): string =>
+  meetings.insert({
+    communityId: event.communityId,
+    name: "Keynote",
+    startsAt: at(1, "09:00"),
+    duration: 60,
+    ...fields,
+  });
+
+/** Puts a meeting on somebody's agenda, as members do. */
+const join = (meetingId: string, personId: string) => {
+  const { communityId } = event;
+  memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
+  return of(meetingId, personId);
+};
+const of = (meetingId: string, personId: string) => memberships.findOne({ meetingId, personId });
+const profileOf = (personId: string) => profiles.findOne({ personId, communityId: event.communityId });
+
+test("a full session puts its audience on the wait list, and counts with each who comes and goes", () => {
+  const { communityId, ann, bob, eve, rolesIds } = event;
+  const id = session({ capacity: 1, enabledForWaitList: true });
+  expect(join(id, ann)).toMatchObject({ isWaitListed: false, rolesIds: rolesIds(ATTENDEE) });
+  const waiting = join(id, bob);
+  expect(waiting).toMatchObject({ isWaitListed: true, rolesIds: rolesIds(ATTENDEE) });
+  memberships.insert({ meetingId: id, personId: eve, communityId, rolesIds: rolesIds(SPEAKER) });
+  expect(of(id, eve)?.isWaitListed).toBe(false);
+  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, waitListCount: 1 });
+
+  // The same call once more: everybody keeps his seat, his place on the list, his role.
+  expect([join(id, ann)?.isWaitListed, join(id, eve)?.rolesIds]).toEqual([false, rolesIds(SPEAKER)]);
+  expect(join(id, bob)?.waitListedAt).toEqual(waiting?.waitListedAt);
+
+  // An administrator finds a seat for one who waits, or makes him a speaker.
+  memberships.update({ _id: waiting?._id }, { $set: { _waitListNow: false } });
+  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, waitListCount: 0 });
+  memberships.update({ _id: waiting?._id }, { $set: { _waitListNow: true } });
+  memberships.update({ _id: waiting?._id }, { $set: { rolesIds: rolesIds(SPEAKER) } });
+  expect(of(id, bob)?.isWaitListed).toBe(false);
+  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 1, waitListCount: 0 });
+
+  expect(memberships.removeBy("owner", { communityId, personId: ann, meetingIds: [id] })).toBe(1);
+  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 0 });
+  expect(profileOf(ann)?.meetingsIds).toEqual([]);
+});
+
+test("a speaker is found by name, wears his label and cannot hide while he speaks", () => {
+  const { communityId, ann, rolesIds } = event;
+  const labelId = getCollection("labels").insert({
+    communityId,
+    name: "Speaker",
+    collectionName: "people-profiles",
+  });
+  getCollection("meetings-roles").update(rolesIds(SPEAKER)[0] ?? "", { $set: { labelId } });
+  profiles.update({ personId: ann }, { $set: { firstName: "Anna", "membership.isVisible": false } });
+  const [first, second] = [session(), session({ name: "Workshop" })];
+  for (const meetingId of [first, second])
+    memberships.insert({ meetingId, personId: ann, communityId, rolesIds: rolesIds(SPEAKER) });
+  expect(profileOf(ann)).toMatchObject({
+    meetingsIds: [first, second],
+    labelsIds: [labelId],
+    membership: { isVisible: true, cannotBeHidden: true },
+  });
+  expect(meetings.findOne(first)?._searchCache).toContainEqual(
+    expect.objectContaining({ value: "anna test", tags: [SPEAKER], ref: "people-profiles" }),
+  );
+
+  memberships.update({ meetingId: first }, { $set: { rolesIds: rolesIds(ATTENDEE) } });
+  expect(JSON.stringify(meetings.findOne(first)?._searchCache)).not.toContain("anna");
+  expect(profileOf(ann)?.membership.cannotBeHidden).toBe(true);
+  memberships.remove({ meetingId: second, communityId });
+  expect(profileOf(ann)?.membership).not.toHaveProperty("cannotBeHidden");
+  expect(profileOf(ann)?.meetingsIds).toEqual([first]);
+});
+
+test("those who meet in private hear of each other, until whoever has asked calls it off", () => {
+  const { communityId, ann, bob, eve, as, sent } = event;
+  profiles.update({ personId: bob }, { $set: { staffOrganizationId: communityId } }, { noHooks: true });
+  const id = session({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
+  expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION]);
+  expect(getCollection("jobs").find({ "data.meetingId": id }).fetch()).toMatchObject([
+    { type: "PRIVATE_MEETING_LEAD_STAFF_COUNTER", after: at(1, "10:00") },
+  ]);
+
+  const forum = getCollection("messages-forums").findOne({ meetingId: id });
+  const note = { communityId, forumId: forum?._id, authorId: ann, recipientsIds: [bob], message: "Hi" };
+  const message = getCollection("messages").insert(note, { noHooks: true, validate: false });
+  const readers = () => getCollection("messages").findOne(message)?.recipientsIds;
+  const late = memberships.insert({ meetingId: id, personId: eve, communityId });
+  expect(readers()).toEqual([bob, eve]);
+  memberships.remove(late);
+  expect(readers()).toEqual([bob]);
+
+  const answer = (personId: string, key: typeof DECLINED | typeof CANCELED): number =>
+    memberships.updateRole(key, { communityId, personId, membershipId: of(id, personId)?._id ?? "" });
+  expect(answer(bob, DECLINED)).toBe(1);
+  expect(sent().at(-1)).toBe(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION);
+  expect(profileOf(bob)?.meetingsIds).toEqual([]);
+  expect(memberships.getActiveOrPendingMeetingsIds(communityId, bob)).toEqual([]);
+  expect(of(id, bob)?.getPrivateMeetingStatus().value).toBe("declined");
+
+  const asked = { communityId, personId: ann, roleKey: REQUESTOR, isPrivateMeeting: true };
+  expect(memberships.getRoleCount(asked)).toBe(1);
+  answer(ann, CANCELED);
+  expect(meetings.findOne(id)?.canceledAt).toBeInstanceOf(Date);
+  expect(memberships.getRoleCount(asked)).toBe(0);
+});
+
+test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
+  const { communityId, ann } = event;
+  const [free, mandatory] = [session({ ceuCredit: 1 }), session({ mandatory: true })];
+  for (const id of [free, mandatory]) join(id, ann);
+  memberships.update({ meetingId: free }, { $set: { checkedInAt: new Date() } });
+  expect(profileOf(ann)).toMatchObject({ ceuCredits: 1, meetingsIds: [free, mandatory] });
+  const before = [profileOf(ann), meetings.findOne(free), credits.find({}).count()];
+  expect(() => memberships.remove({ personId: ann, communityId })).toThrow(
+    "Cannot remove membership to mandatory meeting",
+  );
+  expect([profileOf(ann), meetings.findOne(free), credits.find({}).count()]).toEqual(before);
+  expect(memberships.remove({ personId: ann, communityId }, { checkMandatory: false })).toBe(2);
+});
+
+test("an agenda takes what is neither full nor excluded by another session", () => {
+  const { communityId, ann, bob } = event;
+  const label = { communityId, collectionName: "meetings", name: "Workshop", isExclusiveOnMyAgenda: true };
+  const labelsIds = [getCollection("labels").insert(label)];
+  const [first, second, full] = [session({ labelsIds }), session({ labelsIds }), session({ capacity: 1 })];
+  const check = (meetingId: string, options?: { overCapacityCheck: boolean }) => () =>
+    memberships.canCreateOrThrow({ meetingId, personId: ann }, options);
+  join(full, bob);
+  expect(check(full)).toThrow("This meeting is filled to capacity and may not be added to your agenda.");
+  expect(check(full, { overCapacityCheck: false })).not.toThrow();
+
+  join(first, ann);
+  const refused = expect.objectContaining({
+    error: "not-allowed",
+    reason: 'You may only choose one session with the label "Workshop"',
+    details: { meetingId: second },
+  });
+  expect(check(second)).toThrow(refused);
+  expect(check(first)).not.toThrow();
+  memberships.update({ meetingId: first }, { $set: { _waitListNow: true } });
+  expect(check(second)).not.toThrow();
+});
