@@ -18,7 +18,7 @@ const PROFILE_STATES = ["membership.isVisible", "membership.isKorvessaAdmin", "r
  */
 const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS]: {
-    value: [["communityId", "orderableStatus", "updatedAt"]],
+    value: [["communityId", "orderableStatus", "updatedAt"], ["status"]],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS]: {
     value: [latestOfCommunity, ["campaignId", "communityId"]],
@@ -32,11 +32,14 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     text: searched,
   },
   [COLLECTIONS_NAMES.IMPORT_JOBS]: { value: [latestOfCommunity] },
+  [COLLECTIONS_NAMES.IMPORT_RUNS]: { value: [["importJobId"]] },
   [COLLECTIONS_NAMES.IMPORT_RUN_IMAGE_DOWNLOADS]: { value: [["importRunId", "communityId"]] },
   [COLLECTIONS_NAMES.IMPORT_RUN_LOGS]: { value: [["importRunId", "communityId"]] },
   [COLLECTIONS_NAMES.ELASTIC_SEARCH_SYNC_QUEUE]: { value: [["createdAt"]] },
-  [COLLECTIONS_NAMES.FILES]: { value: [latestOfCommunity] },
-  [COLLECTIONS_NAMES.FILTERS]: { value: [["communityId", "target"]] },
+  [COLLECTIONS_NAMES.FILES]: {
+    value: [latestOfCommunity, ["_meetingId", "communityId"], ["_organizationId", "communityId"]],
+  },
+  [COLLECTIONS_NAMES.FILTERS]: { value: [["communityId", "target"]], list: ["widgetConfigIds"] },
   [COLLECTIONS_NAMES.GAMES_SCORES]: { value: [latestOfCommunity, ["profileId", "communityId", "updatedAt"]] },
   [COLLECTIONS_NAMES.IMAGES]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.JOBS_RESULTS]: {
@@ -51,6 +54,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.LABEL_SETS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.LEADS]: {
     value: [latestOfCommunity, ["organizationId", "communityId", "updatedAt"], ["personId", "communityId"]],
+    list: ["staffMet.meetingId"],
     text: searched,
   },
   [COLLECTIONS_NAMES.LINKS]: { value: [["communityId"]] },
@@ -66,7 +70,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["parentId"],
       ["locationId"],
     ],
-    list: ["organizationIds"],
+    list: ["organizationIds", "filesIds"],
     text: searched,
   },
   [COLLECTIONS_NAMES.CEU_CREDITS]: { value: [["communityId"], ["personId", "communityId", "updatedAt"]] },
@@ -108,6 +112,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["personId", "communityId", "createdAt"],
     ],
   },
+  [COLLECTIONS_NAMES.ORGANIZATIONS]: { list: ["filesIds"] },
   [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES]: {
     value: [
       latestOfCommunity,
@@ -125,6 +130,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   },
   [COLLECTIONS_NAMES.PAGES]: { value: [["communityId", "createdAt"]] },
   [COLLECTIONS_NAMES.PAGE_ROUTES]: { value: [latestOfCommunity, ["pageId", "communityId"]] },
+  [COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS]: { value: [["token"]] },
   [COLLECTIONS_NAMES.PEOPLE]: {
     value: [["accountId", "updatedAt"], ["userId"], ["emailHash"]],
     text: ["firstName", "lastName"],
@@ -162,7 +168,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.TERMS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.TIMESTAMP_BUNDLES]: { unique: [["communityId", "bundle"]] },
   [COLLECTIONS_NAMES.USERS]: {
-    value: [["accountId"], ["isSupervisor", "updatedAt"]],
+    value: [["accountId"], ["username"], ["isSupervisor", "updatedAt"]],
     list: ["emails.address"],
   },
   [COLLECTIONS_NAMES.WIDGET_CONFIGS]: {
@@ -174,6 +180,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["attributeId"],
       ["communityId", "widgetType"],
     ],
+    list: ["childrenIds"],
   },
 };
 

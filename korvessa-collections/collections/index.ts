@@ -11,7 +11,7 @@ import "korvessa-collections/collections/data-import/import-run-image-downloads"
 import "korvessa-collections/collections/data-import/import-run-logs";
 import "korvessa-collections/collections/data-import/import-runs";
 import "korvessa-collections/collections/diagnostics/diagnostic-jobs";
-import "korvessa-collections/collections/files";
+import "korvessa-collections/collections/files/files";
 import "korvessa-collections/collections/files-access-log/file-access-logs";
 import "korvessa-collections/collections/filters/filters";
 import "korvessa-collections/collections/games/scores";

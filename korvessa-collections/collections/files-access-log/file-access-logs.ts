@@ -1,14 +1,19 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
+import { describeUse } from "korvessa-collections/collections/files-access-log/describe-use";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
 import FileAccessLog from "korvessa-collections/models/file-access-log";
 import { FileAccessLogSchema } from "korvessa-schema/models/file-access-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { omit } from "korvessa-vendor/lodash";
 
 /** Who has opened which file, and watched how much of it. */
 class FileAccessLogsCollection extends mix(
@@ -26,7 +31,36 @@ class FileAccessLogsCollection extends mix(
   common,
   timestampable,
   redisNamespaceble,
-) {}
+) {
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    const { _plusPlayedSeconds: playedSeconds, ...document } = super.beforeInsert(given, options, context);
+    return {
+      ...document,
+      ...(isServer && describeUse(document)),
+      ...(isDuration(playedSeconds) && { playedSeconds }),
+    };
+  }
+
+  /** A player says how long it has played since it last said so. */
+  override beforeUpdate(
+    selector: Selector,
+    given: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const modifier = super.beforeUpdate(selector, given, options, context);
+    const { $set, $inc } = modifier;
+    const seconds = $set?.["_plusPlayedSeconds"];
+    if (!$set || !isDuration(seconds)) return modifier;
+    return {
+      ...modifier,
+      $set: omit($set, "_plusPlayedSeconds"),
+      $inc: { ...$inc, playedSeconds: seconds },
+    };
+  }
+}
+
+const isDuration = (seconds: unknown): seconds is number => typeof seconds === "number" && seconds > 0;
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

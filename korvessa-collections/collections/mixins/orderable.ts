@@ -86,6 +86,23 @@ const orderable =
         super.afterRemove(selector, options, result, context);
       }
 
+      /** Puts a document right after another one of the same list, or at the given place. Answers whether it has moved. */
+      move(id: string, afterId: string, position?: number): boolean {
+        const [document] = this.table.find({ selector: { _id: id } });
+        if (!document) return false;
+        const others = this.#inOrder(document).filter(({ _id }) => _id !== id);
+        const place = position ?? others.findIndex(({ _id }) => _id === afterId) + 1;
+        if (position === undefined && place === 0) return false;
+        const { communityId } = document;
+        return this.update(id, { $set: { position: place } }, { communityId }) > 0;
+      }
+
+      #inOrder(scope: Fields): Document[] {
+        return this.table
+          .find({ selector: this.#siblingsOf(scope) })
+          .sort((one, other) => placeOf(one) - placeOf(other) || 0);
+      }
+
       #arrangeAll(documents: readonly Fields[], moved: readonly Document[]): void {
         const scopes = uniqBy(documents, (document) => contentKey(pick(document, scopeTo)));
         for (const scope of scopes) this.#arrange(scope, moved);
@@ -103,13 +120,10 @@ const orderable =
 
       /** Puts the moved documents where they say, the others around them in their present order. */
       #arrange(scope: Fields, moved: readonly Fields[]): void {
-        const siblings = this.table.find({ selector: this.#siblingsOf(scope) });
+        const siblings = this.#inOrder(scope);
         const isMoved = ({ _id }: Document): boolean => moved.some((document) => document["_id"] === _id);
-        const order = siblings
-          .filter((document) => !isMoved(document))
-          .sort((one, other) => placeOf(one) - placeOf(other) || 0);
-        const arriving = siblings.filter(isMoved).sort((one, other) => placeOf(one) - placeOf(other) || 0);
-        for (const document of arriving) {
+        const order = siblings.filter((document) => !isMoved(document));
+        for (const document of siblings.filter(isMoved)) {
           const { position = asc ? order.length : 0 } = document;
           order.splice(clamp(Number(position), 0, order.length), 0, document);
         }

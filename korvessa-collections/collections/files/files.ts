@@ -1,9 +1,18 @@
+import type { Cursor } from "korvessa-platform/collection/cursor";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
+import {
+  type FileContext,
+  type FileRights,
+  getFilePermissions,
+} from "korvessa-collections/collections/files/rights";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { environmentable } from "korvessa-collections/collections/mixins/environmentable";
 import hooks from "korvessa-collections/collections/mixins/hooks";
+import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -32,12 +41,42 @@ class FilesCollection extends mix(
   common,
   timestampable,
   environmentable,
+  orderable({ scopeTo: ["communityId", "_meetingId", "_organizationId"] }),
   trackRemoves(),
   redisNamespaceble,
   queryable2(filesQueries),
   persistable,
   removable,
-) {}
+) {
+  /**
+   * What somebody may do with one file (`_id`), or with new ones at a meeting or an organisation. `userId` is his
+   * person's or his profile's id; the server takes it from who has signed in.
+   */
+  checkAllowCrud({
+    _id,
+    userId,
+    ...context
+  }: FileContext & Readonly<{ _id?: string | undefined; userId: string }>): Required<FileRights> &
+    Readonly<{ canUpdate: boolean }> {
+    const { communityId } = context;
+    const profile = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ _id: userId, communityId });
+    const rights = getFilePermissions({
+      file: this.findOne(_id),
+      personId: profile?.personId ?? userId,
+      context,
+    });
+    const { canCreate = false, canDelete = false, canUploadVideos = false } = rights ?? {};
+    return { canCreate, canUpdate: canDelete, canDelete, canUploadVideos };
+  }
+
+  findByOrganization({
+    communityId,
+    organizationId,
+    additionalQuery = {},
+  }: Readonly<{ communityId: string; organizationId: string; additionalQuery?: Selector }>): Cursor<File> {
+    return this.find({ ...additionalQuery, communityId, _organizationId: organizationId });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,0 +1,1 @@
+export { default, Files } from "korvessa-collections/collections/files/files";
