@@ -10,7 +10,7 @@ import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis
 import searchable from "korvessa-collections/collections/mixins/searchable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
-import OrganizationTalkNow from "korvessa-collections/models/organizations/talk-now";
+import Call from "korvessa-collections/models/organizations/talk-now";
 import * as talkNowQueries from "korvessa-collections/query-builders/organizations/talk-now";
 import { organizationTalkNowSchema } from "korvessa-schema/models/organizations/talk-now";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -20,7 +20,7 @@ class TalkNowCollection extends mix(
   stored({
     name: COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW,
     schema: organizationTalkNowSchema,
-    record: OrganizationTalkNow,
+    record: Call,
     associations: {
       meeting: COLLECTIONS_NAMES.MEETINGS,
     },
@@ -42,6 +42,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const TalkNow = builder(TalkNowCollection, COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
+export const OrganizationTalkNow = builder(TalkNowCollection, COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
 
-export default TalkNow;
+export default OrganizationTalkNow;

@@ -254,13 +254,17 @@ class PeopleProfiles extends mix(
   readonly findEncryptedPIIData = findEncryptedPIIData;
   readonly forceUpdateProfilesMultipleEvents = forceUpdateProfilesMultipleEvents;
 
-  /** A launched event may write to its members. Answers how many there are. */
+  /**
+   * A launched event may write to its members. Answers how many there are. Thousands are changed while others
+   * wait, and nothing follows from it: so it goes past all layers.
+   */
   enableCommunicationsForAll(communityId: string): number {
     const $set = {
       "membership.communicationPreferences.email.disableAll": false,
       "membership.communicationPreferences.push.disableAll": false,
+      updatedAt: new Date(),
     };
-    return this.update({ communityId }, { $set }, { multi: true, communityId });
+    return this.table.update({ communityId }, { $set }, { multi: true }).numberAffected;
   }
 
   /** Notes that somebody has come to the event. Answers whether he is new there. */

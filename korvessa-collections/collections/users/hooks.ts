@@ -37,8 +37,6 @@ export function beforeInsert(user: NewDocument): NewDocument {
 export const updateQrCodeUrl = (userId: string): void =>
   requestQrCode({ _id: userId, content: userId, collectionName });
 
-export const afterInsert = updateQrCodeUrl;
-
 /** The first address that a change gives to users. */
 export const givenAddress = ({ $set }: Modifier): string | undefined =>
   getEmailAddress($set) ?? textOf(memberOf($set, "email"), "address");
