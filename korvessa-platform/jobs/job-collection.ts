@@ -23,20 +23,18 @@ export type Outcome = Readonly<{ result: unknown } | { failure: unknown }>;
 const toFailure = (failure: unknown): unknown =>
   failure instanceof Error ? { name: failure.name, message: failure.message } : failure;
 
+/** By which the next job is found. */
+const FOR_THE_QUEUE = [
+  ["status", "priority", "after"],
+  ["status", "after"],
+  ["type", "status"],
+];
+
 /** Work that outlives the call and the process that asked for it. A job is a row, so its id is there at once. */
 export class JobCollection extends DocumentCollection<JobDocument> {
-  constructor(name = "jobs", options: CollectionOptions = {}) {
-    super(name, {
-      transform: toJobDocument,
-      indexes: {
-        value: [
-          ["status", "priority", "after"],
-          ["status", "after"],
-          ["type", "status"],
-        ],
-      },
-      ...options,
-    });
+  constructor(name = "jobs", { indexes, ...options }: CollectionOptions = {}) {
+    const value = [...FOR_THE_QUEUE, ...(indexes?.value ?? [])];
+    super(name, { transform: toJobDocument, indexes: { ...indexes, value }, ...options });
   }
 
   /** An unsaved job, for the caller to set up and save. */

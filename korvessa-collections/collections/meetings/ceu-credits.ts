@@ -90,7 +90,8 @@ const creditsOf = ({ credits }: NewDocument): number => Number(credits ?? 0);
 /** Brings the sums up to date by what has come; what has gone counts as negative. */
 function addToProfiles(changes: readonly NewDocument[]): void {
   if (!isServer) return;
-  const options = { pushToRedis: false, shouldSynchronize: () => false };
+  // Nothing else follows from a sum, and a change of the meeting's credits concerns thousands.
+  const options = { noHooks: true, pushToRedis: false };
   for (const own of Object.values(
     groupBy(changes, ({ personId, communityId }) => [personId, communityId].join()),
   )) {
@@ -99,7 +100,7 @@ function addToProfiles(changes: readonly NewDocument[]): void {
     const { personId, communityId } = own[0];
     getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
       { personId, communityId },
-      { $inc: { ceuCredits } },
+      { $inc: { ceuCredits }, $set: { updatedAt: new Date() } },
       options,
     );
   }

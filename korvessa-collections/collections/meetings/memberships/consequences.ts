@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
@@ -18,7 +19,10 @@ import {
   updateProfileOnRemove,
 } from "korvessa-collections/collections/meetings/memberships/profile";
 import { updateSearchCache } from "korvessa-collections/collections/meetings/memberships/search";
-import { countStaffAfterwards } from "korvessa-collections/collections/meetings/memberships/staff-counter";
+import {
+  countStaffAfterwards,
+  countStaffWithout,
+} from "korvessa-collections/collections/meetings/memberships/staff-counter";
 import {
   removePanelist,
   setRegistrantsAndPanelists,
@@ -26,7 +30,7 @@ import {
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { isEqual } from "korvessa-vendor/lodash";
+import { isEqual, uniq } from "korvessa-vendor/lodash";
 
 /** What follows when somebody becomes a member. */
 export function followJoining(membership: Membership): void {
@@ -36,6 +40,7 @@ export function followJoining(membership: Membership): void {
   if (!meeting) return;
   updateMessages(membership, meeting);
   setRegistrantsAndPanelists(membership, true);
+  computeCeuCredits({ membership, meeting });
   meeting.updateCountsByMembership({ newMembership: membership });
   meeting.checkAndAdjustRecommendedCapacity();
   updateSearchCache(membership, meeting.isPrivate);
@@ -87,6 +92,14 @@ export function clearUpAfter(membership: Membership): void {
   membership.removeSearchFromMeeting();
   meeting?.updateCountsByMembership({ oldMembership: membership });
   if (meeting?.isPrivate) invalidateCounts(membership);
+}
+
+/** What follows once memberships are gone. */
+export function followLeaving(removed: readonly Document[]): void {
+  const _id = { $in: uniq(removed.map(({ meetingId }) => meetingId)) };
+  for (const meeting of getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id }).fetch())
+    updateLocation(meeting);
+  for (const { meetingId, personId } of removed) countStaffWithout(personId, meetingId);
 }
 
 /** Nobody is without a role, and only the audience waits for seats. Answers the membership as it is then. */

@@ -90,7 +90,10 @@ test("a speaker is found by name, wears his label and cannot hide while he speak
 test("those who meet in private hear of each other, until whoever has asked calls it off", () => {
   const { communityId, ann, bob, eve, as, sent } = event;
   profiles.update({ personId: bob }, { $set: { staffOrganizationId: communityId } }, { noHooks: true });
-  const id = session({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
+  const locationId = getCollection("resources-locations").insert({ communityId, name: "Lounge" });
+  const bookings = () => getCollection("resources-locations").findOne(locationId)?.bookedPeriods;
+  const people = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED });
+  const id = session({ isPrivate: true, locationId, _peopleRoles: people });
   expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION]);
   expect(getCollection("jobs").find({ "data.meetingId": id }).fetch()).toMatchObject([
     { type: "PRIVATE_MEETING_LEAD_STAFF_COUNTER", after: at(1, "10:00") },
@@ -102,14 +105,16 @@ test("those who meet in private hear of each other, until whoever has asked call
   const readers = () => getCollection("messages").findOne(message)?.recipientsIds;
   const late = memberships.insert({ meetingId: id, personId: eve, communityId });
   expect(readers()).toEqual([bob, eve]);
-  memberships.remove(late);
-  expect(readers()).toEqual([bob]);
 
   const answer = (personId: string, key: typeof DECLINED | typeof CANCELED): number =>
     memberships.updateRole(key, { communityId, personId, membershipId: of(id, personId)?._id ?? "" });
   expect(answer(bob, DECLINED)).toBe(1);
   expect(sent().at(-1)).toBe(SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION);
   expect(profileOf(bob)?.meetingsIds).toEqual([]);
+  expect(bookings()).toHaveLength(1);
+  memberships.remove(late);
+  expect(readers()).toEqual([bob]);
+  expect(bookings()).toEqual([]);
   expect(memberships.getActiveOrPendingMeetingsIds(communityId, bob)).toEqual([]);
   expect(of(id, bob)?.getPrivateMeetingStatus().value).toBe("declined");
 

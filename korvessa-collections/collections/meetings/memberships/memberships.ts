@@ -11,11 +11,11 @@ import {
   clearUpAfter,
   followChange,
   followJoining,
+  followLeaving,
   repair,
 } from "korvessa-collections/collections/meetings/memberships/consequences";
 import { computeCeuCredits } from "korvessa-collections/collections/meetings/memberships/credits";
 import { withSeat, withSeatForUpsert } from "korvessa-collections/collections/meetings/memberships/joining";
-import { countStaffWithout } from "korvessa-collections/collections/meetings/memberships/staff-counter";
 import {
   findMembershipsMissingZoomData,
   reprocessMembershipsMissingZoomData,
@@ -130,7 +130,7 @@ class MembershipsCollection extends mix(
     context: WriteContext,
   ): void {
     super.afterRemove(selector, options, result, context);
-    for (const { meetingId, personId } of context.removedItems ?? []) countStaffWithout(personId, meetingId);
+    if (isServer) followLeaving(context.removedItems ?? []);
   }
 
   /** Changes somebody's own answer: he accepts, declines, calls off. */

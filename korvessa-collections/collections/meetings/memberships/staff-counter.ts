@@ -18,8 +18,8 @@ export function countStaffAfterwards(meeting: Meeting): void {
   };
   if (!getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(selector, { fields: { _id: 1 } })) return;
   const params = { communityId, meetingId };
-  if (!getCollection("jobs").findOne({ type, status: JOB_STATUS.WAITING.value, data: params }))
-    createJob({ type, params, options: { after } });
+  const waiting = { type, status: JOB_STATUS.WAITING.value, "data.meetingId": meetingId, data: params };
+  if (!getCollection("jobs").findOne(waiting)) createJob({ type, params, options: { after } });
 }
 
 /** Somebody has left a meeting and has met nobody there. */
