@@ -1,3 +1,4 @@
+import type { Modifier } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { isEqual, pickBy } from "korvessa-vendor/lodash";
 
@@ -19,3 +20,9 @@ export const getChangedFields = ({
   prevDoc?: Readonly<Fields> | undefined;
 }>): Fields =>
   pickBy(doc, (value, name) => fields.includes(name) && value !== undefined && !isSame(value, prevDoc[name]));
+
+/** The fields of the document in which a modifier changes something. */
+export const changedFields = (modifier: Modifier): string[] =>
+  Object.values(modifier).flatMap((operands) =>
+    Object.keys(operands).map((path) => path.split(".", 1)[0] ?? ""),
+  );

@@ -6,6 +6,7 @@ import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import type { Fields } from "korvessa-platform/ejson";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
+import { changedFields } from "korvessa-collections/collections/mixins/helpers";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SOURCE_ROLES } from "korvessa-utilities/constants/permissions";
 import { isEqual, uniq } from "korvessa-vendor/lodash";
@@ -39,9 +40,7 @@ function labelRolesOf({ labelsIds, communityId }: Fields, collectionName: string
 
 /** Whether a write may have changed who has which roles. One that only stamps a document asks to look again. */
 function concernsRoles(modifier: Modifier, fields: readonly string[]): boolean {
-  const changed = Object.values(modifier).flatMap((operands) =>
-    Object.keys(operands).map((path) => path.split(".", 1)[0] ?? ""),
-  );
+  const changed = changedFields(modifier);
   return changed.some((name) => fields.includes(name)) || changed.every((name) => STAMPS.includes(name));
 }
 

@@ -4,6 +4,7 @@ import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { MethodError, VALIDATION_ERROR, ValidationError } from "korvessa-platform/errors";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import { createValidator } from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
+import { changedFields } from "korvessa-collections/collections/mixins/helpers";
 import type { Schema } from "korvessa-schema/schema";
 import { merge, uniq } from "korvessa-vendor/lodash";
 
@@ -24,8 +25,9 @@ const hasCustomSchema = (schema: Schema<object>) => {
       }
 
       protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
-        // Repairs know what they write.
-        if (options["noHooks"]) return super.write(selector, modifier, { ...options, filter: false });
+        const isEnforced = Boolean(options["validateRequiredDynamicAttributes"]);
+        if (!isEnforced && changedFields(modifier).every((name) => Object.hasOwn(schema.definition, name)))
+          return super.write(selector, modifier, options);
         const documents = this.table.find({
           selector,
           limit: options.multi ? 0 : 1,
