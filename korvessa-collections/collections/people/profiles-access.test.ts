@@ -140,7 +140,8 @@ test("a community's own fields are cleaned, checked and searched; one may lead t
 });
 
 test("what an account keeps equal is copied to its other communities, once", () => {
-  for (const communityId of [fair, summit]) {
+  const container = communities.insert({ accountId, type: "ACCOUNT_CONTAINER" }, { noHooks: true });
+  for (const communityId of [fair, summit, container]) {
     const labelSetId = labelSets.findOrCreate({ name: "Interests", collectionName, communityId });
     const shared = { communityId, collectionName, isSynchronizable: communityId === fair };
     attributes.insert({ ...shared, name: "title", type: "String" });
@@ -151,6 +152,8 @@ test("what an account keeps equal is copied to its other communities, once", () 
   const art = labels.insert({ name: "Art", collectionName, communityId: fair, labelSetId: interests });
 
   const { id, personId } = join("Ada", fair, { title: "Dr.", badge: "7" });
+  const [gathered] = profiles.table.find({ selector: { personId, communityId: container } });
+  expect([gathered?.["title"], gathered?.["badge"]]).toEqual(["Dr.", undefined]);
   const there = profiles.insert({ personId, communityId: summit });
   expect(profiles.findOne(there)).toMatchObject({ title: "Dr." });
   expect(profiles.findOne(there)).not.toHaveProperty("badge");
