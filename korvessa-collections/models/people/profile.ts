@@ -21,6 +21,7 @@ import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-ty
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 import { WHEN } from "korvessa-utilities/constants/permissions";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
 export { fullNameAndCompany };
 
@@ -84,6 +85,23 @@ export default class Profile extends mix(
   cannotRequestPrivateMeeting(): boolean {
     const limits = this.getLabels().flatMap(({ maxQuantityOfPrivateMeetings: limit }) => limit ?? []);
     return limits.length > 0 && (this.requestedPrivateMeetingCount ?? 0) >= Math.min(...limits);
+  }
+
+  /** Counts anew the private meetings that the person has asked for. */
+  updateCounts(): void {
+    const { _id, personId, communityId } = this;
+    const requestedPrivateMeetingCount = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).getRoleCount({
+      communityId,
+      personId,
+      roleKey: ROLES_KEYS.REQUESTOR,
+      isPrivateMeeting: true,
+    });
+    if (requestedPrivateMeetingCount === (this.requestedPrivateMeetingCount ?? 0)) return;
+    getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+      _id,
+      { $set: { requestedPrivateMeetingCount } },
+      { noHooks: true, communityId },
+    );
   }
 
   ribbonLabels(): Label[] {

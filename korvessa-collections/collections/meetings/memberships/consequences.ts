@@ -12,7 +12,6 @@ import { updateMessages } from "korvessa-collections/collections/meetings/member
 import { areSameRoles } from "korvessa-collections/collections/meetings/memberships/joining";
 import { updateLocation } from "korvessa-collections/collections/meetings/memberships/location";
 import {
-  invalidateCounts,
   removeFromMembersIds,
   updateMembersIds,
   updateProfile,
@@ -47,7 +46,7 @@ export function followJoining(membership: Membership): void {
   createNotificationCampaign(membership, meeting);
   countStaffAfterwards(meeting);
   updateLocation(meeting);
-  if (meeting.isPrivate) invalidateCounts(membership);
+  if (meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
 
 /** What follows when a membership changes. Most of it only when the person is something else now than before. */
@@ -65,7 +64,7 @@ export function followChange(membership: Membership, previous: Membership): void
   followAnswer({ membership, previous, meeting });
   updateLocation(meeting);
   setRegistrantsAndPanelists(membership, false, previous.rolesIds);
-  if (meeting.isPrivate) invalidateCounts(membership);
+  if (meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
 
 /** A private meeting does not take place without whoever has asked for it; all other answers he hears of. */
@@ -91,15 +90,19 @@ export function clearUpAfter(membership: Membership): void {
   updateProfileOnRemove(membership);
   membership.removeSearchFromMeeting();
   meeting?.updateCountsByMembership({ oldMembership: membership });
-  if (meeting?.isPrivate) invalidateCounts(membership);
 }
 
 /** What follows once memberships are gone. */
 export function followLeaving(removed: readonly Document[]): void {
   const _id = { $in: uniq(removed.map(({ meetingId }) => meetingId)) };
-  for (const meeting of getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id }).fetch())
-    updateLocation(meeting);
-  for (const { meetingId, personId } of removed) countStaffWithout(personId, meetingId);
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id, isPrivate: true }).fetch();
+  for (const meeting of meetings) updateLocation(meeting);
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  for (const { meetingId, personId, communityId } of removed) {
+    countStaffWithout(personId, meetingId);
+    if (meetings.some((meeting) => meeting._id === meetingId))
+      profiles.findOne({ personId, communityId })?.updateCounts();
+  }
 }
 
 /** Nobody is without a role, and only the audience waits for seats. Answers the membership as it is then. */

@@ -119,10 +119,10 @@ test("those who meet in private hear of each other, until whoever has asked call
   expect(of(id, bob)?.getPrivateMeetingStatus().value).toBe("declined");
 
   const asked = { communityId, personId: ann, roleKey: REQUESTOR, isPrivateMeeting: true };
-  expect(memberships.getRoleCount(asked)).toBe(1);
+  expect([memberships.getRoleCount(asked), profileOf(ann)?.requestedPrivateMeetingCount]).toEqual([1, 1]);
   answer(ann, CANCELED);
   expect(meetings.findOne(id)?.canceledAt).toBeInstanceOf(Date);
-  expect(memberships.getRoleCount(asked)).toBe(0);
+  expect([memberships.getRoleCount(asked), profileOf(ann)?.requestedPrivateMeetingCount]).toEqual([0, 0]);
 });
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {

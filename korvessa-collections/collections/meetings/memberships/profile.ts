@@ -59,11 +59,6 @@ export function updateProfile(membership: Membership): void {
   );
 }
 
-/** The profile counts the private meetings that the person has asked for. */
-export function invalidateCounts({ communityId, personId }: Part): void {
-  profiles().invalidateCounts({ personId, communityId });
-}
-
 /** Lets the person hide again, once no other meeting needs him to be found. */
 export function updateProfileOnRemove(membership: Membership, isForced = false): void {
   if (!isForced && membership.includesAttendeeRole()) return;
