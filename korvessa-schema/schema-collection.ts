@@ -230,9 +230,12 @@ export class SchemaCollection extends Collection {
     const collection = this.#collectionOf(name);
     const [owner] = this.table.find({ selector: toSelector(selector), limit: 1 });
     const scope = isFields(assocScope) ? assocScope : {};
+    const ids = records.map(idOf).filter((id) => id !== undefined);
+    const found = ids.length > 0 ? collection.table.find({ selector: { _id: { $in: ids } } }) : [];
+    const byId = new Map(found.map((document) => [document._id, document]));
     return records.map((given) => {
       const id = idOf(given);
-      const [present] = id === undefined ? [] : collection.table.find({ selector: { _id: id }, limit: 1 });
+      const present = id === undefined ? undefined : byId.get(id);
       const record = { ...scope, ...given };
       const { _id, ...fields } = {
         ...record,
@@ -262,11 +265,13 @@ export class SchemaCollection extends Collection {
       const owners = this.table.find({ selector });
       const count = super.erase(selector, options);
       for (const owner of owners)
-        for (const { link, collection, documents } of this.ownedBy(owner))
+        for (const { link, collection, documents } of this.ownedBy(owner)) {
+          if (documents.length === 0) continue;
           collection.remove(
             { _id: { $in: documents.map(({ _id }) => _id) } },
             { ...options, inverseAssoc: link.name, communityId: owner["communityId"] },
           );
+        }
       return count;
     });
   }
@@ -280,8 +285,7 @@ export class SchemaCollection extends Collection {
       const ids = asList(owner[link.idField]).filter((id) => typeof id === "string");
       const present = ids.length > 0 ? collection.table.find({ selector: { _id: { $in: ids } } }) : [];
       const documents = ids.flatMap((id) => present.find(({ _id }) => _id === id) ?? []);
-      const own = documents.filter((record) => isOfCommunity(record, owner));
-      return own.length > 0 ? [{ link, collection, documents: own }] : [];
+      return [{ link, collection, documents: documents.filter((record) => isOfCommunity(record, owner)) }];
     });
   }
 }

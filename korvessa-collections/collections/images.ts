@@ -1,3 +1,4 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -31,7 +32,12 @@ class Images extends mix(
   persistable,
   methodCacheable({ ttl: 30_000 }, "findOne"),
   emitEvent,
-) {}
+) {
+  /** Answers the id or throws, also when there is a callback. */
+  override insert(document: NewDocument, options?: WriteOptions): string {
+    return super.insert(document, options);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

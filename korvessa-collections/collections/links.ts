@@ -1,3 +1,4 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import common from "korvessa-collections/collections/mixins/common";
@@ -23,7 +24,12 @@ class Links extends mix(
   timestampable,
   redisNamespaceble,
   queryable2(linksQueries),
-) {}
+) {
+  /** Answers the id or throws, also when there is a callback. */
+  override insert(document: NewDocument, options?: WriteOptions): string {
+    return super.insert(document, options);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

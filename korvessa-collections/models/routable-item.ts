@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type PageRoute from "korvessa-collections/models/page-route";
 import type route from "korvessa-schema/types/route";
 import type { DocumentOf } from "korvessa-schema/schema";
-import { memberOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { encodeSegment, firstParameterOf, interpolateRoute } from "korvessa-utilities/common/routes";
 import { APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -40,9 +40,9 @@ export class RoutableItem {
   /** Super staff are led to one of the communities that they look after. */
   #communityPath(path: string): string {
     const { originalReference: holder } = this.data;
-    const communityId = memberOf(holder, "communityId");
+    const communityId = textOf(holder, "communityId");
     if (!memberOf(holder, "showOnlyForSuperStaff") || !communityId) return "";
-    return `${path.endsWith("/") ? "" : "/"}${APP_SUB_PATHS.COMMUNITY}/${String(communityId)}`;
+    return `${path.endsWith("/") ? "" : "/"}${APP_SUB_PATHS.COMMUNITY}/${communityId}`;
   }
 
   /** Nothing for the home page. */

@@ -4,7 +4,7 @@ export const widgets = {
   Button: { defaultText: "Button" },
   Feature: { defaultText: "Feature" },
   GenericList: { defaultText: "List" },
-  Hero: { defaultButtonText: "Learn more" },
+  Hero: { defaultText: "Heading goes here", defaultButtonText: "Learn more" },
   Text: { defaultText: "Add your text here" },
   TextHeading: { defaultText: "Heading" },
 };

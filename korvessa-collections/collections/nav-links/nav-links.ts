@@ -1,9 +1,12 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -33,12 +36,28 @@ class NavLinksCollection extends mix(
   hooks,
   common,
   timestampable,
+  orderable({ scopeTo: ["communityId", "widgetConfigId", "parentId"] }),
   trackRemoves(),
   redisNamespaceble,
   queryable2(navLinksQueries),
   persistable,
   emitEvent,
-) {}
+) {
+  /** A group goes with its links, and out of the group that holds it. */
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { removedItems: removed = [] } = context;
+    for (const { _id, communityId } of removed) {
+      this.remove({ parentId: _id, communityId });
+      this.update({ communityId, childrenIds: _id }, { $pull: { childrenIds: _id } }, { multi: true });
+    }
+    super.afterRemove(selector, options, result, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,9 +1,19 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { UpdateResult } from "korvessa-platform/collection/table";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
+import { newDocumentId } from "korvessa-platform/methods/document-ids";
+import { addAddress, changeAddress } from "korvessa-collections/collections/pages/addresses";
+import { clearUpAfterPage } from "korvessa-collections/collections/pages/clear-up";
+import { configOf, getCustomRoleNames } from "korvessa-collections/collections/pages/helpers";
+import { concernsAccess, followAccess } from "korvessa-collections/collections/permissions/access-roles";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -12,6 +22,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import { mix } from "korvessa-collections/helpers/mix";
 import Page from "korvessa-collections/models/page";
+import { Content } from "korvessa-collections/obj-factories/widget-configs/defaults";
 import * as pagesQueries from "korvessa-collections/query-builders/pages";
 import pageSchema from "korvessa-schema/models/page";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -38,7 +49,66 @@ class PagesCollection extends mix(
   queryable2(pagesQueries),
   persistable,
   emitEvent,
-) {}
+) {
+  /** Widgets that come with a page belong to it. */
+  protected override add(given: NewDocument, options: WriteOptions): string {
+    const { _id: pageId = newDocumentId(this._name), communityId } = given;
+    return super.add({ ...given, _id: pageId }, { assocScope: { communityId, pageId }, ...options });
+  }
+
+  protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    const [page] = modifier.$set?.["content"] ? this.table.find({ selector, limit: 1 }) : [];
+    const assocScope = page && { communityId: page["communityId"], pageId: page._id };
+    return super.write(selector, modifier, { ...(assocScope && { assocScope }), ...options });
+  }
+
+  /** Without content there would be no place for its widgets. */
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    const { _id: pageId, communityId } = given;
+    const hasContent = Boolean(given["content"] || given["contentId"]);
+    const content = hasContent ? {} : { content: Content.build({}, { scope: { communityId, pageId } }) };
+    return super.beforeInsert({ ...given, ...content }, options, context);
+  }
+
+  override afterInsert(id: string, page: NewDocument, options: WriteOptions, context: WriteContext): void {
+    this.#followAccess([id], page);
+    const stored = isServer ? this.findOne(id) : undefined;
+    if (stored) addAddress(stored, page);
+    super.afterInsert(id, page, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { $set = {} } = modifier;
+    const { changedIds = [] } = context;
+    if (concernsAccess($set, "systemPageType", "presetPageType")) this.#followAccess(changedIds, $set);
+    if (isServer && "route" in $set)
+      for (const page of this.find({ _id: { $in: changedIds } }).fetch()) changeAddress(page, $set);
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    for (const page of context.removedItems ?? []) clearUpAfterPage(page);
+    super.afterRemove(selector, options, result, context);
+  }
+
+  /** A new page has the roles of its type, unless its maker names others. */
+  #followAccess(ids: readonly string[], written: Fields): void {
+    followAccess(this, this.table.find({ selector: { _id: { $in: ids } } }), written, (page, chosen) =>
+      getCustomRoleNames(page, chosen ?? configOf(page)?.roles),
+    );
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

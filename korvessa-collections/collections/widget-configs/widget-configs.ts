@@ -1,15 +1,45 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { UpdateResult } from "korvessa-platform/collection/table";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { concernsAccess, followAccess } from "korvessa-collections/collections/permissions/access-roles";
+import { updateContentCount } from "korvessa-collections/collections/widget-configs/content-count";
+import {
+  createCustomLayoutSection,
+  removeCustomLayoutSection,
+} from "korvessa-collections/collections/widget-configs/custom-sections";
+import "korvessa-collections/collections/widget-configs/desktop-header";
+import { getCustomRoleNames } from "korvessa-collections/collections/widget-configs/helper";
+import { withoutKeptLayouts } from "korvessa-collections/collections/widget-configs/kept-layouts";
+import { updateMessageWidgetsWithForum } from "korvessa-collections/collections/widget-configs/message-widgets";
+import { followMove, type Move, movesBy } from "korvessa-collections/collections/widget-configs/moves";
+import { completeWidget, withDefaults } from "korvessa-collections/collections/widget-configs/new-widget";
+import {
+  addToGroup,
+  addToPage,
+  duplicate,
+  insertFromBlueprint,
+} from "korvessa-collections/collections/widget-configs/placing";
+import { updateRelatedImage } from "korvessa-collections/collections/widget-configs/related-image";
+import {
+  addToRootDependencies,
+  removeFromRootDependencies,
+  updateFromRootDependencies,
+} from "korvessa-collections/collections/widget-configs/root-dependencies";
+import { getWidgetName } from "korvessa-collections/collections/widget-configs/widget-name";
 import { mix } from "korvessa-collections/helpers/mix";
 import WidgetConfig from "korvessa-collections/models/widget-config";
 import * as widgetConfigsQueries from "korvessa-collections/query-builders/widget-configs";
@@ -18,6 +48,7 @@ import * as widgetSchemas from "korvessa-schema/models/widget-configs";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import widgets from "korvessa-utilities/constants/widgets";
+import { omit, pick, pickBy } from "korvessa-vendor/lodash";
 
 /** The widgets of all pages, as trees. */
 class WidgetConfigsCollection extends mix(
@@ -58,7 +89,127 @@ class WidgetConfigsCollection extends mix(
   queryable2(widgetConfigsQueries),
   persistable,
   emitEvent,
-) {}
+) {
+  readonly getWidgetName = getWidgetName;
+  readonly addToGroup = addToGroup;
+  readonly addToPage = addToPage;
+  readonly insertFromBlueprint = insertFromBlueprint;
+  readonly duplicate = duplicate;
+  readonly createCustomLayoutSection = createCustomLayoutSection;
+  readonly removeCustomLayoutSection = removeCustomLayoutSection;
+
+  protected override add(widget: NewDocument, options: WriteOptions): string {
+    return super.add(widget, { ...schemaOptions(widget), ...options });
+  }
+
+  protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
+    const [widget = { ...selector, ...modifier.$set }] = this.table.find({ selector, limit: 1 });
+    return super.write(selector, modifier, { ...schemaOptions(widget), ...options });
+  }
+
+  /** Spares the layouts that must stay. What goes with its owner goes in any case. */
+  protected override erase(selector: Selector, options: WriteOptions): number {
+    if (options["noHooks"] || options["inverseAssoc"]) return super.erase(selector, options);
+    const found = this.table.find({ selector });
+    const leaving = withoutKeptLayouts(found);
+    if (leaving.length === found.length) return super.erase(selector, options);
+    const ids = leaving.map(({ _id }) => _id);
+    return super.erase({ ...pick(selector, "communityId"), _id: { $in: ids } }, options);
+  }
+
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    return super.beforeInsert(completeWidget(given), options, context);
+  }
+
+  override afterInsert(id: string, given: NewDocument, options: WriteOptions, context: WriteContext): void {
+    for (const widget of isServer ? this.table.find({ selector: { _id: id } }) : []) {
+      updateContentCount(widget, id);
+      addToRootDependencies(widget);
+      updateRelatedImage(widget);
+      this.#followAccess([widget], given);
+    }
+    super.afterInsert(id, given, options, context);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    given: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    if (options["skipHooks"]) return super.beforeUpdate(selector, given, options, context);
+    const found = this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } });
+    const { $set } = given;
+    if ($set && isServer) context["moves"] = movesBy($set, found);
+    const modifier = updateMessageWidgetsWithForum(
+      updateFromRootDependencies($set ? { ...given, $set: named($set, found) } : given),
+    );
+    return super.beforeUpdate(selector, modifier, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    if (options["skipHooks"]) return;
+    if (isServer) {
+      for (const move of movesIn(context)) followMove(move);
+      const changed = this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } });
+      for (const widget of changed) {
+        updateContentCount(widget, widget._id);
+        updateRelatedImage(widget);
+        if (options.upsert) addToRootDependencies(widget);
+      }
+      if (concernsAccess(modifier.$set)) this.#followAccess(changed, modifier.$set ?? {});
+    }
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (isServer && !options["inverseAssoc"])
+      for (const widget of this.table.find({ selector })) removeFromRootDependencies(widget);
+    return super.beforeRemove(selector, options, context);
+  }
+
+  /** The groups that held the removed widgets forget them. */
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { removedItems: removed = [] } = context;
+    const ids = { $in: removed.map(({ _id }) => _id) };
+    const communityId = removed[0]?.["communityId"];
+    if (removed.length > 0 && !options["inverseAssoc"])
+      this.update({ childrenIds: ids }, { $pull: { childrenIds: ids } }, { multi: true, communityId });
+    super.afterRemove(selector, options, result, context);
+  }
+
+  #followAccess(widgets: readonly Document[], written: Fields): void {
+    followAccess(this, widgets, written, getCustomRoleNames);
+  }
+}
+
+/** What comes with a widget belongs to its community and page. Without a type there is no schema for it. */
+const schemaOptions = ({ communityId, pageId, widgetType }: Fields): WriteOptions => ({
+  assocScope: pickBy({ communityId, pageId }),
+  ...(!widgetType && { bypassCollection2: true }),
+});
+
+/** What is written, with the name that follows from it: several widgets keep theirs, a new one gets its defaults. */
+function named($set: Fields, found: readonly Document[]): Fields {
+  if (found.length > 1) return $set;
+  const [widget] = found;
+  return widget
+    ? { ...$set, ...getWidgetName({ ...widget, ...$set }) }
+    : { ...omit(withDefaults($set), "_id"), ...getWidgetName($set) };
+}
+
+const movesIn = ({ moves }: WriteContext): readonly Move[] => (Array.isArray(moves) ? moves : []);
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -18,6 +18,9 @@ const menu = (widgetType: WidgetType): Factory => widget(widgetType).attr("siteI
 export const Button = widget(WIDGETS.BUTTON).attr("label", defaultText(WIDGETS.BUTTON));
 export const Text = widget(WIDGETS.TEXT).attr("value", defaultText(WIDGETS.TEXT));
 export const TextHeading = widget(WIDGETS.TEXT_HEADING).attr("value", defaultText(WIDGETS.TEXT_HEADING));
+export const Hero = widget(WIDGETS.HERO)
+  .attr("headline", defaultText(WIDGETS.HERO))
+  .attr("ctaText", translate(`widgets.${WIDGETS.HERO}.defaultButtonText`));
 export const MeetingsList = widget(WIDGETS.MEETINGS_LIST).attr("showSwitch", true);
 
 export const ButtonBarNav = menu(WIDGETS.BUTTON_BAR_NAV);

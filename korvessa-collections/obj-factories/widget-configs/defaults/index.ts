@@ -8,6 +8,7 @@ export {
   ButtonBarNav,
   ButtonsNavigation,
   DesktopHeader,
+  Hero,
   Image,
   MeetingsList,
   MobileHeader,
