@@ -24,7 +24,7 @@ import {
   targetIdsOf,
 } from "korvessa-collections/collections/permissions/check";
 import { labelUpkeep } from "korvessa-collections/collections/permissions/label-upkeep";
-import { ruleBookOf } from "korvessa-collections/collections/permissions/rule-book";
+import { communityOf, ruleBookOf } from "korvessa-collections/collections/permissions/rule-book";
 import {
   documentOf,
   type RuleSpec,
@@ -93,9 +93,7 @@ class PermissionsCollection extends mix(
   /** Whether the community's rules let somebody do something. What no rule allows is forbidden. */
   can({ communityId, source, action, target, options = {} }: Check): boolean {
     if (areChecksOff()) return true;
-    const community = communityId
-      ? getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)
-      : undefined;
+    const community = communityId ? communityOf(communityId) : undefined;
     if (!community) _console.warn(NO_COMMUNITY, communityId);
     if (!communityId || !this.hasTargetFeature({ target, community, source, action })) return false;
 

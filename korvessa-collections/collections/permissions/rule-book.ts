@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
+import type Community from "korvessa-collections/models/communities/community";
 import type Permission from "korvessa-collections/models/permissions/permission";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -15,7 +16,12 @@ export type RuleBook = Readonly<{
 
 const books = new ResultCache<RuleBook>({ keyPrefix: "permission-rules" });
 
-const { PERMISSIONS, PERMISSIONS_ROLES } = COLLECTIONS_NAMES;
+const communities = new ResultCache<Community | undefined>({ keyPrefix: "permission-communities" });
+
+const { COMMUNITIES, PERMISSIONS, PERMISSIONS_ROLES } = COLLECTIONS_NAMES;
+
+export const communityOf = (communityId: string): Community | undefined =>
+  communities.recall(communityId, () => getCollection(COMMUNITIES).findOne(communityId));
 
 /** Lets the running computation run again when the answer to a question changes. */
 function dependOn(collection: typeof PERMISSIONS | typeof PERMISSIONS_ROLES, selector: Selector): void {

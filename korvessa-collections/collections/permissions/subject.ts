@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import AnonymousProfile from "korvessa-collections/models/people/anonymous/profile";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -19,17 +20,21 @@ export type Bearer = Readonly<{
 /** A user's or profile's id, a profile, or nobody: a visitor. */
 export type Source = string | Bearer | null | undefined;
 
+/** Those who were asked about lately: a page asks once for each of its parts. */
+const known = new ResultCache<Bearer>({ keyPrefix: "permission-subjects" });
+
 /** The profile with which somebody takes part in the community; the visitor's when he does not, or no longer. */
 export function subjectOf(source: Source, communityId: string): Bearer {
-  const visitor = new AnonymousProfile({ communityId });
-  if (!source) return visitor;
-  if (typeof source !== "string") return source.removedAt ? visitor : source;
-  const people = getCollection(COLLECTIONS_NAMES.PEOPLE).table.find({
-    selector: { userId: source },
-    fields: { _id: 1 },
-  });
+  if (typeof source === "string" && source !== "")
+    return known.recall([source, communityId], () => profileOf(source, communityId));
+  return source && !source.removedAt ? source : new AnonymousProfile({ communityId });
+}
+
+function profileOf(userOrProfileId: string, communityId: string): Bearer {
+  const { table } = getCollection(COLLECTIONS_NAMES.PEOPLE);
+  const people = table.find({ selector: { userId: userOrProfileId }, fields: { _id: 1 } });
   const own: Fields =
-    people.length > 0 ? { personId: { $in: people.map(({ _id }) => _id) } } : { _id: source };
+    people.length > 0 ? { personId: { $in: people.map(({ _id }) => _id) } } : { _id: userOrProfileId };
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  return profiles.findOne({ ...own, communityId, removedAt: null }) ?? visitor;
+  return profiles.findOne({ ...own, communityId, removedAt: null }) ?? new AnonymousProfile({ communityId });
 }
