@@ -1,3 +1,4 @@
+import { atomic } from "korvessa-platform/collection/tables";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import common from "korvessa-collections/collections/mixins/common";
@@ -8,7 +9,9 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import { mix } from "korvessa-collections/helpers/mix";
 import TaskCompletion from "korvessa-collections/models/task-completion";
 import * as taskCompletionsQueries from "korvessa-collections/query-builders/task-completions";
-import taskCompletionSchema from "korvessa-schema/models/task-completion";
+import taskCompletionSchema, {
+  type TaskCompletion as Completion,
+} from "korvessa-schema/models/task-completion";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Which tasks of setting up an event are done. */
@@ -23,7 +26,20 @@ class TaskCompletionsCollection extends mix(
   timestampable,
   redisNamespaceble,
   queryable2(taskCompletionsQueries),
-) {}
+) {
+  /** A task is done once in a community, whoever does it. Answers the id of its completion. */
+  findOrCreate({
+    taskId,
+    communityId,
+    personId,
+  }: Pick<Completion, "taskId" | "communityId" | "personId">): string {
+    return atomic(
+      () =>
+        this.findOneBy("taskId", { communityId, taskId })?._id ??
+        this.insert({ communityId, taskId, personId }),
+    );
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

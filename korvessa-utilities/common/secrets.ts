@@ -11,7 +11,7 @@ import { deriveKey, hmac, seal, unseal } from "korvessa-vendor/crypto";
 /** Begins every enciphered text, so that values stored before there were any are still known and read. */
 const MARK = "sealed:";
 
-type Keys = Readonly<{ sealing: Uint8Array; hashing: Uint8Array }>;
+type Keys = Readonly<{ sealing: Uint8Array; hashing: Uint8Array; addresses: Uint8Array }>;
 let keys: Keys | undefined;
 
 /** A process without the setting, such as a test, has a key of its own. Its secrets end with it. */
@@ -21,6 +21,7 @@ function makeKeys(): Keys {
   return {
     sealing: deriveKey(secret, "stored secrets"),
     hashing: deriveKey(secret, "secrets to look up"),
+    addresses: deriveKey(secret, "what addresses hold"),
   };
 }
 
@@ -52,3 +53,9 @@ export function decipherAll(stored: unknown): unknown {
 
 /** Stands beside an enciphered secret that is looked for, as that of an API key: equal secrets, equal hashes. */
 export const lookupHash = (secret: string): string => hmac("sha256", secret, getKeys().hashing, "base64url");
+
+/** A text as it may stand in an address of ours: nobody else can read it, or make one up. */
+export const toAddress = (text: string): string => seal(text, getKeys().addresses);
+
+/** The text that stands in an address; nothing when it is not from us. */
+export const fromAddress = (sealed: string): string | undefined => unseal(sealed, getKeys().addresses);

@@ -1,3 +1,4 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -13,6 +14,10 @@ import * as campaignRunsQueries from "korvessa-collections/query-builders/commun
 import campaignRunSchema from "korvessa-schema/models/communication/campaign-run/campaign-run";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
+/** By which ways something has gone out to a recipient, and by which it has come to him. */
+const SENT = ["emailSent", "pushSent", "bulletinSent", "notificationSent"];
+const DELIVERED = ["emailDelivered", "pushDelivered", "bulletinDelivered", "notificationSent"];
+
 /** Each sending of a campaign. */
 class CampaignRunsCollection extends mix(
   stored({
@@ -27,7 +32,17 @@ class CampaignRunsCollection extends mix(
   redisNamespaceble,
   queryable2(campaignRunsQueries),
   persistable,
-) {}
+) {
+  /** Counts to how many recipients each run has gone, and come. */
+  updateCampaignRunStats(runsIds: readonly string[]): void {
+    const logs = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS);
+    for (const campaignRunId of runsIds) {
+      const count = (flags: readonly string[]): number =>
+        logs.find({ campaignRunId, $or: flags.map((flag) => ({ [flag]: true })) }).count();
+      this.update(campaignRunId, { $set: { sent: count(SENT), delivered: count(DELIVERED) } });
+    }
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

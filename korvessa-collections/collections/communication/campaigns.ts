@@ -1,8 +1,11 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -13,8 +16,15 @@ import trackable from "korvessa-collections/collections/mixins/virtual/trackable
 import { mix } from "korvessa-collections/helpers/mix";
 import Campaign from "korvessa-collections/models/communication/campaign";
 import * as campaignsQueries from "korvessa-collections/query-builders/communication/campaigns";
-import campaignSchema from "korvessa-schema/models/communication/campaign/campaign";
+import campaignSchema, { STATUSES } from "korvessa-schema/models/communication/campaign/campaign";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
+
+/** Lists show campaigns by status: what is going out first, what has failed last. */
+function withPlace<Given extends Readonly<Fields>>(fields: Given): Given {
+  const place = STATUSES.findIndex((status) => status === fields["status"]);
+  return place === -1 ? fields : { ...fields, orderableStatus: place };
+}
 
 /** What a community sends to its members. */
 class CampaignsCollection extends mix(
@@ -36,7 +46,33 @@ class CampaignsCollection extends mix(
   removable,
   persistable,
   trackable(),
-) {}
+) {
+  /** What is to go out now, in all communities. */
+  getQueuedCampaigns(): Campaign[] {
+    return this.find({ status: CAMPAIGN_STATUS.QUEUED, schedule: null }).fetch();
+  }
+
+  /** What goes out at its times, as long as any are left. */
+  getScheduledCampaigns(): Campaign[] {
+    const status = { $in: [CAMPAIGN_STATUS.QUEUED, CAMPAIGN_STATUS.SENDING] };
+    return this.find({ status, schedule: { $ne: null } }).fetch();
+  }
+
+  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    return super.beforeInsert(withPlace(document), options, context);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const { $set } = modifier;
+    const ordered = $set ? { ...modifier, $set: withPlace($set) } : modifier;
+    return super.beforeUpdate(selector, ordered, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

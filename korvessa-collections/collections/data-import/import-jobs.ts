@@ -1,7 +1,10 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -11,6 +14,7 @@ import { mix } from "korvessa-collections/helpers/mix";
 import * as importJobsQueries from "korvessa-collections/query-builders/data-import/import-jobs";
 import importJobSchema from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
 /** Which files and outside systems data is imported from, and how. */
 class ImportJobsCollection extends mix(
@@ -28,7 +32,23 @@ class ImportJobsCollection extends mix(
   queryable2(importJobsQueries),
   persistable,
   removable,
-) {}
+) {
+  /** Has all feeds of a community fetch their data again, on nobody's behalf. */
+  activateAllDataFeeds(communityId: string): number {
+    return this.update(
+      { communityId, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED },
+      { $set: { "feedInfo.active": true, "feedInfo.personId": null } },
+      { multi: true },
+    );
+  }
+
+  /** The runs of a job go with it. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    const importJobId = { $in: this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id) };
+    getCollection(COLLECTIONS_NAMES.IMPORT_RUNS).remove({ importJobId });
+    return super.beforeRemove(selector, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

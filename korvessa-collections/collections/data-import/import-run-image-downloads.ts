@@ -1,3 +1,4 @@
+import type { Cursor } from "korvessa-platform/collection/cursor";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import persistable from "korvessa-collections/collections/mixins/persistable";
@@ -17,7 +18,14 @@ class ImportRunImageDownloadsCollection extends mix(
   persistable,
   redisNamespaceble,
   queryable2(imageDownloadsQueries),
-) {}
+) {
+  findByImportRunId({
+    communityId,
+    importRunId,
+  }: Readonly<{ communityId: string; importRunId: string }>): Cursor<this["record"]> {
+    return this.find({ communityId, importRunId });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,3 +1,4 @@
+import type { Cursor } from "korvessa-platform/collection/cursor";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -19,7 +20,11 @@ class ImportRunLogs extends mix(
   persistable,
   redisNamespaceble,
   queryable2(importRunLogsQueries),
-) {}
+) {
+  findByImportRunId({ importRunId }: Readonly<{ importRunId: string }>): Cursor<this["record"]> {
+    return this.find({ importRunId });
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

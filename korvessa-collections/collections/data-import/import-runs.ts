@@ -1,11 +1,15 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
 import importRunSchema from "korvessa-schema/models/data-import/import-run/import-run";
+import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Each run of an import. */
@@ -18,7 +22,18 @@ class ImportRuns extends mix(
   common,
   timestampable,
   persistable,
-) {}
+) {
+  /** The logs of a run go with it. */
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
+    const importRunId = { $in: this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id) };
+    const start = performance.now();
+    const count = logs.remove({ importRunId });
+    _console.log(`[${logs._name}] Removed ${count} Import Run Logs`);
+    _console.log(`before:remove:import:runs: ${(performance.now() - start).toFixed(1)}ms`);
+    return super.beforeRemove(selector, options, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

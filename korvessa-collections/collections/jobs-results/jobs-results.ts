@@ -1,3 +1,7 @@
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import { atomic } from "korvessa-platform/collection/tables";
+import { MethodError } from "korvessa-platform/errors";
+import type { Job } from "korvessa-platform/jobs/job";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import hooks from "korvessa-collections/collections/mixins/hooks";
@@ -10,6 +14,12 @@ import * as jobsResultsQueries from "korvessa-collections/query-builders/jobs-re
 import jobResultSchema from "korvessa-schema/models/jobs-results/job-result";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
+/** What the browser shows of an error. */
+function textOf(error: unknown): unknown {
+  if (error instanceof MethodError) return error.reason ?? String(error.error);
+  return error instanceof Error ? error.message : error;
+}
+
 /** How jobs have ended, for those who wait for them. */
 class JobsResultsCollection extends mix(
   stored({
@@ -21,7 +31,25 @@ class JobsResultsCollection extends mix(
   persistable,
   redisNamespaceble,
   queryable2(jobsResultsQueries),
-) {}
+) {
+  /** Ends a job and leaves its outcome to whoever waits for it. Answers the stored outcome. */
+  finishJob(
+    result: NewDocument,
+    job: Job,
+    callback?: ((ended: Readonly<{ resultId: string }>) => void) | null,
+    error?: unknown,
+  ): this["record"] | undefined {
+    const resultId = atomic(() => {
+      const outcome = { jobId: job._id, ...result, ...(error ? { data: { error: textOf(error) } } : {}) };
+      const id = this.insert(outcome, { pushToRedis: true });
+      if (error) job.fail({ resultId: id });
+      else job.done({ resultId: id });
+      return id;
+    });
+    callback?.({ resultId });
+    return this.findOne(resultId);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

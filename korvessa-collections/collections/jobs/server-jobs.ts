@@ -1,13 +1,25 @@
+import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
+import type { JobData } from "korvessa-platform/jobs/job-document";
 import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 /** Work that outlives the call that asked for it. */
 class ServerJobs extends JobCollection {
+  constructor(name: string) {
+    super(name, { indexes: { value: [["type", "data.meetingId"]] } });
+  }
+
+  override newJobInstance(type: string, data?: JobData): Job {
+    if (!Object.hasOwn(JOB_TYPES, type)) throw new Error(`Job of type '${type}' doesn't exist`);
+    return super.newJobInstance(type, data);
+  }
+
   /** Whether the leads and staff of a meeting are about to be counted. */
   isThereStaffCounterJobWaiting(meetingId: string): boolean {
     const type = JOB_TYPES.PRIVATE_MEETING_LEAD_STAFF_COUNTER;
-    return this.findOne({ type, status: JOB_STATUS.WAITING.value, data: { meetingId } }) !== undefined;
+    const selector = { type, status: JOB_STATUS.WAITING.value, "data.meetingId": meetingId };
+    return this.findOne({ ...selector, data: { meetingId } }) !== undefined;
   }
 }
 

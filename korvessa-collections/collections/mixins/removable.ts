@@ -61,7 +61,14 @@ const removable = <Base extends CollectionClass>(base: Base) =>
         const $set = { [deferDateAttribute]: new Date(), ...deferWithValues };
         this.updateBy(filterType, scoped, { $set }, { multi: true, noHooks }, buildNoopThrow());
         if (!isJobDue) return;
-        const params = { ...terms, collectionName: this._name, filterType, scope, includingAccount };
+        const params = {
+          ...terms,
+          collectionName: this._name,
+          filterType,
+          scope,
+          includingAccount,
+          ...(options.deferDateAttribute && { deferDateAttribute }),
+        };
         createJob({ type: JOB_TYPES.REMOVE_MANY, params });
       });
     }

@@ -16,7 +16,8 @@ export type QrCode = Readonly<{
 /** Has a QR code made for a document. */
 export function updateQrCodeUrl({ _id, content, collectionName, field = "qrCodeUrl" }: QrCode): void {
   if (!_id || !isServer || setting("disableQrCodeGeneration")) return;
-  const params = { content, _id, field, collectionName };
-  _console.warn("Scheduling QR Code Job", params);
-  createJob({ type: JOB_TYPES.GENERATE_QR_CODE, params });
+  const target = { _id, field, collectionName };
+  // The content may be a link that signs somebody in: no log gets it.
+  _console.warn("Scheduling QR Code Job", target);
+  createJob({ type: JOB_TYPES.GENERATE_QR_CODE, params: { content, ...target } });
 }

@@ -1,0 +1,112 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { countStaffAfterwards } from "korvessa-collections/collections/meetings/memberships/staff-counter";
+import type { Lead } from "korvessa-collections/models/lead";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { Id, schema } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { LEAD_INTERACTIONS_TYPES, LEAD_TYPES } from "korvessa-utilities/constants/leads";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { get, groupBy } from "korvessa-vendor/lodash";
+
+const { ATTENDEE, REQUESTOR, SPEAKER, TRADE_SHOW_HOST } = ROLES_KEYS;
+const CAME = [ATTENDEE, REQUESTOR, SPEAKER, TRADE_SHOW_HOST];
+
+type Encounter = Readonly<{
+  communityId: string;
+  organizationId: string;
+  personId: string;
+  staffPeopleIds: readonly string[];
+}>;
+
+/** Who has met the staff of which exhibitor in a private meeting, now that it is over. */
+function encountersIn(meeting: Meeting): Encounter[] {
+  const { communityId, isPrivate, canceledAt, removedAt } = meeting;
+  if (!isPrivate || canceledAt || removedAt || !meeting.hasEnded(0)) return [];
+  const present = meeting.getMemberships({ withRoleKeys: CAME }).flatMap(({ personId }) => personId ?? []);
+  const staff = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+    .find({ communityId, personId: { $in: present }, staffOrganizationId: { $ne: null } })
+    .fetch();
+  return Object.entries(groupBy(staff, "staffOrganizationId")).flatMap(([organizationId, profiles]) => {
+    const staffPeopleIds = profiles.map(({ personId }) => personId).sort();
+    return present
+      .filter((personId) => !staffPeopleIds.includes(personId))
+      .map((personId) => ({ communityId, organizationId, personId, staffPeopleIds }));
+  });
+}
+
+const isOf =
+  ({ organizationId, personId }: Lead) =>
+  (encounter: Encounter): boolean =>
+    encounter.organizationId === organizationId && encounter.personId === personId;
+
+const COUNTERS = valuesOf(LEAD_INTERACTIONS_TYPES).flatMap((kind) =>
+  "countField" in kind ? [kind.countField] : [],
+);
+
+/** Whether nothing was between the two but meetings that count no more. */
+function isEmpty(lead: Lead): boolean {
+  const { interactions, notes, messages, staffMet = [], staffAssignedTo } = lead;
+  const hasEntries = [interactions, notes, messages, staffMet].some(({ length }) => length > 0);
+  return !hasEntries && !staffAssignedTo && !COUNTERS.some((counter) => get(lead, counter));
+}
+
+/**
+ * Brings the leads in line with a private meeting: whoever has met an exhibitor's staff there is its lead and knows
+ * whom he met. Whatever the meeting has become since, the job may run again at any time.
+ */
+function countStaffMet(job: Job): void {
+  const { meetingId } = schema({ meetingId: Id }).parse(job.data);
+  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
+  atomic(() => {
+    const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+    const encounters = meeting ? encountersIn(meeting) : [];
+    const known = leads.find({ "staffMet.meetingId": meetingId }).fetch();
+    const changed = [
+      ...known.filter((lead) => !encounters.some(isOf(lead))).flatMap((lead) => forget(lead, meetingId)),
+      ...encounters.flatMap((encounter) => note(encounter, meetingId)),
+    ];
+    for (const { organizationId, communityId } of changed)
+      getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES)
+        .findOne({ organizationId, communityId })
+        ?.updateCounts();
+    // A meeting that was put off is looked at again when it is over.
+    if (meeting && !meeting.hasEnded(0)) countStaffAfterwards(meeting);
+  });
+}
+
+type Place = Readonly<{ organizationId: string; communityId: string }>;
+
+/** Answers whose leads have become fewer. */
+function forget({ _id, communityId }: Lead, meetingId: string): Place[] {
+  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
+  leads.update(_id, { $pull: { staffMet: { meetingId } } }, { communityId });
+  const lead = leads.findOne(_id);
+  if (!lead || !isEmpty(lead)) return [];
+  leads.remove({ _id, communityId });
+  return [lead];
+}
+
+/** Answers whose leads have become more. */
+function note({ staffPeopleIds, ...parties }: Encounter, meetingId: string): Place[] {
+  const leads = getCollection(COLLECTIONS_NAMES.LEADS);
+  const now = new Date();
+  const met = { meetingId, staffPeopleIds, createdAt: now, updatedAt: now };
+  const lead = leads.findOne(parties);
+  if (!lead) {
+    leads.insert({ ...parties, type: LEAD_TYPES.ACTIVE.value, staffMet: [met] });
+    return [parties];
+  }
+  const { staffMet = [] } = lead;
+  const before = staffMet.find((entry) => entry.meetingId === meetingId);
+  if (before && before.staffPeopleIds.join() === staffPeopleIds.join()) return [];
+  const others = staffMet.filter((entry) => entry !== before);
+  leads.update(lead._id, { $set: { staffMet: [...others, met] } }, { communityId: parties.communityId });
+  return [];
+}
+
+handleJobs(JOB_TYPES.PRIVATE_MEETING_LEAD_STAFF_COUNTER, countStaffMet);

@@ -1,0 +1,47 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { settings } from "korvessa-platform/settings";
+import { respond, respondText } from "korvessa-platform/web/respond";
+import { route } from "korvessa-platform/web/routes";
+import { Id, schema } from "korvessa-schema/schema";
+import { textOf } from "korvessa-utilities/common/operation";
+import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { toBuffer } from "korvessa-vendor/qrcode";
+
+const PATH = "/qr-codes";
+
+const qrCode = schema({
+  _id: Id,
+  collectionName: String,
+  field: { type: String, defaultValue: "qrCodeUrl" },
+  content: String,
+});
+
+/**
+ * Gives a record the address of its code's picture. The content travels in the address, enciphered: nobody can guess
+ * the picture of a code that signs somebody in, nor have us draw a code of his own.
+ */
+function generateQrCode(job: Job): void {
+  const { _id, collectionName, field, content } = qrCode.parse(job.data);
+  const collection = getCollection(collectionName);
+  const [document] = collection.table.find({ selector: { _id }, limit: 1 });
+  if (!document) return;
+  const path = `${PATH}/${toAddress(content)}`;
+  const host = textOf(settings.public, "appHost");
+  const address = host ? new URL(path, host).href : path;
+  const { communityId } = document;
+  collection.update(_id, { $set: { [field]: address } }, { noHooks: true, communityId });
+}
+
+handleJobs(JOB_TYPES.GENERATE_QR_CODE, generateQrCode);
+
+route("GET", `${PATH}/:code`, async ({ params, headers }, response) => {
+  const content = fromAddress(params["code"] ?? "");
+  if (content === undefined) {
+    respondText(response, 404, "There is no such code");
+    return;
+  }
+  await respond(headers, response, { type: "image/png", body: await toBuffer(content, { scale: 8 }) });
+});

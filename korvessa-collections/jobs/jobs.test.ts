@@ -1,0 +1,167 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { stringify } from "korvessa-platform/ejson";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Worker } from "korvessa-platform/jobs/worker";
+import { startWebServer } from "korvessa-platform/web/server";
+import { testFolder } from "korvessa-platform/store/testing";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import "korvessa-collections/jobs";
+import { encipher } from "korvessa-utilities/common/secrets";
+import type { JobType } from "korvessa-utilities/constants/jobs/types";
+import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
+import { toBuffer } from "korvessa-vendor/qrcode";
+import { beforeEach, expect, test, vi } from "vitest";
+
+vi.hoisted(() => {
+  globalThis.korvessaSettings = { public: { appHost: "https://app.example" } };
+});
+
+const noHooks = { noHooks: true };
+const jobs = getCollection("jobs");
+
+beforeEach(() => void vi.spyOn(console, "error").mockReturnValue(undefined));
+
+/** Does all waiting jobs of a type as a server does, then all of them once more, as after a stop in the middle. */
+async function carryOutTwice(type: JobType): Promise<void> {
+  for (let times = 0; times < 2; times++) {
+    jobs.update({ type }, { $set: { status: "waiting", after: new Date() } }, { multi: true });
+    const worker = new Worker(jobs, new Map([...jobHandlers].filter(([name]) => name === type)));
+    jobs.pause({ type: { $ne: type } });
+    worker.start();
+    const open = { type, status: { $in: ["waiting", "ready", "running"] } };
+    await vi.waitFor(() => expect(jobs.find(open).count()).toBe(0), { interval: 2, timeout: 10_000 });
+    await worker.stop();
+  }
+}
+
+const failures = (type: JobType): unknown[] => jobs.find({ type }).map(({ failure }) => failure);
+
+test("what a large removal has marked is removed for good, except what must stay or has come back", async () => {
+  const { communityId, ann, bob, eve, as } = testEvent();
+  const meetings = getCollection("meetings");
+  const memberships = getCollection("meetings-memberships");
+  const talk = { communityId, name: "Talk", startsAt: at(1, "09:00") };
+  const _peopleRoles = as({ [ann]: "attendee", [bob]: "attendee" });
+  const meetingId = meetings.insert({ ...talk, _peopleRoles });
+  const mandatory = {
+    ...talk,
+    startsAt: at(2, "09:00"),
+    mandatory: true,
+    _peopleRoles: as({ [eve]: "attendee" }),
+  };
+  const safetyId = meetings.insert(mandatory);
+  const idOf = (personId: string, ofMeeting = meetingId): string =>
+    memberships.findOne({ personId, meetingId: ofMeeting })?._id ?? "";
+  const [anns, bobs, eves] = [idOf(ann), idOf(bob), idOf(eve, safetyId)];
+  memberships.removeManyBy("selection", { selected: [eves, anns, bobs] }, { communityId }, { defer: true });
+  memberships.update(bobs, { $unset: { removedAt: "" } }, noHooks);
+  await carryOutTwice("REMOVE_MANY");
+  expect([anns, bobs, eves].map((id) => memberships.findOne(id)?.personId)).toEqual([undefined, bob, eve]);
+  expect(meetings.findOne(meetingId)).toMatchObject({ membershipsCount: 1 });
+  expect(failures("REMOVE_MANY")).toMatchObject([{ message: expect.stringContaining("mandatory") }]);
+});
+
+test("all records of a community change, and dates stay dates", async () => {
+  const { communityId, ann, bob, eve } = testEvent();
+  const profiles = getCollection("people-profiles");
+  profiles.update({ personId: eve }, { $set: { communityId: "elsewhere" } }, { ...noHooks, validate: false });
+  const until = new Date("2030-01-01T00:00:00Z");
+  const change = { $set: { "membership.firstVisibleAt": until }, $unset: { firstName: "" } };
+  jobs.create("UPDATE_MANY", {
+    filterType: "community",
+    collectionName: "people-profiles",
+    selector: stringify({ communityId }),
+    modifier: stringify(change),
+  });
+  await carryOutTwice("UPDATE_MANY");
+  expect(failures("UPDATE_MANY")).toEqual([undefined]);
+  for (const personId of [ann, bob]) {
+    const profile = profiles.findOne({ personId });
+    expect(profile).toMatchObject({ membership: { firstVisibleAt: until } });
+    expect(profile).not.toHaveProperty("firstName");
+  }
+  expect(profiles.findOne({ personId: eve })).toHaveProperty("firstName");
+});
+
+test("the system shows the pictures of its codes, and only to those who know their address", async () => {
+  const { communityId } = testEvent();
+  const users = getCollection("users");
+  const userId = users.insert({ accountId: communityId, emails: [{ address: "ann@example.org" }] }, noHooks);
+  const content = "https://app.example/?authToken=the-secret";
+  updateQrCodeUrl({ _id: userId, content, collectionName: "users", field: "loginQrCode" });
+  updateQrCodeUrl({ _id: userId, content: userId, collectionName: "users" });
+  expect(JSON.stringify(vi.mocked(console.warn).mock.calls)).not.toContain("the-secret");
+  await carryOutTwice("GENERATE_QR_CODE");
+  const { qrCodeUrl = "", loginQrCode = "" } = users.findOne(userId, { fields: {} }) ?? {};
+  expect(loginQrCode).toMatch(/^https:\/\/app\.example\/qr-codes\/[\w-]+$/);
+  expect(qrCodeUrl).not.toContain(userId);
+
+  const clientFolder = testFolder();
+  mkdirSync(join(clientFolder, ".vite"));
+  writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"a.js","isEntry":true}}');
+  const web = await startWebServer({ port: 0, clientFolder });
+  const ask = (path: string) => fetch(`http://localhost:${web.port}${path}`);
+  const picture = await ask(new URL(loginQrCode).pathname);
+  expect(picture.headers.get("cache-control")).toBe("no-store");
+  expect(Buffer.from(await picture.arrayBuffer())).toEqual(await toBuffer(content, { scale: 8 }));
+  for (const made of ["abc", userId, encipher(content), `${new URL(loginQrCode).pathname.slice(10, -2)}AA`])
+    expect((await ask(`/qr-codes/${made}`)).status).toBe(404);
+  await web.stop();
+});
+
+test("who has met an exhibitor's staff in a private meeting is its lead, as long as they have met", async () => {
+  const { communityId, ann, bob, eve, rolesIds } = testEvent();
+  const leads = getCollection("leads");
+  const exhibitors = getCollection("organizations-profiles");
+  const organizationId = getCollection("organizations").insert(
+    { name: "Acme", accountId: communityId },
+    noHooks,
+  );
+  exhibitors.insert({ organizationId, communityId, name: "Acme" }, noHooks);
+  getCollection("people-profiles").update(
+    { personId: ann },
+    { $set: { staffOrganizationId: organizationId } },
+    noHooks,
+  );
+  const [startsAt, _endsAt] = [new Date(Date.now() - 7_200_000), new Date(Date.now() - 3_600_000)];
+  const meeting = { communityId, name: "Demo", isPrivate: true, startsAt, _endsAt, duration: 60 };
+  const meetingId = getCollection("meetings").insert(meeting, noHooks);
+  const memberships = getCollection("meetings-memberships");
+  for (const [personId, role] of [
+    [ann, "requestor"],
+    [bob, "attendee"],
+    [eve, "declined"],
+  ] as const)
+    memberships.insert({ communityId, meetingId, personId, rolesIds: rolesIds(role) }, noHooks);
+  const count = () => exhibitors.findOne({ organizationId })?.activesCount;
+
+  jobs.create("PRIVATE_MEETING_LEAD_STAFF_COUNTER", { communityId, meetingId });
+  await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
+  expect(leads.find({}).fetch()).toMatchObject([
+    {
+      personId: bob,
+      organizationId,
+      communityId,
+      type: "ACTIVE",
+      staffMet: [{ meetingId, staffPeopleIds: [ann] }],
+    },
+  ]);
+  expect(leads.findOne({})?.getStaffMet()).toMatchObject([{ personId: ann }]);
+  expect(count()).toBe(1);
+
+  // Bob was not there after all, and Eve was, who has been a lead before.
+  leads.insert({ personId: eve, organizationId, communityId, type: "PASSIVE", visitsCount: 1 }, noHooks);
+  memberships.remove({ personId: bob }, noHooks);
+  memberships.update({ personId: eve }, { $set: { rolesIds: rolesIds("attendee") } }, noHooks);
+  await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
+  expect(leads.find({}).fetch()).toMatchObject([
+    { personId: eve, visitsCount: 1, staffMet: [{ meetingId }] },
+  ]);
+
+  getCollection("meetings").remove(meetingId, noHooks);
+  await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
+  expect(leads.find({}).fetch()).toMatchObject([{ personId: eve, visitsCount: 1, staffMet: [] }]);
+  expect(count()).toBe(0);
+});
