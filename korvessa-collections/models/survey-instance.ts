@@ -1,5 +1,77 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { getMeetingPageType } from "korvessa-collections/models/meetings/page-type";
 import { collectedRecordOf } from "korvessa-collections/models/record";
+import type Survey from "korvessa-collections/models/survey";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
+import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
 
-/** A survey as it is asked at one place. */
-export default class SurveyInstance extends collectedRecordOf(surveyInstanceSchema) {}
+type PersonId = string | null | undefined;
+
+/** A survey in one of the places where it is asked, with its results there. */
+export default class SurveyInstance extends collectedRecordOf(surveyInstanceSchema) {
+  getSurvey(): Survey | undefined {
+    const { surveyId: _id, communityId } = this;
+    return getCollection(COLLECTIONS_NAMES.SURVEYS).findOne({ _id, communityId });
+  }
+
+  /** The meeting at which the survey is asked, if it is. */
+  getMeeting(): Meeting | undefined {
+    const { entityCollectionName, entityId: _id, communityId } = this;
+    const isAtMeeting = _id !== undefined && entityCollectionName === COLLECTIONS_NAMES.MEETINGS;
+    return isAtMeeting ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id, communityId }) : undefined;
+  }
+
+  /** Administrators moderate what members write, and at a meeting those who shape it. */
+  canEditResults(personId: PersonId): boolean {
+    if (!personId) return false;
+    const own = { personId, communityId: this.communityId, removedAt: null };
+    const profile = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(own);
+    return Boolean(profile?.isAdmin() || (profile && this.getMeeting()?.canEditSurveys(personId)));
+  }
+
+  /** Members see the results, unless they are meant for the speakers. */
+  canSeeResults(personId: PersonId): boolean {
+    if (this.onlySpeakersCanViewResults) return this.canEditResults(personId);
+    if (!personId) return false;
+    const own = { personId, communityId: this.communityId, removedAt: null };
+    return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(own) !== undefined;
+  }
+
+  /** Whether the survey waits for its meeting to begin. Those who have prepared it see it before. */
+  isHiddenFrom(personId: PersonId): boolean {
+    if (!this.hideFromAttendeesUntilSessionStart) return false;
+    const startsAt = this.getMeeting()?.startsAt;
+    return startsAt !== undefined && startsAt > new Date() && !this.canEditResults(personId);
+  }
+
+  /** The page on which members answer, with this survey in view. */
+  getPath(): string {
+    return `${this.#pagePath()}#/?surveyInstanceId=${this._id}`;
+  }
+
+  #pagePath(): string {
+    const { entityCollectionName, entityId, communityId } = this;
+    const meeting = this.getMeeting();
+    if (meeting) {
+      const { _id: meetingId, isPrivate, isPoster, isTradeShow, isTalkNow } = meeting;
+      const kind = { isPrivate, isPoster, isTradeShow, isTalkNow, isVirtual: meeting.isVirtual() };
+      return getUrl(getMeetingPageType(kind), { meetingId });
+    }
+    if (entityCollectionName === COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES) {
+      const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES);
+      const organizationId = profiles.findOne(entityId)?.organizationId;
+      return getUrl(TYPES.ORGANIZATION_DETAILS, { organizationId });
+    }
+    const routes = getCollection(COLLECTIONS_NAMES.PAGE_ROUTES);
+    return routes.findOne({ pageId: entityId, communityId })?.route ?? "/";
+  }
+
+  /** Has the code made that leads to the survey. */
+  updateQrCodeUrl(): void {
+    const { _id } = this;
+    updateQrCodeUrl({ _id, content: _id, collectionName: COLLECTIONS_NAMES.SURVEYS_INSTANCES });
+  }
+}

@@ -1,20 +1,26 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import removable from "korvessa-collections/collections/mixins/removable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
+import { followAnswer, followRemoval } from "korvessa-collections/collections/surveys/follow-answers";
 import { mix } from "korvessa-collections/helpers/mix";
 import SurveyAnswer from "korvessa-collections/models/survey-answer";
 import { surveysAnswersQueryBuilders } from "korvessa-collections/query-builders/surveys/surveys-answers";
 import { surveyAnswerSchema } from "korvessa-schema/models/survey-answer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** What members have answered. */
+/** What members have answered. The results at each instance follow every answer that comes, changes or goes. */
 class SurveysAnswers extends mix(
   stored({
     name: COLLECTIONS_NAMES.SURVEYS_ANSWERS,
@@ -25,11 +31,59 @@ class SurveysAnswers extends mix(
   hooks,
   common,
   timestampable,
+  trackable(),
+  gamifiable(["ANSWER_SURVEY"]),
   removable,
   persistable,
   redisNamespaceble,
   queryable2(surveysAnswersQueryBuilders),
-) {}
+) {
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    if (isServer) followAnswer({ after: this.findOne(id) });
+    super.afterInsert(id, document, options, context);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { changedIds = [], prevValues = {} } = context;
+    const gone: SurveyAnswer[] = [];
+    for (const _id of isServer ? changedIds : []) {
+      const before = prevValues[_id] && new SurveyAnswer({ ...prevValues[_id], _id }, this);
+      const after = this.findOne(_id);
+      if (!after?.removedAt) followAnswer({ before, after });
+      else if (before && !before.removedAt) gone.push(before);
+    }
+    followRemoval(gone);
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+    if (isServer) context["removedAnswers"] = this.find(selector).fetch();
+    return super.beforeRemove(selector, options, context);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    const { removedAnswers } = context;
+    if (Array.isArray(removedAnswers))
+      followRemoval(removedAnswers.filter((answer) => answer instanceof SurveyAnswer));
+    super.afterRemove(selector, options, result, context);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,14 +1,23 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import removable from "korvessa-collections/collections/mixins/removable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
+import { answer } from "korvessa-collections/collections/surveys/answering";
+import { countSummary } from "korvessa-collections/collections/surveys/follow-answers";
+import {
+  changeVisibility,
+  removeWrittenAnswer,
+  toggleUpVote,
+} from "korvessa-collections/collections/surveys/moderation";
 import { mix } from "korvessa-collections/helpers/mix";
 import SurveyInstance from "korvessa-collections/models/survey-instance";
 import { surveysInstancesQueryBuilders } from "korvessa-collections/query-builders/surveys/surveys-instances";
@@ -34,6 +43,31 @@ class SurveysInstances extends mix(
 ) {
   /** Readers leave out the results, which grow with every answer. */
   static readonly FIELD_RESTRICTIONS = { _summary: 0, _summaryUpdateCount: 0, _summaryUpdatedAt: 0 } as const;
+
+  readonly answer = answer;
+  readonly removeWrittenAnswer = removeWrittenAnswer;
+  readonly changeVisibility = changeVisibility;
+  readonly toggleUpVote = toggleUpVote;
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    if (isServer) this.findOne(id)?.updateQrCodeUrl();
+  }
+
+  /** Counts all answers anew. */
+  resetSummary({
+    surveyInstanceId: _id,
+    communityId,
+  }: Readonly<{ surveyInstanceId: string; communityId: string }>): void {
+    const instance = this.findOne({ _id, communityId });
+    if (instance)
+      this.update(_id, { $set: { summary: countSummary(instance) } }, { noHooks: true, communityId });
+  }
 }
 
 declare module "korvessa-platform/collection/registry" {

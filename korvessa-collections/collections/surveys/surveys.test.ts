@@ -1,0 +1,209 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { omit } from "korvessa-vendor/lodash";
+import { expect, test, vi } from "vitest";
+
+const { ATTENDEE, SPEAKER } = ROLES_KEYS;
+const surveys = getCollection("surveys");
+const instances = getCollection("surveys-instances");
+const answers = getCollection("surveys-answers");
+const questions = getCollection("profiles-attributes");
+const labels = getCollection("labels");
+
+const entityCollectionName = "meetings";
+const choices = (...names: readonly string[]) => names.map((name) => ({ name }));
+
+/** A session of Ann's that Bob and Eve attend, with a poll about lunch. */
+function testPoll(attributes: readonly Fields[] = [{ label: "Lunch?", type: "Labels" }]) {
+  const event = testEvent([]);
+  const { communityId, ann, bob, eve, as } = event;
+  const people = as({ [ann]: SPEAKER, [bob]: ATTENDEE, [eve]: ATTENDEE });
+  const entityId = getCollection("meetings").insert(
+    { communityId, startsAt: at(1, "10:00"), duration: 30, _peopleRoles: people },
+    {},
+  );
+  const { insertedId: surveyId = "" } = surveys.upsertSurvey(null, {
+    communityId,
+    survey: { name: "Lunch" },
+    attributes,
+    labelsByAttribute: { 0: choices("Soup", "Salad") },
+  });
+  const place = { communityId, entityCollectionName, entityId };
+  expect(surveys.assignToEntity({ ...place, surveysIds: [surveyId] })).toBe(1);
+  const instance = () => instances.findOne({ surveyId, entityId });
+  const surveyInstanceId = instance()?._id ?? "";
+  return {
+    ...event,
+    place,
+    surveyId,
+    surveyInstanceId,
+    instance,
+    names: () =>
+      surveys
+        .findOne(surveyId)
+        ?.getAttributes()
+        .map(({ name = "" }) => name) ?? [],
+    vote: (personId: string, answersByAttributeKey: Fields, more: Fields = {}) =>
+      instances.answer({ communityId, surveyInstanceId, personId, answersByAttributeKey, ...more }),
+    /** The survey as its editor has it open. */
+    edited: () => {
+      const attributes = surveys.findOne(surveyId)?.getAttributes() ?? [];
+      const offered = attributes.map((question) => [question._id, question.getLabelSetLabels()]);
+      return {
+        communityId,
+        attributes: attributes.map((question) => omit(question, [])),
+        labelsByAttribute: Object.fromEntries(offered),
+      };
+    },
+  };
+}
+
+test("everybody has one vote, and the results follow it", () => {
+  const { bob, eve, surveyId, surveyInstanceId, instance, names, vote } = testPoll();
+  const [lunch = ""] = names();
+  const [soup = "", salad = ""] = labels.find({ name: { $in: ["Soup", "Salad"] } }).map(({ _id }) => _id);
+  vote(bob, { [lunch]: [soup, salad] });
+  vote(eve, { [lunch]: [salad, "constructor"], other: 1 });
+  expect(instance()).toMatchObject({
+    answersCount: 2,
+    summary: { [lunch]: { answersCount: 2, [soup]: { count: 1, percentage: 50 }, [salad]: { count: 1 } } },
+  });
+  vote(bob, { [lunch]: salad });
+  const results = { answersCount: 2, [soup]: { count: 0 }, [salad]: { count: 2, percentage: 100 } };
+  expect(instance()?.summary).toMatchObject({ [lunch]: results });
+  expect(answers.find({ surveyInstanceId }).count()).toBe(2);
+  expect(() => vote(eve, { [lunch]: [randomId()] })).toThrow("Answer required");
+
+  answers.remove({ personId: bob, surveyInstanceId });
+  expect(instance()).toMatchObject({
+    answersCount: 1,
+    summary: { [lunch]: { answersCount: 1, [salad]: { count: 1 } } },
+  });
+  expect(surveys.findOne(surveyId)).toMatchObject({ answersCount: 1, entityCount: 1 });
+  instances.update(surveyInstanceId, { $set: { isClosed: true } });
+  expect(() => vote(bob, { [lunch]: [soup] })).toThrow("This poll is closed.");
+});
+
+test("an audience asks, agrees and is moderated by the speaker", () => {
+  const { communityId, ann, bob, eve, surveyInstanceId, instance, names, vote } = testPoll([
+    { label: "Questions?", type: "String", resultType: "LIST" },
+  ]);
+  const [questionName = ""] = names();
+  const entries = () => Object(instance()?.summary)[questionName]?.answers;
+  const ask = (personId: string, text: string, more: Fields = {}) =>
+    vote(personId, { [questionName]: { text, peopleIdsUpVoted: [ann, eve] } }, more);
+  ask(bob, "  Why? ");
+  ask(bob, "How?");
+  ask(eve, "When?");
+  const how = { communityId, surveyInstanceId, questionName, answerText: "How?", personId: bob };
+  for (const callerPersonId of [ann, eve, eve]) instances.toggleUpVote({ ...how, callerPersonId });
+  expect(entries()).toMatchObject([
+    { text: "How?", personId: bob, peopleIdsUpVoted: [ann], upVotesCount: 1 },
+    { text: "Why?", upVotesCount: 0 },
+    { text: "When?", upVotesCount: 0 },
+  ]);
+  expect(() => instances.changeVisibility({ ...how, callerPersonId: eve, isHidden: true })).toThrow(
+    "not authorized",
+  );
+  instances.changeVisibility({ ...how, callerPersonId: ann, isHidden: true });
+  expect(entries()[0]).toMatchObject({ isHidden: true, upVotesCount: 1 });
+  instances.removeWrittenAnswer({ ...how, callerPersonId: ann });
+  ask(eve, "Where?", { shouldReplaceLastVote: true });
+  expect(entries()).toMatchObject([{ text: "Why?" }, { text: "Where?" }]);
+  expect(instance()).toMatchObject({ answersCount: 2 });
+
+  const before = instance()?.summary;
+  instances.resetSummary({ surveyInstanceId, communityId });
+  expect(instance()?.summary).toEqual(before);
+});
+
+test("results are for whom they are meant, and a poll waits for its session", () => {
+  const { ann, bob, surveyInstanceId, instance, names, vote } = testPoll();
+  const seers = () => [ann, bob, randomId(), undefined].map((person) => instance()?.canSeeResults(person));
+  expect(seers()).toEqual([true, true, false, false]);
+  const $set = { onlySpeakersCanViewResults: true, hideFromAttendeesUntilSessionStart: true };
+  instances.update(surveyInstanceId, { $set });
+  expect(seers()).toEqual([true, false, false, false]);
+  expect(() => vote(bob, { [names()[0] ?? ""]: [] })).toThrow("This poll could not be found.");
+  expect(instance()?.getPath()).toMatch(new RegExp(`^/.+#/\\?surveyInstanceId=${surveyInstanceId}$`));
+});
+
+test("a survey is counted anew only when its answers count otherwise", () => {
+  const { communityId, surveyId, edited } = testPoll();
+  const reset = vi.spyOn(instances, "resetSummary");
+  surveys.upsertSurvey(surveyId, { ...edited(), survey: { name: "Dinner", answersCount: 99 } });
+  expect(reset).not.toHaveBeenCalled();
+  expect(surveys.findOne(surveyId)).toMatchObject({ name: "Dinner", answersCount: 0 });
+
+  const { attributes, labelsByAttribute } = edited();
+  const [question] = attributes;
+  const [soup] = Object.values<Fields[]>(labelsByAttribute).flat();
+  const changed = {
+    communityId,
+    survey: {},
+    attributes,
+    labelsByAttribute: { [question?._id ?? ""]: [soup, ...choices("Cake")] },
+  };
+  surveys.upsertSurvey(surveyId, changed);
+  expect(reset).toHaveBeenCalledTimes(1);
+  const [saved] = surveys.findOne(surveyId)?.getAttributes() ?? [];
+  expect(saved?.getLabelSetLabels().map(({ name }) => name)).toEqual(["Soup", "Cake"]);
+  reset.mockRestore();
+});
+
+test("nobody changes what is not his survey's", () => {
+  const { communityId, surveyId, edited } = testPoll();
+  const elsewhere = { communityId: randomId(), survey: { name: "Mine now" } };
+  expect(() => surveys.upsertSurvey(surveyId, elsewhere)).toThrow();
+  const track = labels.insert({ communityId, name: "Track", collectionName: "meetings" });
+  const attributes = edited().attributes;
+  const labelsByAttribute = { [attributes[0]?._id ?? ""]: [{ _id: track, name: "Stolen" }] };
+  expect(() =>
+    surveys.upsertSurvey(surveyId, { communityId, survey: { name: "New" }, attributes, labelsByAttribute }),
+  ).toThrow();
+  expect(labels.findOne(track)?.name).toBe("Track");
+  expect(surveys.findOne(surveyId)?.name).toBe("Lunch");
+});
+
+test("a copy shares nothing, and a survey goes with its last place", () => {
+  const { communityId, place, bob, surveyId, surveyInstanceId, names, vote } = testPoll();
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const [lunch = ""] = names();
+  vote(bob, { [lunch]: labels.find({ name: "Soup" }).map(({ _id }) => _id) });
+
+  const { insertedId: copyId = "" } = surveys.duplicateSurvey({ surveyId, communityId });
+  const copy = surveys.findOne(copyId);
+  expect(copy).toMatchObject({ name: 'Copy of "Lunch"', answersCount: 0, entityCount: 0 });
+  expect(
+    copy
+      ?.getAttributes()[0]
+      ?.getLabelSetLabels()
+      .map(({ name }) => name),
+  ).toEqual(["Soup", "Salad"]);
+  expect(labels.find({ name: "Soup" }).count()).toBe(2);
+
+  expect(surveys.assignToEntity({ ...place, surveysIds: [surveyId, randomId()] })).toBe(0);
+  const page = { communityId, entityCollectionName: "pages", entityId: randomId() };
+  expect(surveys.assignToEntity({ ...page, surveysIds: [surveyId, copyId] })).toBe(1);
+  const entitiesIds = [randomId(), place.entityId];
+  expect(surveys.assignFromEntities({ communityId, entityCollectionName, surveyId, entitiesIds })).toBe(1);
+
+  surveys.deleteSurvey({ communityId, surveyInstanceId });
+  expect(surveys.findOne(surveyId)).toMatchObject({ entityCount: 1, answersCount: 0, entityCollectionName });
+  const last = instances.findOne({ surveyId })?._id ?? "";
+  surveys.unassignSurvey({ communityId, surveyInstanceId: last });
+  expect(surveys.findOne(surveyId)).not.toHaveProperty("entityCollectionName");
+  expect(surveys.assignToEntity({ ...page, surveysIds: [surveyId] })).toBe(1);
+
+  const terms = { mode: "partial", selected: [surveyId], searchBy: [{ field: "name", value: "Lunch" }] };
+  surveys.removeManyAndRelatedBy("selection", terms, { communityId });
+  expect(
+    [surveys, instances, answers, questions].map((each) =>
+      each.table.count({ selector: { $or: [{ _id: surveyId }, { surveyId }] } }),
+    ),
+  ).toEqual([0, 0, 0, 0]);
+  expect(surveys.findOne(copyId)?.getAttributes()).toHaveLength(1);
+});
