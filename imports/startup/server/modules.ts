@@ -3,3 +3,6 @@ import "korvessa-platform/accounts/login";
 import "korvessa-platform/accounts/own-user";
 import "korvessa-platform/jobs/remote-jobs";
 import "korvessa-utilities/common/cache/shared";
+import "korvessa-collections/collections";
+import "korvessa-collections/jobs";
+import "korvessa-communication/server/setup/content-layouts";
