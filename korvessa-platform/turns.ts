@@ -6,7 +6,7 @@
 type Task = () => boolean | void;
 
 /** In milliseconds. */
-const SHORTEST_TURN = 2;
+const SHORTEST_TURN = 1;
 /** Of the time that others had since the last turn: however many calls come in, the rest goes on beside them. */
 const SHARE = 0.5;
 
