@@ -1,9 +1,12 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -15,6 +18,7 @@ import Forum from "korvessa-collections/models/messages/forum";
 import * as forumsQueries from "korvessa-collections/query-builders/messages/forums";
 import forumSchema from "korvessa-schema/models/messages/forum";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CHAT_CONFIG, getChatRootConfig } from "korvessa-utilities/constants/messages";
 
 /** Where members write: to all, to each other, in a meeting, to an organisation. */
 class ForumsCollection extends mix(
@@ -37,13 +41,47 @@ class ForumsCollection extends mix(
   persistable,
   removable,
 ) {
-  /** The forum of a meeting or an organisation, also when several ask for a new one at once. */
+  /**
+   * The forum of a meeting or an organisation, also when several ask for a new one at once. Meetings that are held
+   * on the net, and posters, have a chat.
+   */
   findOrCreate(
-    forum: Readonly<{ communityId: string; meetingId?: string; organizationId?: string }>,
+    owner: Readonly<{ communityId: string; meetingId?: string; organizationId?: string }>,
   ): Forum | undefined {
-    return atomic(() => this.findOne(forum) ?? this.findOne(this.insert(forum)));
+    const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(owner.meetingId);
+    const isChat = Boolean(meeting?.isVirtual() || meeting?.isPoster);
+    const { maxLevel } = CHAT_CONFIG;
+    return atomic(() => {
+      const present = this.findOne({
+        ...owner,
+        removedAt: null,
+        maxLevel: isChat ? maxLevel : { $ne: maxLevel },
+      });
+      if (present) return present;
+      const isPrivate = Boolean(meeting?.isPrivate);
+      const forumId = this.insert({ ...owner, isPrivate, ...(isChat && { maxLevel }) });
+      if (isChat) beginChat({ forumId, communityId: owner.communityId, isPrivate });
+      return this.findOne(forumId);
+    });
+  }
+
+  /** What was written in a forum goes with it. */
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
+    for (const { _id: forumId, communityId } of context.removedItems ?? [])
+      messages.remove({ forumId, communityId }, { communityId });
   }
 }
+
+/** All messages of a chat reply to one that nobody has written. */
+const beginChat = (place: Readonly<{ forumId: string; communityId: string; isPrivate: boolean }>): string =>
+  getCollection(COLLECTIONS_NAMES.MESSAGES).insert({ ...getChatRootConfig(), ...place, isRoot: true });
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

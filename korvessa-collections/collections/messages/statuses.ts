@@ -1,3 +1,7 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Modifier } from "korvessa-platform/documents/types";
+import { findReadable } from "korvessa-collections/collections/messages/messages/access";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -9,6 +13,7 @@ import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import { mix } from "korvessa-collections/helpers/mix";
+import type Message from "korvessa-collections/models/messages/message";
 import MessageStatus from "korvessa-collections/models/messages/status";
 import statusSchema from "korvessa-schema/models/messages/status";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -32,7 +37,46 @@ class MessagesStatusesCollection extends mix(
   redisNamespaceble,
   queryable2(),
   persistable,
-) {}
+) {
+  /** Likes the message, or no longer. */
+  toggleLiked(mark: Mark): void {
+    atomic(() => {
+      const message = findMarked(mark);
+      if (!message) return;
+      const liked = !message.statusFor(mark.personId)?.liked;
+      this.#mark(mark, { $set: { liked } });
+      const { communityId } = mark;
+      const $inc = { likedCount: liked ? 1 : -1 };
+      const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
+      messages.update(message._id, { $inc }, { noHooks: true, communityId });
+    });
+  }
+
+  /** Notes that the person has read the message. */
+  updateReadCount(mark: Mark): void {
+    if (findMarked(mark)) this.#mark(mark, { $inc: { readCount: 1 } });
+  }
+
+  /** Notes that the person is writing an answer. */
+  updateLastTypedAt(mark: Mark): void {
+    if (findMarked(mark)) this.#mark(mark, { $set: { lastTypedAt: new Date() } });
+  }
+
+  #mark({ messageId, communityId, personId }: Mark, modifier: Modifier): void {
+    this.upsert({ messageId, communityId, personId }, modifier, { communityId });
+  }
+}
+
+/** Whose mark it is. Visitors leave none. */
+type Mark = Readonly<{
+  messageId: string | null | undefined;
+  communityId: string;
+  personId: string | null | undefined;
+}>;
+
+/** The message, when it is there for the person. */
+const findMarked = ({ messageId, communityId, personId }: Mark): Message | undefined =>
+  messageId && personId ? findReadable(messageId, { communityId, personId }) : undefined;
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

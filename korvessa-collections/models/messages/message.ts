@@ -1,5 +1,87 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { mix } from "korvessa-collections/helpers/mix";
+import type Forum from "korvessa-collections/models/messages/forum";
+import type MessageStatus from "korvessa-collections/models/messages/status";
+import searchable, { createsSearchEntries } from "korvessa-collections/models/mixins/searchable";
+import type {
+  RawEntry,
+  SearchEntry,
+} from "korvessa-collections/models/mixins/searchable/creates-search-entries";
+import type Profile from "korvessa-collections/models/people/profile";
 import { collectedRecordOf } from "korvessa-collections/models/record";
 import messageSchema from "korvessa-schema/models/messages/message";
+import { textOf } from "korvessa-utilities/common/operation";
+import stripHtml from "korvessa-utilities/common/strip-html";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { type PermissionCondition, TARGET_ROLES, WHEN } from "korvessa-utilities/constants/permissions";
 
 /** Something that a member has written. */
-export default class Message extends collectedRecordOf(messageSchema) {}
+export default class Message extends mix(
+  collectedRecordOf(messageSchema.omit("forum")),
+  createsSearchEntries(),
+  searchable(),
+) {
+  /** As what permissions see it. */
+  _roles(): string[] {
+    return [this.isPrivate ? TARGET_ROLES.MESSAGE_PRIVATE : TARGET_ROLES.MESSAGE_PUBLIC];
+  }
+
+  /** Everybody owns what he has written. */
+  when(source: unknown): PermissionCondition | null {
+    const personId = textOf(source, "personId");
+    return personId !== undefined && personId === this.authorId ? WHEN.OWNER : null;
+  }
+
+  authorProfile(): Profile | undefined {
+    const { authorId: personId, communityId } = this;
+    if (!personId) return undefined;
+    return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId });
+  }
+
+  forum(): Forum | undefined {
+    return getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOne(this.forumId);
+  }
+
+  getForum(): Forum | undefined {
+    return this.forum();
+  }
+
+  /** The latest reply of the conversation; without one the message itself, unless only what is new is asked for. */
+  mostRecentMessage(onlyNew = false): Message | undefined {
+    const { _id: postId, communityId } = this;
+    const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
+    const latest = messages.findOne({ postId, communityId }, { sort: { createdAt: -1 } });
+    return latest ?? (onlyNew ? undefined : this);
+  }
+
+  /** How much others have written in the conversation since the person last read in it. */
+  unreadCountFor(personId: string | null | undefined): number {
+    if (!personId) return 0;
+    const { _id, communityId } = this;
+    const readAt = this.statusFor(personId)?.updatedAt;
+    return getCollection(COLLECTIONS_NAMES.MESSAGES)
+      .find({
+        $or: [{ _id }, { postId: _id }],
+        communityId,
+        authorId: { $ne: personId },
+        ...(readAt && { createdAt: { $gt: readAt } }),
+      })
+      .count();
+  }
+
+  statusFor(personId: string | null | undefined): MessageStatus | undefined {
+    const { _id: messageId, communityId } = this;
+    if (!personId) return undefined;
+    return getCollection(COLLECTIONS_NAMES.MESSAGES_STATUSES).findOne({ messageId, personId, communityId });
+  }
+
+  override buildSearchEntryValue(): RawEntry {
+    const { subject, body, _author } = this;
+    const texts = [subject, stripHtml(body), _author?.firstName, _author?.lastName];
+    return { value: texts.filter(Boolean).join(" ") };
+  }
+
+  override buildSearchCache(): SearchEntry[] {
+    return this.toSearchCacheEntry();
+  }
+}

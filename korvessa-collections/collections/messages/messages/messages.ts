@@ -1,8 +1,16 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { assertCanWrite, securelyRemoveBy } from "korvessa-collections/collections/messages/messages/access";
+import { notifyReaders } from "korvessa-collections/collections/messages/messages/notify";
+import { withPlace } from "korvessa-collections/collections/messages/messages/place";
+import { clearUpAfter, followMessage } from "korvessa-collections/collections/messages/messages/threads";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -16,7 +24,10 @@ import * as messagesQueries from "korvessa-collections/query-builders/messages";
 import messageSchema from "korvessa-schema/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Everything that members write: posts, replies, chats, direct messages. */
+/**
+ * Everything that members write: posts, replies, chats, direct messages. Who reads what is private says
+ * `query-builders/messages/readable-by`.
+ */
 class Messages extends mix(
   stored({
     name: COLLECTIONS_NAMES.MESSAGES,
@@ -42,7 +53,44 @@ class Messages extends mix(
   persistable,
   removable,
   searchable(),
-) {}
+) {
+  readonly securelyRemoveBy = securelyRemoveBy;
+
+  /** Stores what a member writes: in a forum, or below what he answers. Answers the message's id. */
+  appendOrInsert(message: NewDocument & Readonly<{ communityId: string }>): string {
+    return atomic(() => {
+      assertCanWrite(message);
+      return this.insert(message);
+    });
+  }
+
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    return withPlace(super.beforeInsert(given, options, context));
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(id, document, options, context);
+    const message = isServer ? this.findOne(id) : undefined;
+    if (!message) return;
+    followMessage(message);
+    notifyReaders(message);
+  }
+
+  override afterRemove(
+    selector: Selector,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterRemove(selector, options, result, context);
+    clearUpAfter(context.removedItems ?? []);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

@@ -1,0 +1,124 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import createPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
+import privateRules from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
+import { GROUPS, WHEN } from "korvessa-utilities/constants/permissions";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { expect, test } from "vitest";
+
+const { REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
+const messages = getCollection("messages");
+const forums = getCollection("messages-forums");
+const statuses = getCollection("messages-statuses");
+
+/** An event with a place for all and one for private messages. */
+function testForums() {
+  const event = testEvent([COMMUNITY_FEATURES.MEETINGS_MESSAGES.value]);
+  const { communityId } = event;
+  return {
+    ...event,
+    plaza: forums.insert({ communityId, name: "General", isPrivate: false }),
+    inbox: forums.insert({ communityId, name: "Private Messages", isPrivate: true }),
+    write: (authorId: string, body: string, fields: Fields) =>
+      messages.appendOrInsert({ communityId, authorId, body: `<p>${body}</p>`, ...fields }),
+  };
+}
+
+test("a topic counts its replies, and takes them along", () => {
+  const { communityId, ann, bob, eve, plaza, write, sent } = testForums();
+  const topic = write(ann, "Who is hungry?", { forumId: plaza });
+  const reply = write(bob, "Me", { parentId: topic });
+  const deeper = write(eve, "Me too", { parentId: reply, forumId: plaza });
+  expect(messages.findOne(deeper)).toMatchObject({ postId: topic, parentId: reply, forumId: plaza });
+  expect(messages.findOne(topic)).toMatchObject({
+    messagesCount: 1,
+    totalMessagesCount: 3,
+    lastReplyId: deeper,
+    _author: { firstName: "Ann", personId: ann },
+  });
+  expect(forums.findOne(plaza)).toMatchObject({ messagesCount: 1, totalMessagesCount: 3 });
+  expect(sent()).toEqual(Array(2).fill(SYSTEM_CAMPAIGNS.SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION));
+  expect(messages.findOne({ "_searchCache.value": /hungry/ })?._id).toBe(topic);
+
+  messages.remove({ _id: reply, communityId });
+  expect(messages.findOne(deeper)).toBeUndefined();
+  expect(messages.findOne(topic)).toMatchObject({ messagesCount: 0, totalMessagesCount: 1 });
+  expect(messages.findOne(topic)).not.toHaveProperty("lastReplyId");
+  expect(forums.findOne(plaza)).toMatchObject({ messagesCount: 1, totalMessagesCount: 1 });
+  forums.remove({ _id: plaza, communityId });
+  expect(messages.find({ communityId }).count()).toBe(0);
+});
+
+test("a private conversation is for its people", () => {
+  const { communityId, ann, bob, eve, inbox, write, sent } = testForums();
+  const note = write(ann, "Psst", { forumId: inbox, recipientsIds: [bob], isPrivate: false });
+  const reply = write(bob, "What?", { parentId: note });
+  for (const id of [note, reply])
+    expect(messages.findOne(id)).toMatchObject({ isPrivate: true, forumId: inbox });
+  expect(sent()).toEqual([
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION,
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION,
+  ]);
+  expect(() => write(eve, "I hear you", { parentId: reply })).toThrow("could not be found");
+  for (const personId of [eve, bob]) statuses.toggleLiked({ personId, messageId: note, communityId });
+  expect(messages.findOne(note)).toMatchObject({ likedCount: 1 });
+  statuses.toggleLiked({ personId: bob, messageId: note, communityId });
+  expect(messages.findOne(note)).toMatchObject({ likedCount: 0 });
+});
+
+test("what others write is unread until somebody looks", async () => {
+  const { communityId, ann, bob, plaza, write } = testForums();
+  const topic = write(ann, "News", { forumId: plaza });
+  write(ann, "More news", { parentId: topic });
+  const unread = () => [ann, bob].map((person) => messages.findOne(topic)?.unreadCountFor(person));
+  expect(unread()).toEqual([0, 2]);
+  for (let times = 0; times < 2; times++)
+    statuses.updateReadCount({ personId: bob, messageId: topic, communityId });
+  expect(unread()).toEqual([0, 0]);
+  expect(messages.findOne(topic)?.statusFor(bob)).toMatchObject({ readCount: 2 });
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  const latest = write(ann, "Still more", { parentId: topic });
+  expect(unread()).toEqual([0, 1]);
+  expect(messages.findOne(topic)?.mostRecentMessage()?._id).toBe(latest);
+});
+
+test("meetings on the net have a chat; in a private one only members write", () => {
+  const { communityId, ann, bob, eve, as, write } = testForums();
+  const plan = (fields: Fields) =>
+    getCollection("meetings").insert({ communityId, startsAt: at(1, "10:00"), duration: 30, ...fields });
+  const talk = plan({ enabledForVirtualVideos: true, _peopleRoles: as({ [ann]: SPEAKER }) });
+  const chat = forums.findOrCreate({ meetingId: talk, communityId });
+  expect(forums.find({ meetingId: talk }).count()).toBe(1);
+  const line = write(eve, "Hello", { forumId: chat?._id });
+  const root = chat?.getChatRootMessage();
+  expect(messages.findOne(line)).toMatchObject({ parentId: root?._id, postId: root?._id });
+  expect(root).toMatchObject({ isRoot: true });
+
+  const lunch = plan({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
+  const forumId = forums.findOrCreate({ meetingId: lunch, communityId })?._id;
+  const secret = write(ann, "Pizza?", { forumId });
+  expect(messages.findOne(secret)).toMatchObject({ isPrivate: true, recipientsIds: [bob] });
+  expect(() => write(eve, "For me too", { forumId })).toThrow("could not be found");
+});
+
+test("members remove what they have written, administrators everything", () => {
+  const { communityId, ann, bob, plaza, write } = testForums();
+  createPermissions(communityId, privateRules);
+  const profiles = getCollection("people-profiles");
+  const profileOf = (personId: string) => profiles.findOne({ personId, communityId });
+  profiles.update({ personId: bob, communityId }, { $set: { "membership.isAdmin": true } });
+  const remove = (personId: string, id: string) =>
+    messages.securelyRemoveBy(
+      "id",
+      communityId,
+      profileOf(personId),
+      { id },
+      { when: WHEN.OWNER, group: GROUPS.MESSAGES },
+    );
+  const [one, two] = [write(ann, "One", { forumId: plaza }), write(bob, "Two", { forumId: plaza })];
+  expect(() => remove(ann, two)).toThrow("not allowed");
+  expect([remove(ann, one), remove(ann, one), remove(bob, two)]).toEqual([1, 0, 1]);
+});
