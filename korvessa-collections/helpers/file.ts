@@ -15,3 +15,5 @@ export function removeAssociatedFiles({
     options,
   );
 }
+
+export { disableScheduledStream, enableScheduledStream } from "korvessa-collections/helpers/scheduled-stream";

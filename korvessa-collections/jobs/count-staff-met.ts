@@ -75,7 +75,7 @@ function countStaffMet(job: Job): void {
         .findOne({ organizationId, communityId })
         ?.updateCounts();
     // A meeting that was put off is looked at again when it is over.
-    if (meeting && !meeting.hasEnded(0)) countStaffAfterwards(meeting);
+    if (meeting?._endsAt && meeting._endsAt > new Date()) countStaffAfterwards(meeting);
   });
 }
 

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Job } from "korvessa-platform/jobs/job";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { startWebServer } from "korvessa-platform/web/server";
 import { testFolder } from "korvessa-platform/store/testing";
@@ -164,4 +165,22 @@ test("who has met an exhibitor's staff in a private meeting is its lead, as long
   await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
   expect(leads.find({}).fetch()).toMatchObject([{ personId: eve, visitsCount: 1, staffMet: [] }]);
   expect(count()).toBe(0);
+});
+
+test("a private meeting that was put off counts when it is over", async () => {
+  const { communityId, ann, rolesIds } = testEvent();
+  const type = "PRIVATE_MEETING_LEAD_STAFF_COUNTER";
+  const staff = { $set: { staffOrganizationId: communityId } };
+  getCollection("people-profiles").update({ personId: ann }, staff, noHooks);
+  const meeting = { communityId, name: "Demo", isPrivate: true, startsAt: at(1, "09:00"), duration: 60 };
+  const unplanned = { communityId, name: "Some day", isPrivate: true };
+  for (const fields of [meeting, unplanned]) {
+    const meetingId = getCollection("meetings").insert(fields, noHooks);
+    const member = { communityId, meetingId, personId: ann, rolesIds: rolesIds("attendee") };
+    getCollection("meetings-memberships").insert(member, noHooks);
+    jobs.create(type, { communityId, meetingId });
+    const running = jobs.claim("test", 60_000);
+    if (running) await jobHandlers.get(type)?.(new Job(jobs, running));
+  }
+  expect(jobs.find({ type, status: "waiting" }).map(({ after }) => after)).toEqual([at(1, "10:00")]);
 });

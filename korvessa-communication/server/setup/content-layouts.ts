@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { layOutCampaignsWith } from "korvessa-collections/collections/communication/helpers";
+import { standardLayout } from "korvessa-collections/collections/communication/helpers";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
 import { encode } from "korvessa-vendor/html-entities";
@@ -40,4 +40,4 @@ export function contentLayoutForCampaigns(communityId: string): Readonly<{ conte
   return { content };
 }
 
-layOutCampaignsWith(contentLayoutForCampaigns);
+standardLayout.provide(contentLayoutForCampaigns);
