@@ -25,6 +25,11 @@ export class Outlet {
   /** Answers at once. */
   say(message: ServerMessage | Frames): void {
     this.send(message);
+    this.flush();
+  }
+
+  /** Sends now what has been gathered. */
+  flush(): void {
     this.stream.uncork();
   }
 

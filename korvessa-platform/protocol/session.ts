@@ -148,6 +148,8 @@ export class Session implements Connection {
     } else
       runInTurn(() => {
         if (!this.#isClosed) this.#subscriptions.start(message);
+        // A page subscribes to many things at once: their first documents go out together.
+        if (this.#queue.size === 0) this.outlet.flush();
         next();
       });
   }
