@@ -35,7 +35,7 @@ export function equipMeeting(
 }
 
 /** Where the meeting's people talk about it. */
-function createForum(meeting: Meeting): void {
+export function createForum(meeting: Meeting): void {
   const { _id: meetingId, communityId } = meeting;
   if (meeting.community()?.isSomeFeatureEnabled(COMMUNITY_FEATURES.MEETINGS_MESSAGES))
     getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOrCreate({ meetingId, communityId });

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { createForum } from "korvessa-collections/collections/meetings/after-insert";
 import {
   clearCeuCreditMark,
   setCeuCreditMark,
@@ -40,6 +41,7 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followCredits,
   followVideo,
   followTradeShow,
+  followForum,
   followSearch,
   followCalendars,
   tellPeople,
@@ -83,6 +85,11 @@ function followTradeShow(changed: Changed): void {
   const selector = { parentId, communityId, isChildTradeShow: true };
   const options = { multi: true, noHooks: true };
   getCollection(COLLECTIONS_NAMES.MEETINGS).update(selector, { $set: { updatedAt: new Date() } }, options);
+}
+
+/** A meeting that is now held on the net, or no longer, is talked about elsewhere. */
+function followForum(changed: Changed): void {
+  if (differ(changed, "enabledForZEMLO", "enabledForVirtualVideos", "isPoster")) createForum(changed.meeting);
 }
 
 /** A parent and a room are found by the meeting's name too. */

@@ -97,6 +97,10 @@ test("meetings on the net have a chat; in a private one only members write", () 
   expect(messages.findOne(line)).toMatchObject({ parentId: root?._id, postId: root?._id });
   expect(root).toMatchObject({ isRoot: true });
 
+  const session = plan({});
+  getCollection("meetings").update(session, { $set: { enabledForVirtualVideos: true } });
+  expect(forums.find({ meetingId: session }).map(({ maxLevel }) => maxLevel)).toEqual([2, 1]);
+
   const lunch = plan({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
   const forumId = forums.findOrCreate({ meetingId: lunch, communityId })?._id;
   const secret = write(ann, "Pizza?", { forumId });
