@@ -7,7 +7,7 @@ import { inBatches } from "korvessa-platform/store/batches";
 const ROUNDS = 5;
 const PEOPLE = 10_000;
 
-/** Within so many milliseconds the clients of a server that has started again are back. */
+/** As the clients' first delay spreads them. The server itself goes on running here. */
 const RETURN_WITHIN = 4000;
 
 type Crowd = Readonly<{ server: TestServer; readers: Readers; callers: Callers }>;
@@ -88,7 +88,7 @@ export const benches = [
     measure: measureSharedDocument,
   },
   {
-    name: "a call while 1,000 clients return after a restart ÷ usually",
+    name: "a call while 1,000 clients return within 4 seconds ÷ usually",
     goal: 2,
     atMost: true,
     measure: measureReturn,
