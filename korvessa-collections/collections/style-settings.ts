@@ -1,3 +1,6 @@
+import type { WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -44,7 +47,17 @@ class StyleSettings extends mix(
   methodCacheable({ ttl: 30_000 }, "findFetch"),
   persistable,
   bundleTimestampable([TIMESTAMP_BUNDLES.INITIAL_DATA, TIMESTAMP_BUNDLES.SSR_STYLE]),
-) {}
+) {
+  /** A style goes with its widget, unless another one has it too. */
+  protected override erase(selector: Selector, options: WriteOptions): number {
+    if (options["inverseAssoc"] !== "styleSetting") return super.erase(selector, options);
+    const ids = this.table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
+    const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).table;
+    const used = widgets.find({ selector: { styleSettingId: { $in: ids } }, fields: { styleSettingId: 1 } });
+    const kept = new Set(used.map(({ styleSettingId }) => styleSettingId));
+    return super.erase({ _id: { $in: ids.filter((id) => !kept.has(id)) } }, options);
+  }
+}
 
 declare module "korvessa-platform/collection/registry" {
   interface Collections {

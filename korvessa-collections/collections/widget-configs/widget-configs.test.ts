@@ -209,6 +209,17 @@ test("ready-made groups are put at the end of a group; stored ones serve as mode
   expect(Widgets.insertFromBlueprint(randomId(), place)).toBeUndefined();
 });
 
+test("a style that two widgets share goes with the last of them", () => {
+  const styleSetting = { type: "TextWidget", styles: {} };
+  const first = Widgets.insert({ widgetType: WIDGETS.TEXT, communityId, styleSetting });
+  const { styleSettingId } = record(first);
+  const second = Widgets.insert({ widgetType: WIDGETS.TEXT, communityId, styleSettingId });
+  Widgets.remove(first);
+  expect(StyleSettings.findOne(styleSettingId)).toBeDefined();
+  Widgets.remove(second);
+  expect(StyleSettings.findOne(styleSettingId)).toBeUndefined();
+});
+
 test("samples stay samples until somebody edits them", () => {
   const children = [{ widgetType: WIDGETS.TEXT, value: "A", isSample: true }];
   const id = Widgets.insert({ widgetType: WIDGETS.GROUP, communityId, isSample: true, children });

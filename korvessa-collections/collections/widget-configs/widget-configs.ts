@@ -103,8 +103,9 @@ class WidgetConfigsCollection extends mix(
   }
 
   protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
-    const [widget = { ...selector, ...modifier.$set }] = this.table.find({ selector, limit: 1 });
-    return super.write(selector, modifier, { ...schemaOptions(widget), ...options });
+    const [found] = this.table.find({ selector, limit: 1 });
+    const widget = found ?? (options.upsert && { ...selector, ...modifier.$set });
+    return super.write(selector, modifier, { ...(widget && schemaOptions(widget)), ...options });
   }
 
   /** Spares the layouts that must stay. What goes with its owner goes in any case. */

@@ -13,10 +13,12 @@ import { truncate } from "korvessa-vendor/lodash";
 /** As much as a stored name may have. */
 const MAX_LENGTH = 100;
 
+/** A write may carry the image, or only what changes of it. */
 function fileNameOf({ image, imageId }: Fields): string | undefined {
-  if (image) return textOf(image, "filename");
-  if (typeof imageId !== "string") return undefined;
-  return getCollection(COLLECTIONS_NAMES.IMAGES).findOne(imageId)?.filename;
+  const id = textOf(image, "_id") ?? imageId;
+  const stored = () =>
+    typeof id === "string" ? getCollection(COLLECTIONS_NAMES.IMAGES).findOne(id)?.filename : undefined;
+  return textOf(image, "filename") ?? stored();
 }
 
 /** What the page editor calls a widget, unless somebody has named it: its text, its file, or its kind. */
