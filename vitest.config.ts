@@ -11,8 +11,6 @@ const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**
 export default defineConfig({
   test: {
     pool: "forks",
-    // Most of a test's time is loading modules: those that have not changed are kept ready between runs.
-    experimental: { fsModuleCache: true },
     projects: [
       {
         resolve,
