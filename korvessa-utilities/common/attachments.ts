@@ -1,3 +1,4 @@
+import { readHtmlText } from "korvessa-utilities/common/html-text";
 import { table, valuesOf } from "korvessa-utilities/constants/table";
 import { parseHtml } from "korvessa-vendor/html-parser";
 
@@ -38,11 +39,13 @@ export function parseAttachments({ feed, config = attachmentsConfig, parsedFeed 
 }
 
 export const hasAttachmentsFromText = (html: string | null | undefined): boolean =>
-  parseHtml(html ?? "").querySelector(ANY_TAG) !== null;
+  html?.includes("<") === true && parseHtml(html).querySelector(ANY_TAG) !== null;
 
 /** Whether something is left to read when the attachments are taken out. An empty paragraph is nothing. */
 export function hasContentFromTextWithAttachments(html: string | null | undefined): boolean {
   if (!html) return false;
+  // Nearly every message has text, and that is seen without building a tree.
+  if (readHtmlText(html, () => "").trim() !== "") return true;
   const { body } = parseHtml(html);
   for (const attachment of body.querySelectorAll(ANY_TAG)) attachment.remove();
   return body.children.length > 1 || body.textContent.trim() !== "";
