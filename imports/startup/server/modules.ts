@@ -5,4 +5,5 @@ import "korvessa-platform/jobs/remote-jobs";
 import "korvessa-utilities/common/cache/shared";
 import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
+import "korvessa-api/publications";
 import "korvessa-communication/server/setup/content-layouts";

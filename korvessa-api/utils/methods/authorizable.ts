@@ -81,9 +81,13 @@ const byExtractors =
 /** The caller administers the community of the call. */
 export const forAdministrators: Rule = ({ personId, communityId }) => isAdministrator(personId, communityId);
 
+/** The caller takes part in the community of the call. */
+export const forMembers: Rule = ({ personId, communityId }) => isMember(personId, communityId);
+
 /** The field that says whose a document is, where it is not `personId`. */
 const OWNER_FIELDS: Readonly<Record<string, string | undefined>> = {
   [COLLECTIONS_NAMES.NOTIFICATIONS]: "recipientPersonId",
+  [COLLECTIONS_NAMES.WANT_TO_MEET]: "requesterId",
 };
 
 /** The ids of the documents on which a call acts: `ids`, `id`, `_id`, or that of its `selector`. */

@@ -1,0 +1,40 @@
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
+import { type Found, findReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
+import type { CollectionName } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
+
+/** What a publication's sentence is made of. */
+export type Ask = Readonly<{
+  viewer: Viewer;
+  /** What the client sent, unchecked. It narrows what he gets; who he is stands in `viewer`. */
+  terms: Terms;
+  /** The answer of a collection's named query, as far as the viewer may read it. */
+  find(collection: CollectionName, filterType: string, terms?: Terms): Found;
+}>;
+
+type Brought = Found | PublishedPart | undefined | false;
+
+/**
+ * Offers documents under a name. The scope is checked before, and `find` applies the rules of access and chooses
+ * the fields. What the function has read is watched: when it changes, the subscriber gets the difference.
+ */
+export function publication(name: string, bring: (ask: Ask) => Brought | readonly Brought[]): void {
+  publish(name, function (given) {
+    const terms: Terms = isFields(given) ? given : {};
+    const viewer = new Viewer(resolveScope(terms, this.connection), this.userId);
+    if (isAdmin && !viewer.isAdministrator)
+      throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
+    const find: Ask["find"] = (collection, filterType, asked = terms) =>
+      findReadable(viewer, collection, filterType, asked);
+    return [bring({ viewer, terms, find })].flat().flatMap((part) => {
+      if (!part) return [];
+      return "published" in part ? part.published() : part;
+    });
+  });
+}

@@ -1,0 +1,184 @@
+import type { Collection } from "korvessa-platform/collection/collection";
+import { Cursor } from "korvessa-platform/collection/cursor";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Query } from "korvessa-platform/collection/table";
+import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import type { PublishedCursor } from "korvessa-platform/publications/publish";
+import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
+import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
+import type { ReadAttribute } from "korvessa-schema/readers";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
+import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
+import { omit } from "korvessa-vendor/lodash";
+import { type Rule, RULES } from "./rules";
+import { textsIn, type Viewer } from "./viewer";
+
+/** Documents that a viewer may read, with the fields that he gets of them. */
+export type Part = Readonly<{ cursor: Cursor<unknown>; fields: FieldChoice }>;
+
+const and = (...conditions: readonly Selector[]): Selector => {
+  const real = conditions.filter((condition) => Object.keys(condition).length > 0);
+  return real.length === 1 && real[0] ? real[0] : real.length > 0 ? { $and: real } : {};
+};
+
+const or = (conditions: readonly Selector[]): Selector =>
+  conditions.length === 1 && conditions[0] ? conditions[0] : { $or: conditions };
+
+function ruleOf(collection: Collection): Rule {
+  const rule = Object.entries(RULES).find(([name]) => name === collection._name)?.[1];
+  if (!rule) throw new Error(`No rule says who may read ${collection._name}`);
+  return rule;
+}
+
+/** Where the documents must belong; `undefined` when the viewer is in no such place. */
+function placeOf({ within }: Rule, { accountId, communityId }: Viewer): Selector | undefined {
+  if (within === "anywhere") return {};
+  if (within === "account") return accountId ? { accountId } : undefined;
+  return communityId ? { communityId } : undefined;
+}
+
+/** The values that a selector itself lets a field have; `undefined` when it names none. */
+function valuesNamedIn(selector: Selector, field: string): readonly string[] | undefined {
+  const condition = selector[field];
+  if (typeof condition === "string") return [condition];
+  const listed = isFields(condition) ? condition["$in"] : undefined;
+  if (Array.isArray(listed)) return listed.filter((value) => typeof value === "string");
+  const parts = Array.isArray(selector["$and"]) ? selector["$and"].filter(isFields) : [];
+  for (const part of parts) {
+    const named = valuesNamedIn(part, field);
+    if (named) return named;
+  }
+  return undefined;
+}
+
+/** Documents that are open because those to which they belong are. */
+function openLike(
+  { field, of, by = "_id" }: NonNullable<Rule["like"]>,
+  collection: StoredCollection,
+  selector: Selector,
+  viewer: Viewer,
+): Selector {
+  const values =
+    valuesNamedIn(selector, field) ??
+    textsIn(collection.find(selector, { fields: { [field]: 1 } }).documents(), field);
+  const query = { selector: { [by]: { $in: values } } };
+  return { [field]: { $in: new Found(partsOf(storedCollection(of), query, viewer)).values(by) } };
+}
+
+/** The community's own fields of these documents, some of which are not for visitors. */
+const attributesOf = ({ _name }: Collection, { communityId, level }: Viewer): readonly ReadAttribute[] =>
+  level === "everyone" && communityId
+    ? getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
+        .find(
+          { communityId, collectionName: _name, displaySignedInUsers: true },
+          { fields: { name: 1, displaySignedInUsers: 1 } },
+        )
+        .fetch()
+    : [];
+
+/**
+ * What a viewer gets of a query's answer. As one list, if he pages through it or counts it; else in parts that many
+ * viewers share, and with all fields of what is his own.
+ */
+function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isOneList = false): Part[] {
+  const rule = ruleOf(collection);
+  const place = placeOf(rule, viewer);
+  if (!place) return [];
+  const asked = and(query.selector, place);
+  const part = (condition: Selector, fields: FieldChoice): Part => ({
+    cursor: collection.find(and(asked, condition), { ...query, fields }),
+    fields,
+  });
+
+  const fields = collection.readableFields(viewer.level, attributesOf(collection, viewer));
+  if (viewer.isAdministrator && !rule.evenFromAdministrators) return fields ? [part({}, fields)] : [];
+
+  const open = fields
+    ? [rule.open?.(viewer), rule.like && openLike(rule.like, collection, asked, viewer)].filter(isPresent)
+    : [];
+  const also = fields && rule.also?.(viewer);
+  if (fields && isOneList && (open.length > 0 || also)) {
+    // Most people find nothing in a list that is open to them alone: they share its pages.
+    const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
+    return [part(or(isPersonal ? [...open, also] : open), fields)];
+  }
+  const own = rule.own?.(viewer);
+  const ownFields = own && collection.readableFields("owner");
+  return [
+    ...(fields ? [...open, also].filter(isPresent).map((condition) => part(condition, fields)) : []),
+    ...(own && ownFields ? [part(own, ownFields)] : []),
+  ];
+}
+
+const isPresent = <Value>(value: Value | undefined): value is Value => value !== undefined;
+
+/** The collection of a name, which holds what its schema describes. */
+function storedCollection(name: CollectionName): StoredCollection {
+  const collection: Collection = getCollection(name);
+  if (collection instanceof StoredCollection) return collection;
+  throw new Error(`${name} is no collection with a schema`);
+}
+
+const isQueryable = (collection: StoredCollection): collection is StoredCollection & Queryable =>
+  "findBy" in collection;
+
+/** What only the server may say about a query. */
+const SERVER_TERMS = ["_skipPermissions", "disablePermissionCheck"];
+
+/** An empty list of ids means all documents to a named query; to one who asks for documents by id it means none. */
+const asksForNothing = (filterType: string, { ids }: Terms): boolean =>
+  filterType === "ids" && Array.isArray(ids) && ids.length === 0;
+
+/**
+ * What a viewer may read of a named query's answer. Terms can come from a client: they narrow what he finds, in the
+ * viewer's own community, and may name no field that he does not get.
+ */
+export function findReadable(
+  viewer: Viewer,
+  name: CollectionName,
+  filterType: string,
+  terms: Terms,
+  { isOneList }: Readonly<{ isOneList?: boolean }> = {},
+): Found {
+  const collection = storedCollection(name);
+  if (!isQueryable(collection)) throw new Error(`${name} has no named queries`);
+  const { communityId, accountId } = viewer;
+  const asked = { ...omit(terms, SERVER_TERMS), communityId, accountId };
+  if (asksForNothing(filterType, asked)) return new Found([]);
+  const { query } = collection.findBy(filterType, asked, { disablePermissionCheck: true });
+  const isPaged = (query.limit ?? 0) > 1 || (query.skip ?? 0) > 0;
+  const parts = partsOf(collection, query, viewer, isOneList ?? isPaged);
+  if (!parts.every(({ fields }) => namesOnlyFieldsOf(fields, asked)))
+    throw new MethodError(
+      PERMISSION_DENIED_ERROR,
+      "You may not search or sort by a field that you cannot read.",
+    );
+  return new Found(parts);
+}
+
+/** An answer that may leave the server. */
+export class Found {
+  constructor(readonly parts: readonly Part[]) {}
+
+  /** The distinct texts in a field, by which other documents are found. */
+  values(field = "_id"): string[] {
+    const documents = this.parts.flatMap(({ cursor: { table, query, transform } }) =>
+      new Cursor(table, { ...query, fields: { [field]: 1 } }, transform).documents(),
+    );
+    return textsIn(documents, field);
+  }
+
+  /** Of an answer that is one list. */
+  count(): number {
+    return this.parts.reduce((sum, { cursor }) => sum + cursor.count(), 0);
+  }
+
+  /** What a publication returns. The browser keeps the documents of a search apart, under another name. */
+  published(collectionName?: string): PublishedCursor[] {
+    return this.parts.map((part) => ({ ...part, collectionName }));
+  }
+}

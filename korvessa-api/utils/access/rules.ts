@@ -1,0 +1,126 @@
+import type { Selector } from "korvessa-platform/documents/types";
+import { readableRoles } from "korvessa-collections/collections/permissions/readable-roles";
+import { subjectOf } from "korvessa-collections/collections/permissions/subject";
+import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { GROUPS, type PermissionGroup } from "korvessa-utilities/constants/permissions";
+import type { Viewer } from "./viewer";
+
+/** The documents that a viewer may read, as a selector; `undefined`: none. */
+type Condition = (viewer: Viewer) => Selector | undefined;
+
+/**
+ * Who may read the documents of one collection. An administrator of the community reads all of them there, unless
+ * the rule says `evenFromAdministrators`. How many fields somebody gets is in the schema: as the owner of `own`
+ * documents, else as an administrator, a member or a visitor. What a schema does not open stays closed.
+ */
+export type Rule = Readonly<{
+  /** To whom documents belong. Without it to the community; nobody reads those of another one. */
+  within?: "account" | "anywhere";
+  /** What is open to all. It should name no person, so that all who watch share one live query. */
+  open?: Condition;
+  /** What is open besides, to this viewer. */
+  also?: Condition;
+  /** What is his own. */
+  own?: Condition;
+  /** Whoever may read the document whose `by` (its id, if absent) is in `field` may read this one. */
+  like?: Readonly<{ field: string; of: CollectionName; by?: string }>;
+  evenFromAdministrators?: boolean;
+}>;
+
+const all: Condition = () => ({});
+
+const his =
+  (...fields: readonly string[]): Condition =>
+  ({ personId }) => {
+    if (!personId) return undefined;
+    const [only = "_id"] = fields;
+    return fields.length > 1 ? { $or: fields.map((field) => ({ [field]: personId })) } : { [only]: personId };
+  };
+
+const both =
+  (...conditions: readonly Condition[]): Condition =>
+  (viewer) => {
+    const found = conditions.map((condition) => condition(viewer));
+    const present = found.filter((selector) => selector !== undefined);
+    return present.length === found.length ? Object.assign({}, ...present) : undefined;
+  };
+
+/** What the community's own rules let the viewer's roles read. */
+const permitted =
+  (group: PermissionGroup): Condition =>
+  ({ communityId, userId }) => {
+    if (!communityId) return undefined;
+    const roles = readableRoles(subjectOf(userId, communityId), communityId, group);
+    return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
+  };
+
+const isPublic: Condition = () => ({ isPrivate: { $ne: true } });
+const isVisible: Condition = () => ({ "membership.isVisible": { $ne: false } });
+
+const {
+  CEU_CREDITS,
+  COMMUNITIES,
+  MEETINGS,
+  MEETINGS_CALENDARS,
+  MEETINGS_MEMBERSHIPS,
+  MEETINGS_ROLES,
+  MEETINGS_TIME_SLOT_SETS,
+  NOTES,
+  ORGANIZATIONS,
+  ORGANIZATIONS_MEMBERSHIPS,
+  ORGANIZATIONS_PROFILES,
+  PEOPLE,
+  PEOPLE_DEVICES,
+  PEOPLE_PROFILES,
+  PROFILES_ATTRIBUTES,
+  RESOURCES_LOCATIONS,
+  WANT_TO_MEET,
+} = COLLECTIONS_NAMES;
+
+/**
+ * Every collection that leaves the server, with who may read it. Publications, counts and methods that answer with
+ * documents find them by this table; the change feed carries only collections that are open to all. A collection
+ * that is missing here is not published.
+ */
+export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
+  [COMMUNITIES]: { within: "account", open: all },
+
+  // A private meeting is for those who take part in it.
+  [MEETINGS]: {
+    open: both(isPublic, permitted(GROUPS.MEETINGS)),
+    also: ({ meetingsIds }) => (meetingsIds.length > 0 ? { _id: { $in: meetingsIds } } : undefined),
+  },
+  [MEETINGS_MEMBERSHIPS]: { like: { field: "meetingId", of: MEETINGS }, own: his("personId") },
+  [MEETINGS_ROLES]: { open: all },
+  [MEETINGS_CALENDARS]: { open: all },
+  [MEETINGS_TIME_SLOT_SETS]: { open: all },
+  [CEU_CREDITS]: { own: his("personId") },
+  [WANT_TO_MEET]: { own: his("requesterId", "requesteeId") },
+  [NOTES]: { own: his("personId"), evenFromAdministrators: true },
+
+  // Whoever hides is seen by himself and by administrators.
+  [PEOPLE_PROFILES]: { open: both(isVisible, permitted(GROUPS.PEOPLE_PROFILES)), own: his("personId") },
+  [PEOPLE]: {
+    within: "account",
+    like: { field: "_id", of: PEOPLE_PROFILES, by: "personId" },
+    own: his("_id"),
+  },
+  [PEOPLE_DEVICES]: { own: his("personId") },
+  [PROFILES_ATTRIBUTES]: { open: all },
+
+  [ORGANIZATIONS_PROFILES]: {
+    open: both(isVisible, permitted(GROUPS.ORGANIZATIONS_PROFILES)),
+    own: ({ organizationId }) => (organizationId ? { organizationId } : undefined),
+  },
+  [ORGANIZATIONS]: {
+    within: "account",
+    like: { field: "_id", of: ORGANIZATIONS_PROFILES, by: "organizationId" },
+  },
+  [ORGANIZATIONS_MEMBERSHIPS]: {
+    like: { field: "personId", of: PEOPLE_PROFILES, by: "personId" },
+    own: his("personId"),
+  },
+
+  [RESOURCES_LOCATIONS]: { open: all },
+};

@@ -1,0 +1,58 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
+import { findPersonId, findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
+import type { Reader } from "korvessa-schema/readers";
+import type { Scope } from "korvessa-utilities/common/scoped";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Who asks for documents, and where. All of it comes from the connection and from stored documents. */
+export class Viewer {
+  readonly communityId: string | undefined;
+  readonly accountId: string | undefined;
+  readonly personId: string | undefined;
+  readonly isAdministrator: boolean;
+  readonly isMember: boolean;
+  /** Staff of this organisation. */
+  readonly organizationId: string | undefined;
+
+  constructor(
+    { communityId, accountId }: Scope,
+    readonly userId: string | null,
+  ) {
+    this.communityId = communityId ?? undefined;
+    this.accountId = accountId ?? undefined;
+    this.personId = findPersonId(userId);
+    const profile = findProfile(this.personId, communityId);
+    const organizationId = profile?.["staffOrganizationId"];
+    this.isMember = profile !== undefined;
+    this.isAdministrator = isAdministrator(this.personId, communityId);
+    this.organizationId = typeof organizationId === "string" ? organizationId : undefined;
+  }
+
+  /** What he is to documents that are not his own. */
+  get level(): Reader {
+    if (this.isAdministrator) return "administrators";
+    return this.isMember ? "members" : "everyone";
+  }
+
+  /** The distinct texts that stored documents of this community hold in a field. For rules only: nobody is asked. */
+  valuesOf(collection: CollectionName, selector: Selector, field: string): string[] {
+    const { communityId } = this;
+    if (!communityId) return [];
+    const found = getCollection(collection).find({ communityId, ...selector }, { fields: { [field]: 1 } });
+    return textsIn(found.documents(), field);
+  }
+
+  /** The meetings in whose list of participants he stands. */
+  get meetingsIds(): string[] {
+    const { personId } = this;
+    const own = { personId, removedAt: null };
+    return personId ? this.valuesOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, own, "meetingId") : [];
+  }
+}
+
+/** The distinct texts in a field, or in the lists that it holds; in one order, so that equal queries are one. */
+export const textsIn = (documents: readonly Readonly<Record<string, unknown>>[], field: string): string[] =>
+  [...new Set(documents.flatMap((document) => document[field]))]
+    .filter((value) => typeof value === "string")
+    .toSorted();
