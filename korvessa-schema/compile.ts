@@ -88,7 +88,8 @@ function kindOf(type: SingleType, { inside }: Branch, path: string, blackbox = f
   if (type === Number) return { name: "Number" };
   if (type === Integer) return { name: "Integer" };
   if (type === Boolean) return { name: "Boolean" };
-  if (type === Date) return { name: "Date" };
+  // Tests with a clock of their own put another class in the place of `Date`.
+  if (typeof type === "function" && "getTime" in type.prototype) return { name: "Date" };
   if (type === Any) return { name: "Any" };
   if (type === Array) {
     const item = inside.get("$");

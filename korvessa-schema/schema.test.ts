@@ -1,5 +1,5 @@
 import { change, type DocumentOf, Integer, oneOf, schema } from "korvessa-schema/schema";
-import { expect, expectTypeOf, test } from "vitest";
+import { expect, expectTypeOf, onTestFinished, test, vi } from "vitest";
 
 const address = schema({ city: { type: String, optional: true }, zip: String });
 
@@ -75,4 +75,13 @@ test("an update's modifier is cleaned and checked, and data never becomes an ope
   expect(person.errors({ $unset: { name: "" } }, { modifier: true })).toMatchObject([
     { name: "name", type: "required" },
   ]);
+});
+
+test("dates are dates, whatever clock a test has set", () => {
+  const early = schema({ startsAt: Date });
+  vi.useFakeTimers({ now: Date.UTC(2030, 0) });
+  onTestFinished(() => void vi.useRealTimers());
+  const startsAt = new Date();
+  for (const event of [early, schema({ startsAt: Date })])
+    expect(event.parse({ startsAt })).toEqual({ startsAt });
 });
