@@ -39,6 +39,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.FILES]: {
     value: [latestOfCommunity, ["_meetingId", "communityId"], ["_organizationId", "communityId"]],
   },
+  [COLLECTIONS_NAMES.FILE_ACCESS_LOGS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.FILTERS]: { value: [["communityId", "target"]], list: ["widgetConfigIds"] },
   [COLLECTIONS_NAMES.GAMES_SCORES]: { value: [latestOfCommunity, ["profileId", "communityId", "updatedAt"]] },
   [COLLECTIONS_NAMES.IMAGES]: { value: [latestOfCommunity] },
@@ -101,6 +102,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.MESSAGES_FORUMS]: {
     value: [latestOfCommunity, ["meetingId", "communityId"], ["organizationId", "communityId"]],
   },
+  [COLLECTIONS_NAMES.MESSAGES_STATUSES]: { value: [["messageId", "personId"]] },
   [COLLECTIONS_NAMES.METRICS]: { value: [latestOfCommunity, ["communityId", "type"]] },
   [COLLECTIONS_NAMES.NAV_LINKS]: { value: [latestOfCommunity, ["widgetConfigId", "communityId"]] },
   [COLLECTIONS_NAMES.NOTES]: { value: [latestOfCommunity, ["personId", "communityId", "updatedAt"]] },
@@ -156,8 +158,8 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.SURVEYS_ANSWERS]: {
     value: [
       latestOfCommunity,
-      ["surveyInstanceId", "communityId", "updatedAt"],
-      ["surveyId", "communityId", "updatedAt"],
+      ["surveyInstanceId", "communityId", "removedAt", "updatedAt"],
+      ["surveyId", "communityId", "removedAt", "updatedAt"],
       ["personId", "communityId"],
     ],
   },

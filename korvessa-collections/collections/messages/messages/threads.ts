@@ -1,9 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Document } from "korvessa-platform/documents/types";
 import type Message from "korvessa-collections/models/messages/message";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { uniq } from "korvessa-vendor/lodash";
+import { groupBy, uniq } from "korvessa-vendor/lodash";
 
 const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES } = COLLECTIONS_NAMES;
 
@@ -22,40 +21,55 @@ export function followMessage({ _id, communityId, parentId, postId, forumId, isR
   getCollection(MESSAGES_FORUMS).update(forumId, { $inc }, quietly);
 }
 
-/** Replies and marks go with a message; what is left of its conversation and its forum is counted anew. */
+/** Replies and marks go with a message; what is left of its conversation and its forum count less. */
 export function clearUpAfter(removed: readonly Document[]): void {
   const messages = getCollection(MESSAGES);
-  const ids = removed.map(({ _id }) => _id);
-  const idsIn = (field: string): string[] =>
-    uniq(removed.flatMap((message) => textOf(message, field) ?? [])).filter((id) => !ids.includes(id));
-  if (ids.length === 0) return;
-  getCollection(MESSAGES_STATUSES).remove({ messageId: { $in: ids } });
-  const replies = { $or: [{ parentId: { $in: ids } }, { postId: { $in: ids } }] };
+  const ids = new Set<unknown>(removed.map(({ _id }) => _id));
+  if (ids.size === 0) return;
+  getCollection(MESSAGES_STATUSES).remove({ messageId: { $in: [...ids] } });
+  const replies = { $or: [{ parentId: { $in: [...ids] } }, { postId: { $in: [...ids] } }] };
   if (messages.findOne(replies, { fields: { _id: 1 } })) messages.remove(replies);
-  for (const id of uniq([...idsIn("parentId"), ...idsIn("postId")])) countReplies(id);
-  for (const id of idsIn("forumId")) countMessages(id);
+
+  const left = removed.flatMap(({ parentId, postId }) => [parentId, postId]).filter((id) => !ids.has(id));
+  for (const id of uniq(left)) if (typeof id === "string") discountReplies(id, removed);
+  for (const [forumId, written] of Object.entries(groupBy(removed, "forumId")))
+    discountMessages(forumId, written);
 }
 
-function countReplies(_id: string): void {
+const less = (count: number | undefined, removed: readonly Document[]): number =>
+  Math.max((count ?? 0) - removed.length, 0);
+
+function discountReplies(_id: string, removed: readonly Document[]): void {
   const messages = getCollection(MESSAGES);
   const message = messages.findOne(_id);
   if (!message) return;
-  const { communityId, createdAt } = message;
-  const below = { communityId, $or: [{ parentId: _id }, { postId: _id }] };
-  const latest = messages.findOne(below, { sort: { createdAt: -1 } });
-  const $set = {
-    messagesCount: messages.table.count({ selector: { parentId: _id, communityId } }),
-    totalMessagesCount: 1 + messages.table.count({ selector: below }),
-    lastActivityAt: latest?.createdAt ?? createdAt,
-    ...(latest && { lastReplyId: latest._id }),
+  const { communityId, createdAt, messagesCount, totalMessagesCount, lastReplyId } = message;
+  const direct = removed.filter(({ parentId }) => parentId === _id);
+  const below = removed.filter(({ parentId, postId }) => parentId === _id || postId === _id);
+  const counts = {
+    messagesCount: less(messagesCount, direct),
+    totalMessagesCount: less(totalMessagesCount, below),
   };
-  const $unset = latest ? {} : { lastReplyId: "" };
-  messages.update(_id, { $set, $unset }, { noHooks: true, communityId });
+  const quietly = { noHooks: true, communityId };
+  messages.update(_id, { $set: counts }, quietly);
+  if (!below.some((reply) => reply._id === lastReplyId)) return;
+  const others = { communityId, $or: [{ parentId: _id }, { postId: _id }] };
+  const latest = messages.findOne(others, { sort: { createdAt: -1 } });
+  const $set = { lastActivityAt: latest?.createdAt ?? createdAt, ...(latest && { lastReplyId: latest._id }) };
+  messages.update(_id, { $set, ...(!latest && { $unset: { lastReplyId: "" } }) }, quietly);
 }
 
-function countMessages(forumId: string): void {
-  const written = { forumId, isRoot: { $ne: true } };
-  const count = (selector: Selector): number => getCollection(MESSAGES).table.count({ selector });
-  const $set = { totalMessagesCount: count(written), messagesCount: count({ ...written, parentId: null }) };
-  getCollection(MESSAGES_FORUMS).update(forumId, { $set }, { noHooks: true });
+function discountMessages(_id: string, removed: readonly Document[]): void {
+  const forums = getCollection(MESSAGES_FORUMS);
+  const forum = forums.findOne(_id);
+  if (!forum) return;
+  const written = removed.filter(({ isRoot }) => !isRoot);
+  const $set = {
+    totalMessagesCount: less(forum.totalMessagesCount, written),
+    messagesCount: less(
+      forum.messagesCount,
+      written.filter(({ parentId }) => !parentId),
+    ),
+  };
+  forums.update(_id, { $set }, { noHooks: true, communityId: forum.communityId });
 }
