@@ -33,9 +33,23 @@ export function findCollection<Name extends keyof Collections>(name: Name): Coll
   return isNamed(name, collection) ? collection : undefined;
 }
 
+/** Fetches the module that defines a collection; answers nothing when there is none, or it is there already. */
+export type CollectionLoader = (name: string) => Promise<void> | undefined;
+
+let load: CollectionLoader = () => undefined;
+
+/** In the browser the code of a collection may come when somebody first asks for it. */
+export function loadCollectionsBy(loader: CollectionLoader): void {
+  load = loader;
+}
+
+/**
+ * The collection of that name. While its code is on the way, the promise of its arrival is thrown: containers and
+ * the `Suspense` around a page wait for it and ask again.
+ */
 export function getCollection<Name extends keyof Collections>(name: Name): Collections[Name] {
   const collection = findCollection(name);
-  if (!collection) throw new Error(`There is no collection "${name}"`);
+  if (!collection) throw load(String(name)) ?? new Error(`There is no collection "${name}"`);
   return collection;
 }
 

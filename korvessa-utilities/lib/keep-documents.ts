@@ -1,5 +1,4 @@
-import { getCollection } from "korvessa-platform/collection/registry";
-import { atomic } from "korvessa-platform/collection/tables";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 
 /**
@@ -11,7 +10,7 @@ export function keepDocuments(byCollection: unknown): void {
   atomic(() => {
     for (const [name, documents] of Object.entries(byCollection)) {
       if (!Array.isArray(documents)) continue;
-      const { table } = getCollection(name);
+      const table = currentTables().open(name);
       for (const document of documents) {
         const _id = isFields(document) ? document["_id"] : undefined;
         if (typeof _id !== "string") continue;

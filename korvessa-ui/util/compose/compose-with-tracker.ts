@@ -1,3 +1,4 @@
+import { currentComputation } from "korvessa-platform/reactivity/computation";
 import { composeDefaults } from "korvessa-ui/util/compose/compose-defaults";
 import type { ComposeOptions, OnData, WatchOptions } from "korvessa-ui/util/compose/compose-defaults";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -17,12 +18,28 @@ export type Mapper<Added, Needed> = (
   environment: ComposeOptions,
 ) => unknown;
 
+/** A mapper may ask for a collection whose code is still on the way: it runs again when that has arrived. */
+const waitingForCode = <Added extends object, Needed>(mapper: Mapper<Added, Needed>): Mapper<Added, Needed> =>
+  function (props, onData, environment) {
+    try {
+      return mapper.call(this, props, onData, environment);
+    } catch (thrown) {
+      if (!(thrown instanceof Promise)) throw thrown;
+      const computation = currentComputation();
+      thrown.then(() => computation?.invalidate(), onData);
+      return undefined;
+    }
+  };
+
 /** The composer from which containers are made; the compiler learns what it adds from the type of `onData`. */
 export const composeWithTracker = <Added extends object, Needed extends object = object>(
   reactiveMapper: Mapper<Added, Needed>,
   options?: WatchOptions<Needed>,
   composeOptions: ComposeOptions = {},
 ): Composer<Added, Needed> =>
-  composeDefaults(composeOptions)(tracker<Needed, Added, ComposeOptions>(reactiveMapper), options);
+  composeDefaults(composeOptions)(
+    tracker<Needed, Added, ComposeOptions>(waitingForCode(reactiveMapper)),
+    options,
+  );
 
 export default composeWithTracker;

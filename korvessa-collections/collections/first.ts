@@ -1,0 +1,20 @@
+/**
+ * The collections that every page reads: what the initial data bring and the change feed keeps up to date. They come
+ * with the page. All others come by `on-demand` when a screen first asks for one of them.
+ */
+import "korvessa-collections/collections/accounts/accounts";
+import "korvessa-collections/collections/communities/communities";
+import "korvessa-collections/collections/filters/filters";
+import "korvessa-collections/collections/images";
+import "korvessa-collections/collections/nav-links/nav-links";
+import "korvessa-collections/collections/page-routes/page-routes";
+import "korvessa-collections/collections/pages/pages";
+import "korvessa-collections/collections/people/people";
+import "korvessa-collections/collections/people/profiles";
+import "korvessa-collections/collections/permissions/permissions";
+import "korvessa-collections/collections/permissions/roles";
+import "korvessa-collections/collections/sites/sites";
+import "korvessa-collections/collections/style-settings";
+import "korvessa-collections/collections/terms";
+import "korvessa-collections/collections/users/users";
+import "korvessa-collections/collections/widget-configs/widget-configs";
