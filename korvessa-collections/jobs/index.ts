@@ -1,5 +1,6 @@
 /** Loading this module has the jobs done that work through stored documents. Server only. */
 import "korvessa-collections/jobs/count-staff-met";
+import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/generate-qr-code";
 import "korvessa-collections/jobs/remove-many";
 import "korvessa-collections/jobs/update-many";

@@ -184,3 +184,37 @@ test("a private meeting that was put off counts when it is over", async () => {
   }
   expect(jobs.find({ type, status: "waiting" }).map(({ after }) => after)).toEqual([at(1, "10:00")]);
 });
+
+test("what was planned keeps its time of day when the event moves to another time zone", async () => {
+  const { communityId, ann, bob, as } = testEvent();
+  const meetings = getCollection("meetings");
+  const sets = getCollection("meetings-timeSlotSets");
+  const locations = getCollection("resources-locations");
+  const communities = getCollection("communities");
+  const locationId = locations.insert({ communityId, name: "Lounge" });
+  const id = meetings.insert({
+    communityId,
+    isPrivate: true,
+    startsAt: at(1, "07:00"),
+    duration: 30,
+    locationId,
+    _peopleRoles: as({ [ann]: "requestor", [bob]: "unresponded" }),
+  });
+  const setId = sets.insert({ communityId, startsAt: at(1, "07:00"), endsAt: at(1, "15:00") });
+  communities.update(communityId, { $set: { timeZone: "Etc/GMT+4" } }, noHooks);
+  // From Berlin in summer to four hours behind Greenwich.
+  jobs.create("MEETINGS_UPDATE_STARTS_AT", { communityId, hoursDiff: -6 });
+  await new Promise((resolve) => setTimeout(resolve, 2));
+  const planned = { startsAt: at(2, "13:00"), duration: 30 };
+  const later = meetings.insert({ communityId, name: "Planned since", ...planned });
+
+  await carryOutTwice("MEETINGS_UPDATE_STARTS_AT");
+  expect(failures("MEETINGS_UPDATE_STARTS_AT")).toEqual([undefined]);
+  const moved = { startsAt: at(1, "13:00"), _endsAt: at(1, "13:30") };
+  expect(meetings.findOne(id)).toMatchObject(moved);
+  expect(locations.findOne(locationId)?.bookedPeriods).toMatchObject([moved]);
+  expect(sets.findOne(setId)).toMatchObject({ startsAt: at(1, "13:00"), endsAt: at(1, "21:00") });
+  expect(meetings.findOne(later)).toMatchObject(planned);
+  const calendar = getCollection("meetings-calendars").findOne({ communityId, timeZone: "Etc/GMT+4" });
+  expect(calendar?.publicMeetingsDays).toMatchObject([{ startsAt: at(2, "04:00"), count: 1 }]);
+});
