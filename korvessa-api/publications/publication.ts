@@ -1,7 +1,8 @@
+import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
-import { type Found, findReadable } from "korvessa-api/utils/access/readable";
+import { type Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
@@ -14,25 +15,40 @@ export type Ask = Readonly<{
   viewer: Viewer;
   /** What the client sent, unchecked. It narrows what he gets; who he is stands in `viewer`. */
   terms: Terms;
-  /** The answer of a collection's named query, as far as the viewer may read it. */
+  /** The answer of a collection's named query, as far as the viewer may read it. The terms are his unless others are given. */
   find(collection: CollectionName, filterType: string, terms?: Terms): Found;
+  /** The documents that hold these values, as far as he may read them. Never made of unchecked terms. */
+  select(collection: CollectionName, selector: Selector): Found;
 }>;
 
 type Brought = Found | PublishedPart | undefined | false;
+
+type Options = Readonly<{
+  /** In the admin site everything is for administrators, except what somebody needs who has yet to sign in. */
+  isForSigningIn?: boolean;
+}>;
 
 /**
  * Offers documents under a name. The scope is checked before, and `find` applies the rules of access and chooses
  * the fields. What the function has read is watched: when it changes, the subscriber gets the difference.
  */
-export function publication(name: string, bring: (ask: Ask) => Brought | readonly Brought[]): void {
+export function publication(
+  name: string,
+  bring: (ask: Ask) => Brought | readonly (Brought | readonly PublishedPart[])[],
+  { isForSigningIn = false }: Options = {},
+): void {
   publish(name, function (given) {
     const terms: Terms = isFields(given) ? given : {};
     const viewer = new Viewer(resolveScope(terms, this.connection), this.userId);
-    if (isAdmin && !viewer.isAdministrator)
+    if (isAdmin && !isForSigningIn && !viewer.isAdministrator)
       throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
-    const find: Ask["find"] = (collection, filterType, asked = terms) =>
-      findReadable(viewer, collection, filterType, asked);
-    return [bring({ viewer, terms, find })].flat().flatMap((part) => {
+    const brought = bring({
+      viewer,
+      terms,
+      find: (collection, filterType, asked = terms) => findReadable(viewer, collection, filterType, asked),
+      select: (collection, selector) => selectReadable(viewer, collection, { selector }),
+    });
+    return [brought].flat(2).flatMap((part) => {
       if (!part) return [];
       return "published" in part ? part.published() : part;
     });

@@ -1,0 +1,28 @@
+import { Cursor } from "korvessa-platform/collection/cursor";
+import type { PublishedCursor, PublishedPart } from "korvessa-platform/publications/publish";
+import type { Subscription } from "korvessa-platform/publications/subscription";
+import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
+import { SEARCH_RESULTS } from "korvessa-utilities/lib/search-result";
+
+const toPublishedCursor = (part: PublishedPart): readonly PublishedCursor[] => {
+  if (part instanceof Cursor) return [{ cursor: part }];
+  return "cursor" in part ? [part] : [];
+};
+
+const nameOf = ({ cursor, collectionName = cursor.table.name }: PublishedCursor): string => collectionName;
+
+/** Tells a subscriber who has asked for it which documents his list consists of: those that come first. */
+export function addSearchResult(
+  subscription: Subscription,
+  { resultId }: Terms,
+  published: readonly PublishedPart[],
+): void {
+  if (typeof resultId !== "string" || resultId === "") return;
+  const parts = published.flatMap(toPublishedCursor);
+  const found = parts
+    .filter((part) => parts[0] && nameOf(part) === nameOf(parts[0]))
+    .flatMap(({ cursor: { table, query, transform } }) =>
+      new Cursor(table, { ...query, fields: { _id: 1 } }, transform).documents(),
+    );
+  subscription.added(SEARCH_RESULTS, resultId, { ids: [...new Set(found.map(({ _id }) => _id))] });
+}
