@@ -20,13 +20,18 @@ import { textsIn, type Viewer } from "./viewer";
 /** Documents that a viewer may read, with the fields that he gets of them. */
 export type Part = Readonly<{ cursor: Cursor<unknown>; fields: FieldChoice }>;
 
+const NOTHING: Selector = { _id: { $in: [] } };
+const NOT_REMOVED: Selector = { removedAt: null };
+
 const and = (...conditions: readonly Selector[]): Selector => {
   const real = conditions.filter((condition) => Object.keys(condition).length > 0);
   return real.length === 1 && real[0] ? real[0] : real.length > 0 ? { $and: real } : {};
 };
 
 const or = (conditions: readonly Selector[]): Selector =>
-  conditions.length === 1 && conditions[0] ? conditions[0] : { $or: conditions };
+  conditions.length === 1 && conditions[0]
+    ? conditions[0]
+    : { $or: conditions.length > 0 ? conditions : [NOTHING] };
 
 function ruleOf(collection: Collection): Rule {
   const rule = Object.entries(RULES).find(([name]) => name === collection._name)?.[1];
@@ -55,9 +60,9 @@ function valuesNamedIn(selector: Selector, field: string): readonly string[] | u
   return undefined;
 }
 
-/** Documents that are open because those to which they belong are. */
-function openLike(
-  { field, of, by = "_id" }: NonNullable<Rule["like"]>,
+/** The documents that name one of another collection which the viewer may read. */
+function readableWith(
+  { field, of, by = "_id" }: NonNullable<Rule["onlyWith"]>,
   collection: StoredCollection,
   selector: Selector,
   viewer: Viewer,
@@ -88,7 +93,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const rule = ruleOf(collection);
   const place = placeOf(rule, viewer);
   if (!place) return [];
-  const asked = and(query.selector, place);
+  const asked = and(query.selector, place, NOT_REMOVED);
   const part = (condition: Selector, fields: FieldChoice): Part => ({
     cursor: collection.find(and(asked, condition), { ...query, fields }),
     fields,
@@ -97,19 +102,21 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const fields = collection.readableFields(viewer.level, attributesOf(collection, viewer));
   if (viewer.isAdministrator && !rule.evenFromAdministrators) return fields ? [part({}, fields)] : [];
 
-  const open = fields
-    ? [rule.open?.(viewer), rule.like && openLike(rule.like, collection, asked, viewer)].filter(isPresent)
-    : [];
+  const condition = fields && rule.open?.(viewer);
+  const open =
+    condition && rule.onlyWith
+      ? and(condition, readableWith(rule.onlyWith, collection, and(asked, condition), viewer))
+      : condition;
   const also = fields && rule.also?.(viewer);
-  if (fields && isOneList && (open.length > 0 || also)) {
+  if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
-    return [part(or(isPersonal ? [...open, also] : open), fields)];
+    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), fields)];
   }
   const own = rule.own?.(viewer);
   const ownFields = own && collection.readableFields("owner");
   return [
-    ...(fields ? [...open, also].filter(isPresent).map((condition) => part(condition, fields)) : []),
+    ...(fields ? [open, also].filter(isPresent).map((one) => part(one, fields)) : []),
     ...(own && ownFields ? [part(own, ownFields)] : []),
   ];
 }
@@ -132,6 +139,10 @@ const SERVER_TERMS = ["_skipPermissions", "disablePermissionCheck"];
 /** An empty list of ids means all documents to a named query; to one who asks for documents by id it means none. */
 const asksForNothing = (filterType: string, { ids }: Terms): boolean =>
   filterType === "ids" && Array.isArray(ids) && ids.length === 0;
+
+/** What a viewer may read of the documents that a selector finds. Values from a client must have been checked. */
+export const selectReadable = (viewer: Viewer, name: CollectionName, query: Query): Found =>
+  new Found(partsOf(storedCollection(name), query, viewer));
 
 /**
  * What a viewer may read of a named query's answer. Terms can come from a client: they narrow what he finds, in the

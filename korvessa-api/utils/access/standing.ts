@@ -1,5 +1,5 @@
 import { findCollection, getCollection } from "korvessa-platform/collection/registry";
-import type { Document } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -12,10 +12,17 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 type Absent = null | undefined;
 
 /** A browser that runs a method ahead may not have loaded the collection; it decides nothing. */
-function findOne(name: string, selector: Readonly<Record<string, unknown>>): Document | undefined {
+function findOne(name: string, selector: Selector, fields: FieldChoice = { _id: 1 }): Document | undefined {
   const collection = isServer ? getCollection(name) : findCollection(name);
-  return collection?.find({ ...selector, removedAt: null }, { limit: 1 }).documents()[0];
+  return collection?.find({ ...selector, removedAt: null }, { limit: 1, fields }).documents()[0];
 }
+
+/** What decides who somebody is. A publication that has asked runs again when these change, and no others. */
+const STANDING = {
+  staffOrganizationId: 1,
+  "membership.isAdmin": 1,
+  "membership.isKorvessaAdmin": 1,
+} as const;
 
 /** The person of a signed-in user. */
 export const findPersonId = (userId: string | Absent): string | undefined =>
@@ -23,7 +30,7 @@ export const findPersonId = (userId: string | Absent): string | undefined =>
 
 /** Without a profile in the community a person is a visitor there. */
 export const findProfile = (personId: string | Absent, communityId: string | Absent): Document | undefined =>
-  personId && communityId ? findOne(COLLECTIONS_NAMES.PEOPLE_PROFILES, { personId, communityId }) : undefined;
+  personId && communityId ? findOne(COLLECTIONS_NAMES.PEOPLE_PROFILES, { personId, communityId }, STANDING) : undefined;
 
 export const isMember = (personId: string | Absent, communityId: string | Absent): boolean =>
   findProfile(personId, communityId) !== undefined;

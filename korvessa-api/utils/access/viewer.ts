@@ -35,21 +35,22 @@ export class Viewer {
     return this.isMember ? "members" : "everyone";
   }
 
-  /** The distinct texts that stored documents of this community hold in a field. For rules only: nobody is asked. */
-  valuesOf(collection: CollectionName, selector: Selector, field: string): string[] {
-    const { communityId } = this;
-    if (!communityId) return [];
-    const found = getCollection(collection).find({ communityId, ...selector }, { fields: { [field]: 1 } });
-    return textsIn(found.documents(), field);
-  }
-
   /** The meetings in whose list of participants he stands. */
   get meetingsIds(): string[] {
-    const { personId } = this;
-    const own = { personId, removedAt: null };
-    return personId ? this.valuesOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, own, "meetingId") : [];
+    const { personId, communityId } = this;
+    const own = { personId, communityId, removedAt: null };
+    return personId && communityId ? textsOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, own, "meetingId") : [];
   }
 }
+
+/** The distinct texts that stored documents hold in a field, for rules: nobody is asked whether he may read them. */
+export const textsOf = (collection: CollectionName, selector: Selector, field: string): string[] =>
+  textsIn(
+    getCollection(collection)
+      .find(selector, { fields: { [field]: 1 } })
+      .documents(),
+    field,
+  );
 
 /** The distinct texts in a field, or in the lists that it holds; in one order, so that equal queries are one. */
 export const textsIn = (documents: readonly Readonly<Record<string, unknown>>[], field: string): string[] =>
