@@ -12,6 +12,10 @@ const { CANCELED, DECLINED, TENTATIVE, UNRESPONDED } = ROLES_KEYS;
 /** The roles of those who are asked, but have no seat. */
 const NOT_COMING: readonly string[] = [CANCELED, DECLINED, TENTATIVE, UNRESPONDED];
 
+/** Whether somebody has a part in the meeting, be it on the wait list. */
+export const isComing = (membership: Membership | undefined): boolean =>
+  Boolean(membership?.getRoles().some(({ key }) => !NOT_COMING.includes(key)));
+
 export const areSameRoles = (some: unknown, others: unknown): boolean =>
   isEqual(sortBy(Array.isArray(some) ? some : []), sortBy(Array.isArray(others) ? others : []));
 
@@ -57,8 +61,7 @@ export function withSeatForUpsert(
   if (isEmpty($set)) return modifier;
   const { communityId, meetingId } = { ...selector, ...$setOnInsert, ...$set };
   const defaultRolesIds = defaultRolesIdsOf(communityId);
-  const isComing = present?.getRoles().some(({ key }) => !NOT_COMING.includes(key));
-  const own = (isComing && present?.rolesIds) || defaultRolesIds;
+  const own = (isComing(present) && present?.rolesIds) || defaultRolesIds;
   const rolesIds = $set["rolesIds"] ?? own;
   const takesSeat =
     areSameRoles(rolesIds, defaultRolesIds) && !(present && areSameRoles(present.rolesIds, defaultRolesIds));

@@ -1,0 +1,60 @@
+import { scoped } from "korvessa-api/utils/methods";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { participant } from "korvessa-api/utils/methods/participant";
+import permissable from "korvessa-api/utils/methods/permissable";
+import { step } from "korvessa-api/utils/methods/step";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { findMeeting } from "imports/api/meetings/memberships/methods/meeting";
+import { MethodError } from "korvessa-platform/errors";
+import { schema } from "korvessa-schema/api/meetings/memberships/update-role";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
+
+type Argument = DocumentOf<typeof schema>;
+
+const { ATTENDEE, CANCELED, DECLINED, TENTATIVE, UNRESPONDED } = ROLES_KEYS;
+
+/** What somebody can answer to an invitation. The other roles are given, not taken. */
+const ANSWERS: readonly RoleKey[] = [ATTENDEE, CANCELED, DECLINED, TENTATIVE, UNRESPONDED];
+
+const isAnswer = (key: unknown): key is RoleKey => ANSWERS.some((answer) => answer === key);
+
+const findMembership = (_id: unknown) =>
+  typeof _id === "string"
+    ? collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne({ _id })
+    : undefined;
+
+/** The right to answer is asked for a private meeting, so it holds for that one alone. */
+const answer = step((call, { membershipId, meetingId, roleKey }) => {
+  const { communityId, personId } = participant(call);
+  const membership = findMembership(membershipId);
+  if (!membership || membership.meetingId !== meetingId) return 0;
+  if (!findMeeting(meetingId, call)?.isPrivate || !isAnswer(roleKey))
+    throw new MethodError(PERMISSION_DENIED_ERROR, "Only invitations to private meetings can be answered.");
+  const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  return memberships.updateRole(roleKey, { communityId, personId, membershipId: membership._id });
+});
+
+/** Accepts, declines or calls off a private meeting. Answers how many memberships have changed. */
+export const updateRole = new ValidatedMethod<Argument, number>({
+  name: "meetings/memberships#updateRole",
+  schema,
+  authorizable: {
+    extractors: { getPersonId: ({ membershipId }) => findMembership(membershipId)?.personId },
+  },
+  mixins: [
+    answer,
+    permissable({
+      target: TARGET_ROLES.MEETINGS_PRIVATE_MEMBERSHIP,
+      can: CRUD.UPDATE,
+      group: GROUPS.PRIVATE_MEETINGS,
+      getContext({ meetingId }) {
+        return { meeting: findMeeting(meetingId, this) ?? null };
+      },
+    }),
+    scoped,
+  ],
+});

@@ -1,0 +1,72 @@
+import { scopePhoto, updateUser } from "korvessa-api/api/people/methods/helpers";
+import { editableByMembers } from "korvessa-api/utils/access/editable";
+import { scoped, updatable } from "korvessa-api/utils/methods";
+import loggingEnabled from "korvessa-api/utils/methods/logging-enabled";
+import { step } from "korvessa-api/utils/methods/step";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import peopleUpdateSchema from "korvessa-schema/api/people/update";
+import profileSchema from "korvessa-schema/models/people/profile";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { omit } from "korvessa-vendor/lodash";
+
+/** What a member says of himself in every community. The community's own fields come to it. */
+const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture", "photo"] as const;
+
+/** Of how he takes part he decides whether he is in the lists, and what he is told. */
+function ownMembership({ isVisible, _isHidden, communicationPreferences }: Readonly<Fields>): Fields {
+  // Said this way it leaves those in the lists who cannot be hidden.
+  const isHidden = _isHidden ?? (typeof isVisible === "boolean" ? !isVisible : undefined);
+  return {
+    ...(isHidden !== undefined && { _isHidden: isHidden }),
+    ...(communicationPreferences !== undefined && { communicationPreferences }),
+  };
+}
+
+const ownProfile = step((call, { selector, changes }, next) => {
+  const { communityId, isSimulation } = call;
+  const given = memberOf(changes, "profile");
+  const profile = isFields(given) ? given : {};
+  const { membership } = profile;
+  const kept = isFields(membership) ? { membership: ownMembership(membership) } : {};
+  if (isSimulation || !communityId)
+    return next?.({
+      selector,
+      changes: { profile: { ...omit(profile, ["points", "membership"]), ...kept } },
+    });
+  const collectionName = COLLECTIONS_NAMES.PEOPLE_PROFILES;
+  const personId = textOf(selector, "_id");
+  const present = getCollection(collectionName).findOne({ personId, communityId });
+  const chosen = editableByMembers(profile, {
+    collectionName,
+    communityId,
+    schema: profileSchema,
+    fields: OWN_FIELDS,
+    labelsIds: present?.labelsIds,
+  });
+  return next?.({ selector, changes: { profile: { ...chosen, ...kept } } });
+});
+
+/** Changes somebody's profile in the community, and the addresses with which he signs in. */
+const update = new ValidatedMethod<DocumentOf<typeof peopleUpdateSchema>, number | Promise<number>>({
+  name: "person.update",
+  schema: peopleUpdateSchema,
+  authorizable: { extractors: { getPersonId: ({ selector }) => selector } },
+  mixins: [
+    updatable(COLLECTIONS_NAMES.PEOPLE_PROFILES, "profile", {
+      selectorFilter: ({ _id }) => ({ personId: _id }),
+      flatten: ["membership"],
+      validateRequiredDynamicAttributes: true,
+    }),
+    ownProfile,
+    scopePhoto,
+    updateUser,
+    scoped,
+    loggingEnabled,
+  ],
+});
+
+export default update;

@@ -1,0 +1,45 @@
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { checkPassword, setPassword } from "korvessa-platform/accounts/users";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+
+const password = { type: String, trim: false } as const;
+
+const argumentSchema = schema({
+  oldPassword: { ...password, optional: true },
+  newPassword: password,
+  userId: String,
+}).extend(scopedSchema);
+
+async function change(
+  { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
+  callerId: string | null,
+): Promise<void> {
+  const [user] = getCollection(COLLECTIONS_NAMES.USERS).table.find({ selector: { _id: userId }, limit: 1 });
+  if (memberOf(user?.["services"], "password")) {
+    const error = await checkPassword(userId, oldPassword);
+    if (error) throw error;
+  } else if (userId !== callerId)
+    // With a password of his choice an administrator could sign in as somebody else, in other events too.
+    throw new MethodError(PERMISSION_DENIED_ERROR, "Only the user himself can choose his first password.");
+  await setPassword(userId, newPassword, { endsSessions: false });
+}
+
+/** Sets another password for who knows the present one. A user without a password chooses his first. */
+const changePassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<void> | undefined>({
+  name: "users.changePassword",
+  schema: argumentSchema,
+  authorizable: { extractors: { getUserId: ({ userId }) => userId } },
+  mixins: [scoped],
+  run(given) {
+    return this.isSimulation ? undefined : change(given, this.userId);
+  },
+});
+
+export default changePassword;

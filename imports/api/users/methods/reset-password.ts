@@ -1,0 +1,49 @@
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { hashPassword } from "korvessa-platform/accounts/passwords";
+import { storePassword } from "korvessa-platform/accounts/users";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { MethodError } from "korvessa-platform/errors";
+import { ResetPassword } from "korvessa-schema/components/accounts/change-password";
+import passwordResetTokenSchema from "korvessa-schema/models/users/password-reset-token";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+
+const argumentSchema = ResetPassword.extend(passwordResetTokenSchema.pick("token")).extend(scopedSchema);
+
+type Presented = Readonly<{ token: string; communityId: string | undefined }>;
+
+function requireValid(presented: Presented): Readonly<{ _id: string; userId: string }> {
+  const found = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).findValid(presented);
+  if (!found) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
+  return found;
+}
+
+async function reset(presented: Presented, password: string): Promise<void> {
+  // Hashing takes a while: nobody gets it without a token.
+  requireValid(presented);
+  const hash = await hashPassword(password);
+  atomic(() => {
+    const { _id, userId } = requireValid(presented);
+    if (getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).markUsed(_id) !== 1)
+      throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
+    storePassword(userId, hash, { endsSessions: false });
+  });
+}
+
+/** Sets a new password for who has come with the link from his mail, once. */
+const resetPassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<void> | undefined>({
+  name: "users.resetPassword",
+  schema: argumentSchema,
+  authorizable: { loggedInOnly: false },
+  mixins: [scoped],
+  run({ token, password }) {
+    const { communityId, isSimulation } = this;
+    return isSimulation ? undefined : reset({ token, communityId }, password);
+  },
+});
+
+export default resetPassword;

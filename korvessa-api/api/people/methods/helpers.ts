@@ -1,0 +1,93 @@
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { step } from "korvessa-api/utils/methods/step";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
+import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
+import { isEqual } from "korvessa-vendor/lodash";
+
+const fieldsOf = (value: unknown): Readonly<Fields> => (isFields(value) ? value : {});
+
+async function storePhoto(url: string, { communityId }: MethodInvocation): Promise<unknown> {
+  const stored = await storeImageOnFilestack({ url });
+  if (!stored) return undefined;
+  const images = getCollection(COLLECTIONS_NAMES.IMAGES);
+  return images.findOne(images.insert({ ...stored, communityId }));
+}
+
+/** A new photo comes as an address. It becomes a picture of the community before the profile refers to it. */
+export const scopePhoto = step((call, { selector, changes }, next) => {
+  const { profilePhoto, photo, ...profile } = fieldsOf(memberOf(changes, "profile"));
+  const goOn = (chosen: unknown): unknown =>
+    next?.({
+      selector,
+      changes: {
+        ...fieldsOf(changes),
+        profile: { ...profile, ...(chosen !== undefined && { photo: chosen }) },
+      },
+    });
+  if (typeof profilePhoto === "string" && profilePhoto !== "")
+    return call.isSimulation
+      ? goOn(photo)
+      : storePhoto(profilePhoto, call).then((stored) => goOn(stored ?? photo));
+  return goOn(isFields(photo) ? { ...photo, communityId: call.communityId } : photo);
+});
+
+const addressesOf = (emails: unknown): readonly (string | undefined)[] =>
+  Array.isArray(emails) ? emails.map((email) => textOf(email, "address")) : [];
+
+/** Whether the address is the user's own was found out for those that he had. */
+const withStanding = (addresses: readonly (string | undefined)[], present: unknown): Fields[] =>
+  addresses
+    .filter((address) => address !== undefined)
+    .map((address) => {
+      const known = Array.isArray(present) ? present : [];
+      const verified = known.some(
+        (email) => textOf(email, "address") === address.toLowerCase() && memberOf(email, "verified") === true,
+      );
+      return { address, verified };
+    });
+
+const refuse = (reason: string): never => {
+  throw new MethodError(VALIDATION_ERROR, reason);
+};
+
+/**
+ * Gives the user of the person other e-mail addresses, by the first of which he signs in. Which user that is follows
+ * from the person, not from what the client sends.
+ */
+export const updateUser = step((call, argument, next) => {
+  const { selector, changes } = argument;
+  const emails = memberOf(memberOf(changes, "user"), "emails");
+  if (!Array.isArray(emails) || call.isSimulation) return next?.(argument);
+  const { communityId, accountId = "" } = call;
+  const users = collectionHere(COLLECTIONS_NAMES.USERS);
+  const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: textOf(selector, "_id"), accountId });
+  const user = person && users.findOne(person.userId);
+  if (!user) return next?.(argument);
+
+  const addresses = addressesOf(emails);
+  const [address] = addresses;
+  const other = users.findOneByEmail(address, accountId);
+  if (other && other._id !== user._id) refuse("There already exists a user with the specified email address");
+  const isChanged = !isEqual(addresses, addressesOf(user.emails));
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+  if (isChanged && !isAdmin && !community?.isEmailChangeAllowed)
+    refuse("E-mail change is not allowed to this event");
+  const username = address ? generateUserName(address, accountId) : undefined;
+  if (isChanged || user.username !== username)
+    users.updateWithHooks(user._id, {
+      $set: {
+        emails: withStanding(addresses, user.emails),
+        updatedAt: new Date(),
+        ...(username && { username }),
+      },
+      ...(!username && { $unset: { username: "" } }),
+    });
+  return next?.(argument);
+});
