@@ -1,0 +1,69 @@
+import { CachedTable } from "korvessa-platform/cache/cached-table";
+import type { Collection } from "korvessa-platform/collection/collection";
+import { findCollection, getCollection, registeredCollections } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+
+/** What stands in for a collection while there is no connection. Its documents are this page's own. */
+type Mirror = Collection & Readonly<{ invalidate(): void }>;
+
+const isMirror = (value: unknown): value is Mirror =>
+  typeof value === "object" && value !== null && "invalidate" in value && "table" in value;
+
+const mirrorOf = (collection: Collection | undefined): Mirror | undefined =>
+  collection && "cache" in collection && isMirror(collection.cache) ? collection.cache : undefined;
+
+function put(mirror: Mirror, documents: Iterable<Document>): void {
+  const { table } = mirror;
+  if (!(table instanceof CachedTable)) return;
+  for (const document of documents) table.putQuietly(document._id, document);
+  mirror.invalidate();
+}
+
+/** The documents that the connection has brought to this page, by the collection that keeps them offline. */
+export function documentsOfPage(): Map<string, Document[]> {
+  const found = new Map<string, Document[]>();
+  for (const collection of registeredCollections()) {
+    const name = mirrorOf(collection)?._name;
+    const { table } = collection;
+    if (!name || !(table instanceof CachedTable)) continue;
+    const documents = table.select({ selector: {} }).map(({ __noReset, ...document }) => document);
+    if (documents.length > 0) found.set(name, [...(found.get(name) ?? []), ...documents]);
+  }
+  return found;
+}
+
+/** Makes these the only documents that are there without a connection. */
+export function replaceMirrored(documents: ReadonlyMap<string, readonly Document[]>): void {
+  for (const mirror of new Set(registeredCollections().flatMap((one) => mirrorOf(one) ?? []))) {
+    const { table } = mirror;
+    if (table instanceof CachedTable)
+      for (const { _id } of table.select({ selector: {} })) table.putQuietly(_id, undefined);
+    put(mirror, documents.get(mirror._name ?? "") ?? []);
+  }
+}
+
+/** Adds documents of the device. What the page had was newer: those fields stay. */
+export async function addMirrored(name: string, documents: readonly Document[]): Promise<void> {
+  const mirror = mirrorOf(await whenLoaded(name));
+  const table = mirror?.table;
+  if (!mirror || !(table instanceof CachedTable)) return;
+  put(
+    mirror,
+    documents.map((document) => ({ ...document, ...table.read(document._id) })),
+  );
+}
+
+/** The code of a collection may still be on its way. */
+async function whenLoaded(name: string): Promise<Collection | undefined> {
+  try {
+    return getCollection(name);
+  } catch (thrown) {
+    if (!(thrown instanceof Promise)) return undefined;
+    await thrown;
+    return findCollection(name);
+  }
+}
+
+export const removeMirrored = (name: string, id: string): void => {
+  mirrorOf(findCollection(name))?.table.remove({ _id: id });
+};

@@ -1,0 +1,44 @@
+import { userId } from "korvessa-platform/accounts/current-user";
+import { parse } from "korvessa-platform/ejson";
+import { Invocation, runFor } from "korvessa-platform/methods/invocation";
+import { findMethod } from "korvessa-platform/methods/registry";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { _console } from "korvessa-utilities/common/console";
+import type { StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+
+export type QueuedCall = StoredCall & Readonly<{ key: string }>;
+
+/** The calls that the signed-in user has made without a connection, the oldest first. */
+export async function queuedCalls(): Promise<QueuedCall[]> {
+  const calls: QueuedCall[] = [];
+  const user = nonreactive(userId);
+  await globalThis.methodsStore?.iterate((call, key) => {
+    if (call.userId === user) calls.push({ ...call, key });
+  });
+  return calls.toSorted((one, other) => one.methodDate - other.methodDate);
+}
+
+/**
+ * Shows on the page's own documents what queued calls will change, as when they were made. Later ones have shown it
+ * already.
+ */
+export async function showQueuedCalls(madeBefore: number): Promise<void> {
+  for (const { methodName, terms, methodDate, userId: caller, key } of await queuedCalls()) {
+    const method = findMethod(methodName);
+    if (!method || methodDate >= madeBefore) continue;
+    const invocation = new Invocation({
+      userId: caller,
+      connection: null,
+      isSimulation: true,
+      randomSeed: key,
+      setUserId: () => {},
+      unblock: () => {},
+    });
+    try {
+      nonreactive(() => runFor(invocation, () => method.call(invocation, parse(terms))));
+    } catch (error) {
+      // The server decides later whether it can be done.
+      _console.warn(`What ${methodName} changes cannot be shown yet`, error);
+    }
+  }
+}

@@ -1,0 +1,73 @@
+import { userId } from "korvessa-platform/accounts/current-user";
+import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
+import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
+import { parse } from "korvessa-platform/ejson";
+import { type Computation, autorun, nonreactive } from "korvessa-platform/reactivity/computation";
+import { _console } from "korvessa-utilities/common/console";
+import { logOffline } from "korvessa-utilities/common/logs/offline";
+import { memberOf } from "korvessa-utilities/common/operation";
+import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
+import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
+import { queuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+
+type Options = Readonly<{
+  database: OfflineDatabase;
+  /** Brings what the calls have changed back to the device. */
+  syncFetch: Pick<FetchSyncManager, "sync">;
+  /** Hears of a call that the server has refused after its user had already seen it done. */
+  onRefused?: ((methodName: string, error: unknown) => void) | undefined;
+}>;
+
+/**
+ * Makes the calls again that were made without a connection: each time that there is one, in their order, one after
+ * the other, and only those of the user who is signed in. The key of each lets the server know a repeat.
+ */
+export class SyncMethods {
+  readonly #options: Options;
+  #computation: Computation | undefined;
+  #running: Promise<void> | undefined;
+
+  constructor(options: Options) {
+    this.#options = options;
+  }
+
+  start(): void {
+    this.stop();
+    this.#computation = nonreactive(() =>
+      autorun(() => {
+        userId();
+        if (defaultConnection().status().connected) nonreactive(() => this.#run());
+      }),
+    );
+  }
+
+  stop(): void {
+    this.#computation?.stop();
+  }
+
+  #run(): void {
+    // A run that the last connection has left behind ends with its next call.
+    this.#running = (this.#running ?? Promise.resolve())
+      .then(() => this.#makeAll())
+      .catch((error: unknown) => _console.error("Offline calls could not be made", error));
+  }
+
+  async #makeAll(): Promise<void> {
+    const calls = await queuedCalls();
+    if (calls.length === 0) return;
+    logOffline("Making the calls that were made offline", calls);
+    for (const { key, methodName, terms, userId: caller } of calls) {
+      if (this.#computation?.stopped) return;
+      try {
+        await callServerAsync(methodName, [parse(terms)], { key, noRetry: true });
+      } catch (error) {
+        // A session may have ended meanwhile: the call waits until its user is back.
+        const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
+        if (isForLater) return;
+        this.#options.onRefused?.(methodName, error);
+      }
+      await globalThis.methodsStore?.removeItem(key);
+    }
+    await this.#options.syncFetch.sync();
+  }
+}
