@@ -1,0 +1,21 @@
+import { addingFile } from "korvessa-api/api/files/methods/rights";
+import { creatable, scoped } from "korvessa-api/utils/methods";
+import personAttached from "korvessa-api/utils/methods/person-attached";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import createSchema from "korvessa-schema/api/meetings/files/create";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Adds a file to a meeting or an organisation. Answers its id. */
+const create = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
+  name: "files#create",
+  schema: createSchema,
+  mixins: [
+    creatable(COLLECTIONS_NAMES.FILES, { uniqBy: ["communityId", "size", "filename", "name"] }),
+    personAttached(),
+    addingFile,
+    scoped,
+  ],
+});
+
+export default create;

@@ -1,0 +1,16 @@
+import { limitHighlightedFile } from "korvessa-api/api/files/methods/limit-highlighted-file";
+import { changingFile } from "korvessa-api/api/files/methods/rights";
+import { scoped, updatable } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import updateSchema from "korvessa-schema/api/meetings/files/update";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** Changes what is said of a file. Answers how many have changed. */
+const update = new ValidatedMethod<DocumentOf<typeof updateSchema>, number>({
+  name: "files#update",
+  schema: updateSchema,
+  mixins: [updatable(COLLECTIONS_NAMES.FILES), limitHighlightedFile, changingFile, scoped],
+});
+
+export default update;

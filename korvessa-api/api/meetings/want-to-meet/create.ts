@@ -1,0 +1,45 @@
+import { creatable, scoped } from "korvessa-api/utils/methods";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import permissable from "korvessa-api/utils/methods/permissable";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import createSchema from "korvessa-schema/api/meetings/want-to-meet/create";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+
+/** A person as he takes part in the event, else an organisation. */
+function findRequestee(id: unknown, communityId: string | undefined): object | null {
+  if (typeof id !== "string") return null;
+  const own = { communityId, removedAt: null };
+  return (
+    collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ ...own, personId: id }) ??
+    collectionHere(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES).findOne({ ...own, organizationId: id }) ??
+    null
+  );
+}
+
+/** Puts a person or an organisation on the caller's list of whom he would like to meet; once each. */
+export const wantToMeetCreate = new ValidatedMethod<DocumentOf<typeof createSchema>, string | null>({
+  name: "meetings/wantToMeet#create",
+  schema: createSchema,
+  authorizable: { extractors: { getPersonId: ({ doc }) => memberOf(doc, "requesterId") } },
+  mixins: [
+    creatable(COLLECTIONS_NAMES.WANT_TO_MEET, {
+      uniqBy: ["requesteeId", "requesterId"],
+      uniqByThrows: false,
+      serverOnly: true,
+    }),
+    permissable({
+      target: TARGET_ROLES.WANT_TO_MEET,
+      can: CRUD.CREATE,
+      group: GROUPS.PRIVATE_MEETINGS,
+      getContext({ doc }) {
+        return { requestee: findRequestee(memberOf(doc, "requesteeId"), this.communityId) };
+      },
+    }),
+    scoped,
+  ],
+});
+
+export default wantToMeetCreate;

@@ -1,0 +1,68 @@
+import { scoped } from "korvessa-api/utils/methods";
+import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+
+const addSchema = schema({
+  organizationId: Id,
+  selectedPersonId: { ...Id, optional: true },
+  emails: { type: Array, optional: true },
+  "emails.$": String,
+}).extend(scopedSchema);
+
+type Addition = DocumentOf<typeof addSchema>;
+
+/** Only people of the account can be meant. */
+function findPeople({ selectedPersonId, emails = [] }: Addition, accountId = ""): string[] {
+  if (selectedPersonId) {
+    const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ _id: selectedPersonId, accountId });
+    if (!person) throw new MethodError(NOT_FOUND_ERROR, "This person could not be found.");
+    return [person._id];
+  }
+  const people = getCollection(COLLECTIONS_NAMES.USERS).getPeopleByEmails(emails, accountId, { _id: 1 });
+  if (people.length === 0)
+    throw new MethodError(`Nobody was found registered with this email "${emails.join(",")}"`);
+  return people.map(({ _id }) => _id);
+}
+
+/** Makes a chosen person, or all who have registered with some addresses, staff of the organisation. */
+export const organizationsProfilesAddMember = new ValidatedMethod<Addition, void>({
+  name: "organizations/profile#addMember",
+  schema: addSchema,
+  isCleaned: true,
+  authorizable: forOrganizationStaff,
+  mixins: [scoped],
+  run(given) {
+    if (this.isSimulation) return;
+    const { communityId } = participant(this);
+    const { organizationId } = given;
+    const peopleIds = findPeople(given, this.accountId);
+    getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).addMembers({
+      communityId,
+      organizationId,
+      peopleIds,
+    });
+  },
+});
+
+const removeSchema = schema({ organizationId: Id, personId: Id }).extend(scopedSchema);
+
+export const organizationsProfilesRemoveMember = new ValidatedMethod<DocumentOf<typeof removeSchema>, void>({
+  name: "organizations/profile#removeMember",
+  schema: removeSchema,
+  isCleaned: true,
+  authorizable: forOrganizationStaff,
+  mixins: [scoped],
+  run({ organizationId, personId }) {
+    if (this.isSimulation) return;
+    const { communityId } = participant(this);
+    const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
+    staff.removeMemberships(communityId, organizationId, [personId]);
+  },
+});

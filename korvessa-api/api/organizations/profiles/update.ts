@@ -1,0 +1,74 @@
+import type OrganizationProfile from "korvessa-collections/models/organizations/profile";
+import { editableByMembers } from "korvessa-api/utils/access/editable";
+import { isAdministrator } from "korvessa-api/utils/access/standing";
+import { scoped } from "korvessa-api/utils/methods";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { participant } from "korvessa-api/utils/methods/participant";
+import permissable from "korvessa-api/utils/methods/permissable";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { omit } from "korvessa-vendor/lodash";
+
+const collectionName = COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES;
+
+const argumentSchema = schema({ profile: { type: Object, blackbox: true } }).extend(scopedSchema);
+
+/** How the organisation presents itself. What it has booked, and where it stands, the organisers say. */
+const SHOWN_FIELDS = ["name", "description", "picture", "photo", "headerBanner"] as const;
+
+const findProfile = (_id: unknown): OrganizationProfile | undefined =>
+  typeof _id === "string" ? collectionHere(collectionName).findOne({ _id }) : undefined;
+
+/** The organisation's staff in the community of its profile. */
+function findStaff({ profile }: Readonly<Fields>): string[] {
+  const found = findProfile(memberOf(profile, "_id"));
+  return found ? collectionHere(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).getPeopleIds(found) : [];
+}
+
+function givenFields(call: MethodInvocation, { _id, ...given }: Readonly<Fields>): Fields {
+  const { communityId, personId } = participant(call);
+  if (call.isSimulation) return given;
+  if (isAdministrator(personId, communityId)) return omit(given, ["organizationId", "roles", "rolesIds"]);
+  return editableByMembers(given, {
+    collectionName,
+    communityId,
+    schema: organizationProfileSchema,
+    fields: SHOWN_FIELDS,
+    labelsIds: findProfile(_id)?.labelsIds,
+  });
+}
+
+/** Changes how an organisation presents itself in the event. Answers how many profiles have changed. */
+export const organizationsProfilesUpdate = new ValidatedMethod<DocumentOf<typeof argumentSchema>, number>({
+  name: "organizations/profile#update",
+  schema: argumentSchema,
+  isCleaned: true,
+  authorizable: { extractors: { getPeopleIds: findStaff } },
+  mixins: [
+    permissable({
+      target: TARGET_ROLES.ORGANIZATION_EDIT,
+      can: CRUD.UPDATE,
+      group: GROUPS.PAGES,
+      getSource() {
+        const { communityId, personId } = participant(this);
+        return collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId });
+      },
+    }),
+    scoped,
+  ],
+  run({ profile }) {
+    const { communityId } = participant(this);
+    const given = isFields(profile) ? profile : {};
+    const $set = { ...givenFields(this, given), communityId };
+    return collectionHere(collectionName).update({ _id: given["_id"], communityId }, { $set });
+  },
+});
+
+export default organizationsProfilesUpdate;

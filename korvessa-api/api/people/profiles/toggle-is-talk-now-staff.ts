@@ -1,0 +1,39 @@
+import { isAdministrator } from "korvessa-api/utils/access/standing";
+import { scoped } from "korvessa-api/utils/methods";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import membershipSchema from "korvessa-schema/models/people/membership";
+import profileSchema from "korvessa-schema/models/people/profile";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+
+const argumentSchema = membershipSchema
+  .pick("isTalkNowStaff")
+  .extend(profileSchema.pick("personId"))
+  .extend(scopedSchema);
+
+/** Staff say who of them answers the calls to their booth. Administrators say it for every booth. */
+export const toggleIsTalkNowStaff = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
+  name: "people/profiles#toggleIsTalkNowStaff",
+  schema: argumentSchema,
+  mixins: [scoped],
+  run({ personId, isTalkNowStaff = false }) {
+    if (this.isSimulation) return;
+    const { communityId, personId: callerId } = participant(this);
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    const caller = profiles.findOne({ personId: callerId, communityId, removedAt: null });
+    const staffOrganizationId = caller?.staffOrganizationId;
+    if (!staffOrganizationId && !isAdministrator(callerId, communityId))
+      throw new MethodError(NOT_ALLOWED_ERROR, "Only staff members can perform this action");
+    profiles.update(
+      { personId, communityId, staffOrganizationId: staffOrganizationId ?? { $ne: null } },
+      { $set: { "membership.isTalkNowStaff": isTalkNowStaff } },
+    );
+  },
+});
+
+export default toggleIsTalkNowStaff;
