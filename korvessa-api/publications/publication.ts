@@ -1,7 +1,9 @@
+import type { Query } from "korvessa-platform/collection/table";
 import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
+import { addSearchResult } from "korvessa-api/publications/search-result";
 import { type Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
@@ -17,11 +19,11 @@ export type Ask = Readonly<{
   terms: Terms;
   /** The answer of a collection's named query, as far as the viewer may read it. The terms are his unless others are given. */
   find(collection: CollectionName, filterType: string, terms?: Terms): Found;
-  /** The documents that hold these values, as far as he may read them. Never made of unchecked terms. */
-  select(collection: CollectionName, selector: Selector): Found;
+  /** The documents that a selector finds, as far as he may read them. It is never made of unchecked terms. */
+  select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
 }>;
 
-type Brought = Found | PublishedPart | undefined | false;
+type Brought = Found | PublishedPart | undefined | null | false | "";
 
 type Options = Readonly<{
   /** In the admin site everything is for administrators, except what somebody needs who has yet to sign in. */
@@ -46,11 +48,14 @@ export function publication(
       viewer,
       terms,
       find: (collection, filterType, asked = terms) => findReadable(viewer, collection, filterType, asked),
-      select: (collection, selector) => selectReadable(viewer, collection, { selector }),
+      select: (collection, selector, options) =>
+        selectReadable(viewer, collection, { ...options, selector }),
     });
-    return [brought].flat(2).flatMap((part) => {
+    const published = [brought].flat(2).flatMap((part) => {
       if (!part) return [];
       return "published" in part ? part.published() : part;
     });
+    addSearchResult(this, terms, published);
+    return published;
   });
 }
