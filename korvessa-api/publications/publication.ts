@@ -3,8 +3,9 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
+import { Made } from "korvessa-api/publications/made";
 import { addSearchResult } from "korvessa-api/publications/search-result";
-import { type Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
+import { Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
@@ -23,7 +24,7 @@ export type Ask = Readonly<{
   select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
 }>;
 
-type Brought = Found | PublishedPart | undefined | null | false | "";
+type Brought = Found | Made | PublishedPart | undefined | null | false | "";
 
 type Options = Readonly<{
   /** In the admin site everything is for administrators, except what somebody needs who has yet to sign in. */
@@ -53,7 +54,10 @@ export function publication(
     });
     const published = [brought].flat(2).flatMap((part) => {
       if (!part) return [];
-      return "published" in part ? part.published() : part;
+      if (part instanceof Found) return part.published();
+      if (!(part instanceof Made)) return part;
+      for (const { _id, ...fields } of part.documents) this.added(part.collectionName, _id, fields);
+      return [];
     });
     addSearchResult(this, terms, published);
     return published;

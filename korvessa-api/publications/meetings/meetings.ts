@@ -1,0 +1,95 @@
+import { now } from "korvessa-platform/reactivity/now";
+import { busyTimes } from "korvessa-api/publications/meetings/busy-times";
+import { publication } from "korvessa-api/publications/publication";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+
+const {
+  MEETINGS,
+  MEETINGS_MEMBERSHIPS,
+  MEETINGS_ROLES,
+  MEETINGS_SEARCH,
+  MEETINGS_TIME_SLOT_SETS,
+  NOTES,
+  ORGANIZATIONS,
+  ORGANIZATIONS_PROFILES,
+  PEOPLE_PROFILES,
+  RESOURCES_LOCATIONS,
+} = COLLECTIONS_NAMES;
+
+const STARTS = { startsAt: 1 } as const;
+
+/** Of a large audience a meeting's page shows the beginning. Lists of people ask for the rest page by page. */
+const MOST_MEMBERS = 200;
+
+/** A meeting with all that its page shows: the place, those who take part, who hosts it, the reader's notes. */
+publication("meetings/meetings#byId", ({ terms: { id }, find, select }) => {
+  const meeting = find(MEETINGS, "id", { id });
+  const [meetingId] = meeting.values();
+  if (!meetingId) return meeting;
+  const organizationsIds = meeting.values("organizationIds");
+  const speaking = select(MEETINGS_ROLES, { key: { $ne: ROLES_KEYS.ATTENDEE } }).values();
+  const memberships = [
+    select(MEETINGS_MEMBERSHIPS, { meetingId, rolesIds: { $in: speaking } }),
+    select(MEETINGS_MEMBERSHIPS, { meetingId }, { limit: MOST_MEMBERS }),
+  ];
+  const peopleIds = [...new Set(memberships.flatMap((found) => found.values("personId")))].toSorted();
+  return [
+    meeting,
+    find(RESOURCES_LOCATIONS, "ids", { ids: meeting.values("locationId") }),
+    select(MEETINGS_TIME_SLOT_SETS, { meetingId }),
+    select(NOTES, { meetingId }),
+    ...memberships,
+    find(PEOPLE_PROFILES, "peopleIds", { peopleIds }),
+    select(ORGANIZATIONS, { _id: { $in: organizationsIds } }),
+    select(ORGANIZATIONS_PROFILES, { organizationId: { $in: organizationsIds } }),
+  ];
+});
+
+publication("meetings/meetings#byIds", ({ find }) => find(MEETINGS, "ids"));
+
+publication("meetings/meetings#byCurrentCommunity", ({ find }) => find(MEETINGS, "community"));
+
+publication("meetings/meetings#appBySearch", ({ find }) => find(MEETINGS, "search"));
+
+publication("meetings/meetings#bySearch", ({ find }) => find(MEETINGS, "search").published(MEETINGS_SEARCH));
+
+/** The next meetings of the reader's own agenda, and all his memberships, by which the others are counted. */
+publication("meetings/meetings#UpcomingForUser", ({ viewer: { personId }, terms, find, select }) => {
+  const memberships = find(MEETINGS_MEMBERSHIPS, "personId", { personId });
+  const limit = typeof terms["limit"] === "number" && terms["limit"] > 0 ? Math.floor(terms["limit"]) : 4;
+  const isAhead = { canceledAt: null, $or: [{ _endsAt: null }, { _endsAt: { $gte: now() } }] };
+  return [
+    memberships,
+    find(MEETINGS_ROLES, "community", {}),
+    select(MEETINGS, { _id: { $in: memberships.values("meetingId") }, ...isAhead }, { sort: STARTS, limit }),
+  ];
+});
+
+/** What an organisation offers. What has ended is hidden by the browser, which knows the moment. */
+publication("meetings/meetings#byOrganization", ({ terms: { organizationId, isChildTradeShow }, find }) =>
+  find(MEETINGS, "search", { organizationId, isChildTradeShow, isPrivate: false }),
+);
+
+/** The meetings in which somebody does more than listen. */
+publication("meetings/meetings#bySpeaker", ({ terms, find, select }) => {
+  const roles = find(MEETINGS_ROLES, "community", { excludeKeys: [ROLES_KEYS.ATTENDEE], hideOnDetails: false });
+  const personId = textOf(terms, "speakerPersonId") ?? "";
+  const memberships = select(MEETINGS_MEMBERSHIPS, { personId, rolesIds: { $in: roles.values() } });
+  const includeIds = memberships.values("meetingId");
+  return [roles, memberships, find(MEETINGS, "search", { includeIds, isPrivate: false })];
+});
+
+/** When people have time: their meetings, and of those that are not for the reader only how long they take. */
+publication("meetings/meetings#byHasMembership", ({ viewer, terms, find }) => {
+  const { personId, peopleIds = [personId] } = terms;
+  const people = find(PEOPLE_PROFILES, "peopleIds", { peopleIds }).values("personId");
+  const memberships = find(MEETINGS_MEMBERSHIPS, "peopleIds", { peopleIds: people });
+  return [
+    find(MEETINGS_ROLES, "community", {}),
+    memberships,
+    find(MEETINGS, "ids", { ids: memberships.values("meetingId") }),
+    ...(viewer.isMember && !viewer.isAdministrator ? busyTimes(viewer, people) : []),
+  ];
+});
