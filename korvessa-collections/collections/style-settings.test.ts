@@ -21,7 +21,7 @@ test("a style tells whether it was changed, and what browsers keep of it is rene
   StyleSettingsCollection.update(id, { $set: { styles: { alignment: "right" } } });
   expect(StyleSettingsCollection.findOne(id)?.isModified()).toBe(true);
   const stamps = TimestampBundles.table.find({ selector: { communityId } });
-  expect(stamps.map(({ bundle }) => bundle).toSorted()).toEqual(["INITIAL_DATA", "SSR_STYLE"]);
+  expect(new Set(stamps.map(({ bundle }) => bundle))).toEqual(new Set(["INITIAL_DATA", "SSR_STYLE"]));
 });
 
 test("a copy of an image is another one", () => {

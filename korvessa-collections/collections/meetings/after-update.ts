@@ -38,6 +38,7 @@ const differ = (
 /** What follows when a meeting changes, in this order. */
 const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followPeople,
+  followRequests,
   followCredits,
   followVideo,
   followTradeShow,
@@ -57,6 +58,12 @@ function followPeople({ meeting, previous, peopleRoles }: Changed): void {
   if (isPeopleRoles(peopleRoles)) updateMemberships(meetingId, { ...kind, _peopleRoles: peopleRoles });
   else if (peopleRoles === null) clearPeopleRoles(meetingId, kind);
   if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
+}
+
+/** Who has asked for a private meeting may ask for another one when it does not take place. */
+function followRequests(changed: Changed): void {
+  if (!changed.meeting.isPrivate || !differ(changed, "canceledAt", "removedAt")) return;
+  for (const profile of changed.meeting.getPeopleProfiles()) profile.updateCounts();
 }
 
 /** Who has got credits for the meeting has as many as it gives now. */

@@ -13,6 +13,7 @@ export function clearUpAfter(meeting: Meeting): void {
   const { _id: meetingId, communityId, ceuCredit, filesIds } = meeting;
   const inCommunity = { communityId };
   const ofMeeting = { meetingId, communityId };
+  const members = meeting.isPrivate ? meeting.getPeopleProfiles() : [];
 
   getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).removeAllBookedPeriods(meeting);
   meeting.parent()?.removeSearchCacheEntry([meeting]);
@@ -24,6 +25,7 @@ export function clearUpAfter(meeting: Meeting): void {
     { $pull: { meetingsIds: meetingId } },
     { communityId, multi: true, noHooks: true },
   );
+  for (const profile of members) profile.updateCounts();
   if (ceuCredit) getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
   clearCeuCreditMark(meeting);

@@ -38,15 +38,8 @@ export const getDefaultPollData = ({
 /** Stores the questions for the speaker: a poll of its own, asked at this meeting. */
 export function createDefaultPoll(meeting: Readonly<{ communityId: string; meetingId: string }>): void {
   if (!isServer) return;
-  const { survey, attributes, surveyInstance } = getDefaultPollData(meeting);
+  const { surveyInstance, ...poll } = getDefaultPollData(meeting);
   const surveys = getCollection(COLLECTIONS_NAMES.SURVEYS);
-  const surveyId = surveys.insert({ ...survey, entityCount: 1 });
-  const questions = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
-  const attributesIds = attributes.map((attribute) => questions.insert({ ...attribute, surveyId }));
-  surveys.update(surveyId, { $set: { attributesIds } }, { noHooks: true });
-  getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).insert({
-    ...surveyInstance,
-    type: survey.type,
-    surveyId,
-  });
+  const { insertedId } = surveys.upsertSurvey(null, poll);
+  if (insertedId) surveys.assignToEntity({ ...surveyInstance, surveysIds: [insertedId] });
 }

@@ -68,7 +68,7 @@ test("a private meeting takes its room along, until it is called off", () => {
 });
 
 test("a room is free again when everybody who was asked has declined", () => {
-  const { communityId, ann, bob, as } = testEvent();
+  const { communityId, ann, bob, eve, as } = testEvent();
   const room = locations.insert({ communityId, name: "Lounge" });
   const people = { [ann]: REQUESTOR, [bob]: UNRESPONDED };
   const id = meetings.insert({
@@ -82,6 +82,28 @@ test("a room is free again when everybody who was asked has declined", () => {
   expect(bookings(room)).toHaveLength(1);
   meetings.update(id, { $set: { _peopleRoles: as({ ...people, [bob]: DECLINED }) } });
   expect(bookings(room)).toEqual([]);
+
+  // He changes his mind when others have the room.
+  const other = meetings.insert({
+    communityId,
+    isPrivate: true,
+    startsAt: at(2, "10:10"),
+    duration: 20,
+    locationId: room,
+    _peopleRoles: as({ [eve]: REQUESTOR, [ann]: UNRESPONDED }),
+  });
+  const membership = memberships.findOne({ meetingId: id, personId: bob });
+  const accept = () =>
+    memberships.updateRole(ATTENDEE, { communityId, personId: bob, membershipId: membership?._id ?? "" });
+  const taken = "Lounge is already booked at this time";
+  expect(accept).toThrow(taken);
+  expect(() => meetings.update(id, { $set: { _peopleRoles: as(people) } })).toThrow(taken);
+  expect(memberships.findOne(membership?._id)?.includesDeclinedRole()).toBe(true);
+  const holders = () => locations.findOne(room)?.bookedPeriods?.map(({ meetingId }) => meetingId);
+  expect(holders()).toEqual([other]);
+  meetings.findOne(other)?.cancel();
+  expect(accept()).toBe(1);
+  expect(holders()).toEqual([id]);
 });
 
 test("members know their private meetings and calls by the community's colours, not by their own", () => {

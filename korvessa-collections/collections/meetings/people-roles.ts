@@ -2,6 +2,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { partition } from "korvessa-vendor/lodash";
 
 type Kind = Readonly<{
   communityId: string;
@@ -37,16 +39,27 @@ export function clearPeopleRoles(meetingId: string, kind: Kind, who: Selector = 
   } else memberships.remove(selector, { checkMandatory: false });
 }
 
-/** Makes the meeting's people those that a write has named, with the roles that it gives them. */
+/**
+ * Makes the meeting's people those that a write has named, with the roles that it gives them. Whoever has asked for it
+ * comes first: the others hear by whom they are asked.
+ */
 export function updateMemberships(
   meetingId: string,
   { _peopleRoles, ...kind }: Kind & Readonly<{ _peopleRoles: PeopleRoles }>,
   skipReset = false,
 ): void {
   if (!skipReset) clearPeopleRoles(meetingId, kind, { personId: { $nin: Object.keys(_peopleRoles) } });
+  const { communityId } = kind;
+  const requestor = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey(
+    [communityId],
+    ROLES_KEYS.REQUESTOR,
+  );
+  const inOrder = partition(Object.entries(_peopleRoles), ([, { rolesIds }]) =>
+    rolesIds.some((id) => requestor.includes(id)),
+  ).flat();
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
-  for (const [personId, { rolesIds, position }] of Object.entries(_peopleRoles)) {
-    const membership = { meetingId, personId, communityId: kind.communityId };
+  for (const [personId, { rolesIds, position }] of inOrder) {
+    const membership = { meetingId, personId, communityId };
     memberships.upsert(membership, {
       $setOnInsert: membership,
       $set: { rolesIds, ...(position !== undefined && { position }) },

@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
+import { renewSearchCache } from "korvessa-collections/collections/meetings/memberships/search";
 import type Person from "korvessa-collections/models/people/person";
 import type Profile from "korvessa-collections/models/people/profile";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
@@ -29,6 +30,16 @@ export function followChange({ profile, person, modifier, previous }: Change): v
   const isRegistered = sets(modifier, "membership.firstRegisteredAt");
   if (isRegistered || sets(modifier, "membership.isVisible")) noteFirstAppearance(profile, isRegistered);
   refreshAuthor(profile, Object.keys(modifier.$set ?? {}));
+}
+
+/** By what meetings find their people. */
+const FOUND_BY = ["firstName", "lastName", "membership.isVisible"];
+
+/** Once a profile is found by its new name, so are the meetings in which the person takes part. */
+export function followName({ personId, communityId, ...profile }: Profile, previous: unknown): void {
+  if (FOUND_BY.every((path) => get(profile, path) === get(previous, path))) return;
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ personId, communityId });
+  for (const membership of memberships.fetch()) renewSearchCache(membership);
 }
 
 /** Whoever becomes an administrator gets everything again, also what an event that is not open yet keeps back. */

@@ -153,10 +153,13 @@ export default class Membership extends mix(
 
   // The meeting is found by the names of its people
 
-  /** What the person is found by, marked with what he is in the meeting. */
+  /**
+   * What the person is found by, marked with what he is in the meeting. A public one does not name people who are
+   * hidden.
+   */
   override buildSearchEntryValue(): RawEntry {
     const profile = this.getPerson()?.profileFor(this.communityId);
-    if (!profile) return {};
+    if (!profile || (profile.membership?.isVisible === false && !this.getMeeting()?.isPrivate)) return {};
     const entry = profile._searchCache?.find(({ tags }) => tags?.includes(IDENTITY_TAG));
     return { ...entry, tags: this.getRoles().map(({ key }) => key) };
   }

@@ -26,13 +26,17 @@ const { JOIN_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Viewer): MeetingStatus {
   const say = (id: string, defaultMessage: string): string =>
     intl.formatMessage({ id: `meeting.status.${id}`, defaultMessage }, { minutes: JOIN_BEFORE_MINUTES });
-  const isMember = Boolean(userId && userMembership);
+  const isWaiting = Boolean(userMembership?.isWaitListed);
+  const isMember = Boolean(userId && userMembership) && !isWaiting;
   const isEnded = meeting.hasEnded();
   const isStarted = !isEnded && Boolean(meeting.externalWebinar?.isStarted);
   const isAllowedToStart =
     isMember && !isEnded && meeting.checkCanBeStarted({ membership: userMembership ?? undefined });
   const isAllowedToJoin =
     isMember && (isStarted || meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES));
+  const adviceToOthers = isWaiting
+    ? say("full", "This meeting is full. You are on the wait list")
+    : say("members", "Add this meeting to your agenda to join it");
   const permissions = { isAllowedToStart, isAllowedToJoin, isStarted };
 
   if (isEnded)
@@ -41,7 +45,7 @@ export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Vi
     return {
       text: say("live", "Live now"),
       linkText: say("join", "Join the meeting"),
-      helpText: isMember ? "" : say("members", "Add this meeting to your agenda to join it"),
+      helpText: isMember ? "" : adviceToOthers,
       ...permissions,
     };
   if (isAllowedToStart)

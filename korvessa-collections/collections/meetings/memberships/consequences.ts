@@ -49,7 +49,10 @@ export function followJoining(membership: Membership): void {
   if (meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
 
-/** What follows when a membership changes. Most of it only when the person is something else now than before. */
+/**
+ * What follows when a membership changes. Most of it only when the person is something else now than before, or has
+ * got a seat.
+ */
 export function followChange(membership: Membership, previous: Membership): void {
   const meeting = membership.getMeeting();
   const hasOtherRoles = !areSameRoles(membership.rolesIds, previous.rolesIds);
@@ -60,11 +63,13 @@ export function followChange(membership: Membership, previous: Membership): void
   if (hasOtherRoles) membership.removeSearchFromMeeting();
   updateSearchCache(membership, meeting.isPrivate);
   meeting.updateCountsByMembership({ newMembership: membership, oldMembership: previous });
-  if (!hasOtherRoles) return;
-  followAnswer({ membership, previous, meeting });
-  updateLocation(meeting);
-  setRegistrantsAndPanelists(membership, false, previous.rolesIds);
-  if (meeting.isPrivate) membership.getProfile()?.updateCounts();
+  if (hasOtherRoles) {
+    followAnswer({ membership, previous, meeting });
+    updateLocation(meeting);
+  }
+  const hasSeatNow = previous.isWaitListed && !membership.isWaitListed;
+  if (hasOtherRoles || hasSeatNow) setRegistrantsAndPanelists(membership, hasSeatNow, previous.rolesIds);
+  if (hasOtherRoles && meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
 
 /** A private meeting does not take place without whoever has asked for it; all other answers he hears of. */

@@ -78,6 +78,13 @@ test("a speaker is found by name, wears his label and cannot hide while he speak
   expect(meetings.findOne(first)?._searchCache).toContainEqual(
     expect.objectContaining({ value: "anna test", tags: [SPEAKER], ref: "people-profiles" }),
   );
+  const texts = () => meetings.findOne(first)?._searchCache?.map(({ value }) => value);
+  profiles.update({ personId: ann }, { $set: { firstName: "Annabel" } });
+  expect(texts()).toEqual(["keynote", "annabel test"]);
+  profiles.update({ personId: ann }, { $set: { "membership.isVisible": false } });
+  expect(texts()).toEqual(["keynote"]);
+  profiles.update({ personId: ann }, { $set: { firstName: "Anna", "membership.isVisible": true } });
+  expect(texts()).toEqual(["keynote", "anna test"]);
 
   memberships.update({ meetingId: first }, { $set: { rolesIds: rolesIds(ATTENDEE) } });
   expect(JSON.stringify(meetings.findOne(first)?._searchCache)).not.toContain("anna");
@@ -92,7 +99,7 @@ test("those who meet in private hear of each other, until whoever has asked call
   profiles.update({ personId: bob }, { $set: { staffOrganizationId: communityId } }, { noHooks: true });
   const locationId = getCollection("resources-locations").insert({ communityId, name: "Lounge" });
   const bookings = () => getCollection("resources-locations").findOne(locationId)?.bookedPeriods;
-  const people = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED });
+  const people = as({ [bob]: UNRESPONDED, [ann]: REQUESTOR });
   const id = session({ isPrivate: true, locationId, _peopleRoles: people });
   expect(sent()).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_NOTIFICATION]);
   expect(getCollection("jobs").find({ "data.meetingId": id }).fetch()).toMatchObject([
@@ -122,7 +129,20 @@ test("those who meet in private hear of each other, until whoever has asked call
   expect([memberships.getRoleCount(asked), profileOf(ann)?.requestedPrivateMeetingCount]).toEqual([1, 1]);
   answer(ann, CANCELED);
   expect(meetings.findOne(id)?.canceledAt).toBeInstanceOf(Date);
-  expect([memberships.getRoleCount(asked), profileOf(ann)?.requestedPrivateMeetingCount]).toEqual([0, 0]);
+  const requests = () => [memberships.getRoleCount(asked), profileOf(ann)?.requestedPrivateMeetingCount];
+  expect(requests()).toEqual([0, 0]);
+
+  // It counts no more either when an administrator calls it off, or removes it.
+  const endings = [
+    (meetingId: string) => meetings.findOne(meetingId)?.cancel(),
+    (meetingId: string) => meetings.remove({ _id: meetingId, communityId }),
+  ];
+  for (const end of endings) {
+    const another = session({ isPrivate: true, _peopleRoles: people });
+    expect(requests()).toEqual([1, 1]);
+    end(another);
+    expect(requests()).toEqual([0, 0]);
+  }
 });
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {

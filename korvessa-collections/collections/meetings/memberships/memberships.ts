@@ -16,6 +16,7 @@ import {
 } from "korvessa-collections/collections/meetings/memberships/consequences";
 import { computeCeuCredits } from "korvessa-collections/collections/meetings/memberships/credits";
 import { withSeat, withSeatForUpsert } from "korvessa-collections/collections/meetings/memberships/joining";
+import { checkRoom } from "korvessa-collections/collections/meetings/memberships/location";
 import {
   findMembershipsMissingZoomData,
   reprocessMembershipsMissingZoomData,
@@ -68,7 +69,9 @@ class MembershipsCollection extends mix(
 ) {
   /** Who comes without a role gets the usual one, and waits when the meeting is full. */
   override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
-    return withSeat(super.beforeInsert(document, options, context));
+    const membership = withSeat(super.beforeInsert(document, options, context));
+    checkRoom([membership], membership["rolesIds"]);
+    return membership;
   }
 
   override afterInsert(
@@ -92,6 +95,9 @@ class MembershipsCollection extends mix(
     const modifier = options.upsert
       ? withSeatForUpsert(selector, given, id === undefined ? undefined : this.findOne(id))
       : given;
+    const written = { ...selector, ...modifier.$setOnInsert, ...modifier.$set };
+    const present = this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } });
+    checkRoom(present.length > 0 ? present : [written], modifier.$set?.["rolesIds"]);
     return super.beforeUpdate(selector, withReadyMark(modifier), options, context);
   }
 
@@ -177,7 +183,8 @@ class MembershipsCollection extends mix(
     const held = this.find({ personId, communityId, rolesIds }, { fields: { meetingId: 1 } });
     const _id = { $in: held.map(({ meetingId }) => meetingId) };
     const isPrivate = isPrivateMeeting || { $ne: true };
-    return getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id, isPrivate, canceledAt: null }).count();
+    const counted = { _id, isPrivate, canceledAt: null, removedAt: null };
+    return getCollection(COLLECTIONS_NAMES.MEETINGS).find(counted).count();
   }
 
   readonly canCreateOrThrow = canCreateOrThrow;

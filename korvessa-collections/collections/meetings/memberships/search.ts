@@ -6,3 +6,9 @@ export function updateSearchCache(membership: Membership, isPrivate: boolean | u
   if (membership.includesCanceledRole()) membership.removeSearchFromMeeting();
   else membership.pushSearchToMeeting();
 }
+
+/** The person has another name now, or is hidden, or shown again. */
+export function renewSearchCache(membership: Membership): void {
+  membership.removeSearchFromMeeting();
+  updateSearchCache(membership, membership.getMeeting()?.isPrivate);
+}

@@ -23,6 +23,23 @@ beforeEach(() => {
 
 const during = (work: () => unknown): Promise<unknown> => Promise.resolve(outbox.during(work));
 
+test("who waits for a seat gets the way into a live meeting with it", async () => {
+  const { communityId, ann, bob } = event;
+  const live = { communityId, startsAt: at(1, "09:00"), duration: 60, enabledForZEMLO: true };
+  const full = { capacity: 1, enabledForWaitList: true, meetingZEMLOMode: "GROUP_MEETING" };
+  const meetingId = String(await during(() => meetings.insert({ ...live, ...full })));
+  const join = (personId: string) => memberships.insert({ meetingId, personId, communityId });
+  const [seated, waiting] = [join(ann), join(bob)];
+  memberships.reprocessMembershipsMissingZoomData(communityId);
+  const isDone = () => expect(getCollection("outbox").find({}).count()).toBe(0);
+  await vi.waitFor(isDone);
+  expect(new Set(video.calls)).toEqual(new Set([`create ${meetingId}`, `register ${seated}`]));
+
+  memberships.update(waiting, { $set: { _waitListNow: false } });
+  await vi.waitFor(isDone);
+  expect(video.calls.at(-1)).toBe(`register ${waiting}`);
+});
+
 test("each member of a webinar gets the way in that belongs to his role", async () => {
   const { communityId, ann, rolesIds } = event;
   const live = { communityId, startsAt: at(1, "09:00"), duration: 60, enabledForZEMLO: true };

@@ -79,7 +79,7 @@ function partOf(membership: Membership, rolesIds?: readonly string[]) {
 
 /**
  * Gives a member his own way into a live meeting, as what he is in it. A change among those who present is awaited;
- * the audience's registrations follow in the background.
+ * the audience's registrations follow in the background. Who waits for a seat gets his when he has it.
  */
 export function setRegistrantsAndPanelists(
   membership: Membership,
@@ -100,7 +100,9 @@ export function setRegistrantsAndPanelists(
 
   const { _id: membershipId, communityId, meetingId, personId } = membership;
   const { zoomPanelistId } = membership.externalWebinar ?? {};
-  const isRegistered = now.isPlain || (meeting.isMeeting() && now.isPanelist && !now.isHost);
+  const isRegistered = now.isPlain
+    ? !membership.isWaitListed
+    : meeting.isMeeting() && now.isPanelist && !now.isHost;
   if (before.isPanelist && zoomPanelistId && (!now.isPanelist || now.isHost))
     outbox.add(MEMBER_WORK.REMOVE_PANELIST, {
       ...{ membershipId, communityId, meetingId, personId, zoomPanelistId },
@@ -143,7 +145,11 @@ export function findMembershipsMissingZoomData(communityId?: string): Membership
     { fields: { _id: 1 } },
   );
   const meetingId = { $in: meetings.map(({ _id }) => _id) };
-  const missing = { "externalWebinar.joinUrl": null, "externalWebinar.startUrl": null };
+  const missing = {
+    "externalWebinar.joinUrl": null,
+    "externalWebinar.startUrl": null,
+    waitListedAt: null,
+  };
   return getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
     .find({ meetingId, ...missing })
     .fetch();

@@ -4,9 +4,12 @@ import {
   refuse,
   timesAfter,
 } from "korvessa-collections/collections/meetings/rules/meeting-change";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Location from "korvessa-collections/models/resources/location";
+import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { joinAndPluralize } from "korvessa-utilities/common/pluralize";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
 const findGiven = (locationIdOrName: string, communityId: string): Location | undefined =>
   getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).findByIdOrName({ locationIdOrName, communityId });
@@ -31,6 +34,24 @@ export function checkReservedLocation({ written, communityId }: MeetingChange): 
   refuse(`This location is reserved for meetings with ${names}.`);
 }
 
+type Booking = Readonly<{
+  meetingId: string | undefined;
+  startsAt?: Date | undefined;
+  _endsAt?: Date | undefined;
+}>;
+
+function requireFree(location: Location, { meetingId, startsAt, _endsAt = startsAt }: Booking): void {
+  if (location.isDoubleBookable || !startsAt || !_endsAt) return;
+  const isTaken = location.bookedPeriods?.some(
+    (period) =>
+      period.meetingId !== meetingId &&
+      period.startsAt < _endsAt &&
+      (period._endsAt ?? period.startsAt) > startsAt,
+  );
+  if (isTaken)
+    refuse(`${location.name} is already booked at this time. Please choose another location or time.`);
+}
+
 /** Of two members who want the same room at the same time, the second one looks for another. */
 export function checkFreeLocation(change: MeetingChange): void {
   const { written, fields, stored, communityId } = change;
@@ -38,18 +59,35 @@ export function checkFreeLocation(change: MeetingChange): void {
   const isRevived = stored?.canceledAt && fields.includes("canceledAt");
   const isPlaced =
     _locationIdOrName || written.locationId || written.startsAt || written.duration || isRevived;
-  if (!communityId || !isPrivate || !isPlaced || canceledAt || removedAt) return;
-
+  if (!communityId || !isPrivate || canceledAt || removedAt) return;
+  if (!isPlaced) {
+    const people = isPeopleRoles(written._peopleRoles) ? Object.values(written._peopleRoles) : [];
+    checkRoomGivenUp(
+      stored,
+      people.flatMap(({ rolesIds }) => rolesIds),
+    );
+    return;
+  }
   const locationIdOrName = _locationIdOrName ?? written.locationId ?? stored?.locationId;
   const location = locationIdOrName ? findGiven(locationIdOrName, communityId) : undefined;
-  const { startsAt, _endsAt = startsAt } = timesAfter(change);
-  if (!location || location.isDoubleBookable || !startsAt || !_endsAt) return;
-  const isTaken = location.bookedPeriods?.some(
-    (period) =>
-      period.meetingId !== stored?._id &&
-      period.startsAt < _endsAt &&
-      (period._endsAt ?? period.startsAt) > startsAt,
-  );
-  if (isTaken)
-    refuse(`${location.name} is already booked at this time. Please choose another location or time.`);
+  if (location) requireFree(location, { ...timesAfter(change), meetingId: stored?._id });
+}
+
+/** With no other role than these nobody needs a room. */
+const NOT_COMING = { $nin: [ROLES_KEYS.REQUESTOR, ROLES_KEYS.DECLINED, ROLES_KEYS.CANCELED] };
+
+/**
+ * A private meeting gives its room up when nobody comes. When somebody does after all, others may have it by then:
+ * he cannot accept until the meeting is somewhere else.
+ */
+export function checkRoomGivenUp(meeting: Meeting | undefined, rolesIds: readonly string[]): void {
+  if (!meeting || rolesIds.length === 0) return;
+  const { _id: meetingId, communityId, isPrivate, locationId, canceledAt, removedAt } = meeting;
+  if (!isPrivate || !locationId || canceledAt || removedAt) return;
+  const location = getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).findOne(locationId);
+  if (!location || location.getBookedPeriodForMeeting(meetingId)) return;
+  const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);
+  const coming = roles.findRolesIdsByKey([communityId], NOT_COMING);
+  const { startsAt, _endsAt } = meeting;
+  if (rolesIds.some((id) => coming.includes(id))) requireFree(location, { meetingId, startsAt, _endsAt });
 }
