@@ -60,18 +60,30 @@ function valuesNamedIn(selector: Selector, field: string): readonly string[] | u
   return undefined;
 }
 
+/** More documents are not read to find out which others they name. */
+const FEW = 200;
+
+/** The values that a field has among few documents; `undefined` when there are many. */
+function valuesAmongFew(
+  collection: StoredCollection,
+  selector: Selector,
+  field: string,
+): readonly string[] | undefined {
+  const found = collection.find(selector, { fields: { [field]: 1 }, limit: FEW + 1 }).documents();
+  return found.length > FEW ? undefined : textsIn(found, field);
+}
+
 /** The documents that name one of another collection which the viewer may read. */
 function readableWith(
-  { field, of, by = "_id" }: NonNullable<Rule["onlyWith"]>,
+  { field, of, by = "_id", that = {}, unless }: NonNullable<Rule["onlyWith"]>,
   collection: StoredCollection,
   selector: Selector,
   viewer: Viewer,
 ): Selector {
-  const values =
-    valuesNamedIn(selector, field) ??
-    textsIn(collection.find(selector, { fields: { [field]: 1 } }).documents(), field);
-  const query = { selector: { [by]: { $in: values } } };
-  return { [field]: { $in: new Found(partsOf(storedCollection(of), query, viewer)).values(by) } };
+  const values = valuesNamedIn(selector, field) ?? valuesAmongFew(collection, selector, field);
+  const query = { selector: and(values ? { [by]: { $in: values } } : {}, that) };
+  const readable = { [field]: { $in: new Found(partsOf(storedCollection(of), query, viewer)).values(by) } };
+  return unless ? or([unless, readable]) : readable;
 }
 
 /** The community's own fields of these documents, some of which are not for visitors. */
@@ -99,24 +111,30 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
     fields,
   });
 
-  const fields = collection.readableFields(viewer.level, attributesOf(collection, viewer));
+  const attributes = attributesOf(collection, viewer);
+  const fields = collection.readableFields(viewer.level, attributes);
   if (viewer.isAdministrator && !rule.evenFromAdministrators) return fields ? [part({}, fields)] : [];
 
-  const condition = fields && rule.open?.(viewer);
+  const condition = fields && rule.open?.(viewer, asked);
   const open =
     condition && rule.onlyWith
       ? and(condition, readableWith(rule.onlyWith, collection, and(asked, condition), viewer))
       : condition;
-  const also = fields && rule.also?.(viewer);
+  const also = fields && rule.also?.(viewer, asked);
+  const outline = rule.inOutline && collection.readableFields("everyone", attributes);
   if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
-    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), fields)];
+    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), outline ?? fields)];
   }
-  const own = rule.own?.(viewer);
+  const split = (one: Selector, all: FieldChoice): Part[] =>
+    rule.inOutline && outline
+      ? [part(and(one, { $nor: [rule.inOutline] }), all), part(and(one, rule.inOutline), outline)]
+      : [part(one, all)];
+  const own = rule.own?.(viewer, asked);
   const ownFields = own && collection.readableFields("owner");
   return [
-    ...(fields ? [open, also].filter(isPresent).map((one) => part(one, fields)) : []),
+    ...(fields ? [open, also].filter(isPresent).flatMap((one) => split(one, fields)) : []),
     ...(own && ownFields ? [part(own, ownFields)] : []),
   ];
 }

@@ -40,8 +40,8 @@ const {
   WANT_TO_MEET,
 } = COLLECTIONS_NAMES;
 
-/** The documents that a viewer may read, as a selector; `undefined`: none. */
-type Condition = (viewer: Viewer) => Selector | undefined;
+/** The documents that a viewer may read, as a selector; `undefined`: none. What he asks for can spare looking at others. */
+export type Condition = (viewer: Viewer, asked: Selector) => Selector | undefined;
 
 /**
  * Who may read the documents of one collection. An administrator of the community reads all of them there, unless
@@ -54,8 +54,19 @@ export type Rule = Readonly<{
   within?: "account" | "anywhere";
   /** What is open to all. It should name no person, so that all who watch share one live query. */
   open?: Condition;
-  /** Of what is open, only that whose `field` names a document that he may read: by its id, or the field `by`. */
-  onlyWith?: Readonly<{ field: string; of: CollectionName; by?: string }>;
+  /**
+   * Of what is open, only that whose `field` names a document that he may read: by its id, or the field `by`. It must
+   * also be `that`. Documents that are `unless` need to name none.
+   */
+  onlyWith?: Readonly<{
+    field: string;
+    of: CollectionName;
+    by?: string;
+    that?: Selector;
+    unless?: Selector;
+  }>;
+  /** Of these documents everybody else gets only what visitors get. */
+  inOutline?: Selector;
   /** What is open besides, to this viewer. */
   also?: Condition;
   /** What is his own. */
@@ -72,8 +83,8 @@ const his =
 
 const both =
   (...conditions: readonly Condition[]): Condition =>
-  (viewer) => {
-    const found = conditions.map((condition) => condition(viewer));
+  (viewer, asked) => {
+    const found = conditions.map((condition) => condition(viewer, asked));
     const present = found.filter((selector) => selector !== undefined);
     return present.length === found.length ? Object.assign({}, ...present) : undefined;
   };
@@ -90,7 +101,7 @@ const permitted =
 const isPublic: Condition = () => ({ isPrivate: { $ne: true } });
 const isVisible: Condition = () => ({ "membership.isVisible": { $ne: false } });
 
-const hiddenPeople = new SharedAnswer((communityId) =>
+const hiddenPeople = new SharedAnswer((communityId: string) =>
   textsOf(PEOPLE_PROFILES, { communityId, "membership.isVisible": false }, "personId"),
 );
 

@@ -1,4 +1,5 @@
 import { equals } from "korvessa-platform/ejson";
+import { queryKey } from "korvessa-platform/live/query-key";
 import { Computation, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
@@ -8,40 +9,46 @@ type Kept<Answer> = { readonly answer: ReactiveVariable<Answer>; readonly source
 const KEPT_FOR = 10_000;
 
 /**
- * What many publications need to know of a community, worked out once for all of them. Inside a computation it is a
+ * What many publications need to know, worked out once for all who ask the same. Inside a computation it is a
  * reactive source, which wakes only when the answer is another one.
  */
-export class SharedAnswer<Answer> {
+export class SharedAnswer<Question, Answer> {
   readonly #kept = new Map<string, Kept<Answer>>();
 
-  constructor(readonly compute: (communityId: string) => Answer) {}
+  constructor(readonly compute: (question: Question) => Answer) {}
 
-  of(communityId: string): Answer {
+  of(question: Question): Answer {
     const user = currentComputation();
-    if (!user) return this.compute(communityId);
-    const kept = this.#kept.get(communityId) ?? this.#keep(communityId);
+    if (!user) return this.compute(question);
+    const key = queryKey(question);
+    const kept = this.#kept.get(key) ?? this.#keep(key, question);
     kept.users++;
     user.onInvalidate(() => {
       kept.users--;
-      if (kept.users === 0) setTimeout(() => this.#forget(communityId, kept), KEPT_FOR).unref();
+      if (kept.users === 0) setTimeout(() => this.#forget(key, kept), KEPT_FOR).unref();
     });
     return kept.answer.get();
   }
 
-  #keep(communityId: string): Kept<Answer> {
-    const answer = new ReactiveVariable(
-      nonreactive(() => this.compute(communityId)),
-      equals,
+  #keep(key: string, question: Question): Kept<Answer> {
+    let answer: ReactiveVariable<Answer> | undefined;
+    const source = nonreactive(
+      () =>
+        new Computation(() => {
+          const found = this.compute(question);
+          if (answer) answer.set(found);
+          else answer = new ReactiveVariable(found, equals);
+        }),
     );
-    const source = nonreactive(() => new Computation(() => answer.set(this.compute(communityId))));
+    if (!answer) throw new Error("A computation runs at once");
     const kept: Kept<Answer> = { answer, source, users: 0 };
-    this.#kept.set(communityId, kept);
+    this.#kept.set(key, kept);
     return kept;
   }
 
-  #forget(communityId: string, kept: Kept<Answer>): void {
-    if (kept.users > 0 || this.#kept.get(communityId) !== kept) return;
+  #forget(key: string, kept: Kept<Answer>): void {
+    if (kept.users > 0 || this.#kept.get(key) !== kept) return;
     kept.source.stop();
-    this.#kept.delete(communityId);
+    this.#kept.delete(key);
   }
 }
