@@ -6,4 +6,5 @@ import "korvessa-utilities/common/cache/shared";
 import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
 import "korvessa-api/publications";
+import "imports/api/methods";
 import "korvessa-communication/server/setup/content-layouts";

@@ -17,7 +17,8 @@ import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { pick } from "korvessa-vendor/lodash";
 
-type Joined = UpdateResult & Readonly<{ isWaitListed?: boolean | undefined }>;
+/** What became of the call; for a new member also whether he waits for a seat. */
+export type Joined = UpdateResult & Readonly<{ isWaitListed?: boolean | undefined }>;
 
 const withWaitList = (result: UpdateResult): Joined => {
   const { insertedId } = result;

@@ -1,0 +1,158 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "imports/api/methods";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { accountId, communityId, elsewhere } = event;
+
+const users = () => getCollection(USERS);
+const set = ($set: object) =>
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { ...$set } });
+const counts = () => [USERS, PEOPLE_PROFILES].map((name) => getCollection(name).find({}).count());
+
+const ada = { email: "ada@example.org", password: "first password", communityId, accountId };
+const userNameOf = (email: string) => ({ username: generateUserName(email, accountId) });
+
+beforeEach(() => void set({ isSignUpEnabled: true, signUpAccessCode: "" }));
+
+test("somebody signs up once, signs in, and is a member until he signs out", async () => {
+  const client = await event.connect();
+  const values = { ...ada, isSignUp: true, firstName: "Ada" };
+  expect(await client.call("users.signUp", values)).toMatchObject({
+    result: { isNewUser: true, isNewProfile: true },
+  });
+  expect(await client.call("users.signUp", { ...values, password: "another one" })).toMatchObject({
+    result: { isNewUser: false, isNewProfile: false },
+  });
+  const signIn = (password: string) =>
+    client.call("login", { user: userNameOf("ADA@example.org"), password });
+  expect(await signIn("another one")).toMatchObject({ error: { error: "login-failed" } });
+  expect(await signIn(ada.password)).toMatchObject({ result: { token: expect.any(String) } });
+
+  const joined = await client.call("users.checkOrCreateProfile", { communityId });
+  expect(getCollection(PEOPLE_PROFILES).findOne(String(joined["result"]))).toMatchObject({
+    firstName: "Ada",
+  });
+  await client.call("logout");
+  expect(await client.call("users.checkOrCreateProfile", { communityId })).toMatchObject({
+    error: { error: "permission-denied" },
+  });
+});
+
+test.each([
+  { what: "an event without sign-up", event: { isSignUpEnabled: false }, given: {}, error: "not-allowed" },
+  { what: "a wrong access code", event: { signUpAccessCode: "spring" }, given: {}, error: "not-allowed" },
+  { what: "no address", event: {}, given: { email: { $ne: "" } }, error: "validation-error" },
+  { what: "a short password", event: {}, given: { password: "short" }, error: "validation-error" },
+  {
+    what: "an unknown event",
+    event: {},
+    given: { communityId: "nowhereNowhere234" },
+    error: "scope-not-found",
+  },
+])("signing up with $what: $error, and nobody is there", async ({ event: fields, given, error }) => {
+  set(fields);
+  const client = await event.connect();
+  const before = counts();
+  const answer = await client.call("users.signUp", { ...ada, email: "eve@example.org", ...given });
+  expect(answer).toMatchObject({ error: { error } });
+  expect(counts()).toEqual(before);
+});
+
+test("an access code is asked of everybody who joins, also of users of the account", async () => {
+  const client = await event.connect("memberElsewhere");
+  const { userId, personId } = event.people.memberElsewhere;
+  const join = async () =>
+    (await client.call("users.checkOrCreateProfile", { communityId: elsewhere.communityId }))["result"];
+  const $set = { isSignUpEnabled: true, signUpAccessCode: "spring" };
+  getCollection(COMMUNITIES).table.update({ _id: elsewhere.communityId }, { $set });
+  const profiles = getCollection(PEOPLE_PROFILES).table;
+  profiles.remove({ personId });
+  expect([await join(), profiles.count({ selector: { personId } })]).toEqual([false, 0]);
+  getCollection(COMMUNITIES).table.update({ _id: elsewhere.communityId }, { $set: { signUpAccessCode: "" } });
+  const profileId = await join();
+  expect(profiles.find({ selector: { personId } })).toMatchObject([{ _id: profileId }]);
+  expect(await join()).toBe(profileId);
+  expect(users().findOne(userId)).toBeDefined();
+});
+
+test("a reset token sets a password once, however many come with it at the same time", async () => {
+  const userId = users().findOneByEmail(ada.email, accountId)?._id ?? "";
+  const { token } = getCollection(PASSWORD_RESET_TOKENS).createNew({ communityId, userId });
+  const clients = await Promise.all([event.connect(), event.connect()]);
+  const reset = (password: string, given = {}) => ({
+    token,
+    password,
+    confirmPassword: password,
+    communityId,
+    ...given,
+  });
+  const [visitor] = clients;
+  for (const [given, error] of [
+    [{ confirmPassword: "something else" }, "validation-error"],
+    [{ token: { $ne: "" } }, "validation-error"],
+    [{ communityId: elsewhere.communityId }, "not-allowed"],
+  ] as const)
+    expect(await visitor?.call("users.resetPassword", reset("never stored", given))).toMatchObject({
+      error: { error },
+    });
+
+  const passwords = ["second password", "third password"];
+  const answers = await Promise.all(
+    clients.map((client, index) => client.call("users.resetPassword", reset(passwords[index] ?? ""))),
+  );
+  const failed = answers.filter(({ error }) => error);
+  expect(failed).toMatchObject([{ error: { error: "not-allowed", reason: "Invalid/Expired token" } }]);
+  const chosen = passwords[answers.findIndex(({ error }) => !error)];
+  for (const password of [...passwords, ada.password, "never stored"]) {
+    const answer = await visitor?.call("login", { user: userNameOf(ada.email), password });
+    expect(Boolean(answer?.["error"])).toBe(password !== chosen);
+  }
+});
+
+test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {
+  const { member } = event.people;
+  const [client, administrator] = [await event.connect("member"), await event.connect("administrator")];
+  const change = (newPassword: string, oldPassword?: string) => ({
+    userId: member.userId,
+    newPassword,
+    communityId,
+    ...(oldPassword && { oldPassword }),
+  });
+  const denied = { error: { error: "permission-denied" } };
+  expect(await administrator.call("users.changePassword", change("taken over"))).toMatchObject(denied);
+  const other = await event.connect("otherMember");
+  expect(await other.call("users.changePassword", change("taken over"))).toMatchObject(denied);
+  expect((await client.call("users.changePassword", change("my first")))["error"]).toBeUndefined();
+  expect(await client.call("users.changePassword", change("my second", "guess"))).toMatchObject({
+    error: { error: "login-failed" },
+  });
+  expect(
+    (await client.call("users.changePassword", change("my second", "my first")))["error"],
+  ).toBeUndefined();
+});
+
+test("a link that signs in is only for who asks for it, into events of his own", async () => {
+  set({ domain: "event.example" });
+  const client = await event.connect("member");
+  const { member, otherMember } = event.people;
+  const ask = (userId: string, where = communityId) =>
+    client.call("users.generateLoginUrl", { userId, communityId: where, callerName: "test" });
+  const { result } = await ask(member.userId);
+  expect(result).toMatchObject({ appUrl: expect.stringContaining("authToken=") });
+  const again = await event.connect();
+  const token = Object(result).token;
+  expect(await again.call("login", { resume: token })).toMatchObject({ result: { id: member.userId } });
+  for (const answer of [await ask(otherMember.userId), await ask(member.userId, elsewhere.communityId)])
+    expect(answer).toMatchObject({ error: { error: "permission-denied" } });
+  const administrator = await event.connect("administrator");
+  expect(
+    await administrator.call("users.generateLoginUrl", { userId: member.userId, communityId }),
+  ).toMatchObject({ error: { error: "permission-denied" } });
+});

@@ -1,0 +1,18 @@
+import toggleLiked from "imports/api/messages/statuses/methods/toggle-liked";
+import updateLastTypedAt from "imports/api/messages/statuses/methods/update-last-typed-at";
+import updateReadCount from "imports/api/messages/statuses/methods/update-read-count";
+import crudAction from "imports/ui/actions/util/crud-action";
+
+const onMessage = ({ messageId }: Readonly<{ messageId: string }>) => ({ messageId });
+
+export const statusesActions = {
+  toggleLiked: crudAction(toggleLiked, onMessage),
+  updateReadCount: crudAction(updateReadCount, onMessage),
+  updateLastTypedAt: crudAction(updateLastTypedAt, onMessage),
+};
+
+declare module "korvessa-ui/actions/app-actions" {
+  interface AppActionGroups {
+    "messages-statuses": typeof statusesActions;
+  }
+}

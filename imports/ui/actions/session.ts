@@ -1,0 +1,134 @@
+import type Community from "korvessa-collections/models/communities/community";
+import { init } from "imports/ui/actions/auth";
+import { type Callbacks, codeOf } from "imports/ui/actions/util/callbacks";
+import { loginWithPassword, logout } from "korvessa-platform/accounts/client";
+import { findCollection } from "korvessa-platform/collection/registry";
+import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
+import { show } from "korvessa-ui/actions/flashes";
+import { push } from "korvessa-ui/router/actions";
+import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
+import { call } from "korvessa-utilities/lib/ddp/call";
+
+type Credentials = Readonly<{
+  email: string;
+  password: string;
+  communityId: string;
+  accountId: string;
+  isSignUp?: boolean | undefined;
+}>;
+
+const USER_EXISTS = "User already exists";
+
+const KNOWN_IN_ACCOUNT =
+  'An account with that email address already exists. Please use your email address and password to log in. If you are uncertain of your password, please select "Forgot Your Password" to retrieve it.';
+
+type Outcome = Readonly<{ resolve: () => void; reject: (reason: unknown) => void }>;
+
+/** Makes a new member. `goOn` follows when he can sign in with the password that he has chosen. */
+function signUp(
+  values: Credentials,
+  { onSuccess, onError }: Callbacks,
+  { resolve, reject }: Outcome,
+  dispatch: AppDispatch,
+  goOn: () => void,
+): void {
+  const fail = (reason: string | undefined, message: string | undefined): void => {
+    onError?.(reason);
+    reject(reason);
+    dispatch(show(message, FLASH_WARNING));
+  };
+  const answer = (error: unknown, result: unknown): void => {
+    if (error !== undefined) return fail(codeOf(error), textOf(error, "message"));
+    if (memberOf(result, "isNewUser")) return goOn();
+    if (!memberOf(result, "isNewProfile")) return fail(USER_EXISTS, USER_EXISTS);
+    onSuccess?.();
+    resolve();
+    dispatch(show(KNOWN_IN_ACCOUNT, FLASH_WARNING));
+  };
+  call("users.signUp", values, answer, undefined, { queueIfOffline: false });
+}
+
+/** Who is known in the account gets a profile in an event that anybody may join. */
+function joinCommunity(
+  communityId: string,
+  { onError }: Callbacks,
+  { reject }: Outcome,
+  dispatch: AppDispatch,
+): void {
+  if (!findCollection(COLLECTIONS_NAMES.COMMUNITIES)?.findOne(communityId)?.isSignUpEnabled) return;
+  call("users.checkOrCreateProfile", {}, (error) => {
+    if (error === undefined) return;
+    const code = codeOf(error);
+    onError?.(code);
+    reject(code);
+    dispatch(show(code, FLASH_WARNING));
+  });
+}
+
+/** Signs somebody in, and up before that when the form says so. */
+const sessionCreate =
+  (values: Credentials, callbacks: Callbacks): AppThunk<Promise<void>> =>
+  (dispatch) =>
+    new Promise((resolve, reject) => {
+      const { email, password, communityId, accountId, isSignUp } = values;
+      const { onSuccess, onError } = callbacks;
+      const outcome = { resolve, reject };
+      const succeed = (): void => {
+        joinCommunity(communityId, callbacks, outcome, dispatch);
+        dispatch(init());
+        dispatch(push("/"));
+        onSuccess?.();
+        resolve();
+      };
+      const fail = (error: unknown): void => {
+        onError?.(error);
+        reject(error);
+      };
+      const signIn = (): void =>
+        void loginWithPassword({ username: generateUserName(email, accountId) }, password).then(
+          succeed,
+          fail,
+        );
+      if (isSignUp) signUp(values, callbacks, outcome, dispatch, signIn);
+      else signIn();
+    });
+
+/** Where the community has its own sign-out, at an outside provider. */
+function findSignOutUrl(community: Community | undefined): string | undefined {
+  const strategy = SSO_STRATEGIES[community?.ssoStrategy ?? ""];
+  return community?.isSingleSignOnEnabled() && strategy?.isOAuth ? community.signOutUrl : undefined;
+}
+
+/** Signs out, here and where the member has signed in. */
+const sessionDelete =
+  (community: Community | undefined, { onSuccess, onError }: Callbacks): AppThunk<Promise<void>> =>
+  (dispatch) =>
+    new Promise((resolve, reject) => {
+      const succeed = (): void => {
+        const signOutUrl = findSignOutUrl(community);
+        if (signOutUrl) {
+          location.assign(signOutUrl);
+          return;
+        }
+        dispatch(init());
+        dispatch(push("/login"));
+        onSuccess?.();
+        resolve();
+      };
+      logout().then(succeed, (error: unknown) => {
+        onError?.(error);
+        reject(error);
+      });
+    });
+
+export const sessionActions = { sessionCreate, sessionDelete };
+
+declare module "korvessa-ui/actions/app-actions" {
+  interface AppActionGroups {
+    session: typeof sessionActions;
+  }
+}

@@ -1,0 +1,31 @@
+import { type Callbacks, reasonOf } from "imports/ui/actions/util/callbacks";
+import { settledBy } from "imports/ui/actions/util/settle";
+import { call } from "korvessa-utilities/lib/ddp/call";
+
+type Change = Readonly<{ newPassword: string; oldPassword?: string | undefined; userId: string }>;
+type Reset = Readonly<{ token: string; password: string; confirmPassword: string }>;
+
+/** No password is ever kept on the device. */
+const options = { queueIfOffline: false };
+
+export const userActions = {
+  changePassword: ({ newPassword, oldPassword, userId }: Change, callbacks: Callbacks) =>
+    settledBy(
+      (done) => call("users.changePassword", { newPassword, oldPassword, userId }, done, undefined, options),
+      callbacks,
+      () => "Current password doesn't match",
+    ),
+
+  resetPassword: ({ token, password, confirmPassword }: Reset, callbacks: Callbacks) =>
+    settledBy(
+      (done) => call("users.resetPassword", { token, password, confirmPassword }, done, undefined, options),
+      callbacks,
+      reasonOf,
+    ),
+};
+
+declare module "korvessa-ui/actions/app-actions" {
+  interface AppActionGroups {
+    user: typeof userActions;
+  }
+}
