@@ -6,6 +6,7 @@ import "korvessa-collections/collections/accounts/accounts";
 import "korvessa-collections/collections/communities/communities";
 import "korvessa-collections/collections/filters/filters";
 import "korvessa-collections/collections/images";
+import "korvessa-collections/collections/meta/counts";
 import "korvessa-collections/collections/nav-links/nav-links";
 import "korvessa-collections/collections/page-routes/page-routes";
 import "korvessa-collections/collections/pages/pages";

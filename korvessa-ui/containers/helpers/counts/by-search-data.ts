@@ -1,0 +1,88 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { dataComposer, queryable } from "korvessa-ui/containers/helpers/container";
+import type { CommunityProps, FromProps, May, Props } from "korvessa-ui/containers/helpers/container";
+import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
+import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import type { CollectionName } from "korvessa-utilities/constants/collections-names";
+import { SUBSCRIBE_COUNTS_EXPIRES } from "korvessa-utilities/constants/performance";
+import { subscribeMethod } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
+import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
+import { pick } from "korvessa-vendor/lodash";
+
+const COUNTS = "meta/counts";
+
+/** Says the same for the publication and for the method. */
+type Options<Total, Filters, Needed> = Readonly<{
+  collection: CollectionName;
+  /** One count under this name, instead of `filterCount` and `totalCount`. */
+  totalPropName?: Total;
+  /** Properties that are terms too: the same as those of the search that stands beside. */
+  filterProps?: readonly Filters[];
+  ignoreSearchBy?: boolean;
+  /** Whether the count follows every change; else it is fetched. */
+  reactiveCounts?: boolean;
+  /** The named query that is counted, if it is not the search. */
+  filterType?: string;
+  getFilterType?: FromProps<Needed, string | undefined>;
+  getDefaultTerms?: FromProps<Needed, object | null | undefined | void>;
+  additionalPropsToWatch?: readonly string[];
+  excludeBlankMatchingSort?: boolean;
+}>;
+
+type Counted<Total extends string> = [Total] extends [never]
+  ? Readonly<{ filterCount: number; totalCount: number }>
+  : Readonly<Record<Total, number>>;
+
+/** Tells a list how many records its filters find, whatever page is open. */
+export default function countsBySearchData<
+  const Total extends string = never,
+  const Filters extends string = never,
+  Needed extends object = object,
+>(
+  options: Options<Total, Filters, Needed>,
+): Composer<Counted<Total>, CommunityProps & ListProps & May<Filters> & Needed>;
+export default function countsBySearchData({
+  collection,
+  totalPropName,
+  filterProps = [],
+  ignoreSearchBy = false,
+  reactiveCounts = true,
+  filterType,
+  getFilterType = () => filterType,
+  getDefaultTerms = () => undefined,
+  additionalPropsToWatch = [],
+  excludeBlankMatchingSort = leavesOutBlanks(collection),
+}: Options<string, string, Props>) {
+  const termsFor = (props: Props): Props =>
+    present({
+      ...pick(props, ["communityId"]),
+      ...(excludeBlankMatchingSort && blankTerms(props)),
+      ...getDefaultTerms(props),
+      ...pick(props, filterProps),
+      ...(!ignoreSearchBy && pick(props, ["searchBy"])),
+      filterType: getFilterType(props),
+      collectionName: collection,
+    });
+
+  return dataComposer(
+    (props, onData) => {
+      const terms = termsFor(props);
+      const wanted = { ...terms, reactiveCounts };
+      if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
+      else subscribeMethod(COUNTS, wanted);
+      const counts = getCollection("counts");
+      const count = isOnline({ reactive: true, callerName: "counts" })
+        ? counts.findOneByTerms(terms)
+        : counts.buildFromTerms(queryable(collection), getFilterType(props) ?? "search", terms);
+      const { filterCount = 0, totalCount = 0 } = count ?? {};
+      onData(null, totalPropName ? { [totalPropName]: filterCount } : { filterCount, totalCount });
+    },
+    {
+      displayName: `${totalPropName ?? collection}CountsBySearchData`,
+      composerName: "countsBySearchDataTrackerMapper",
+      propsToWatch: ["communityId", "searchBy", "sortBy", ...filterProps, ...additionalPropsToWatch],
+    },
+  );
+}
