@@ -1,6 +1,7 @@
 /** All publications. Each area has a folder; each file offers what is read together. */
 import "korvessa-api/utils/publications/changes";
 import "./communities/communities";
+import "./counts";
 import "./initial-data";
 import "./meetings/ceu-credits";
 import "./meetings/meetings";

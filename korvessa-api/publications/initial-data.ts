@@ -53,7 +53,7 @@ function* imagesIn(value: unknown, name = ""): Generator<string> {
 }
 
 /** The images of a community's pages, menus and styles. */
-const shownImages = new SharedAnswer((communityId) => {
+const shownImages = new SharedAnswer((communityId: string) => {
   const documents = [SITES, STYLE_SETTINGS, NAV_LINKS, WIDGET_CONFIGS].flatMap((name) =>
     getCollection(name).find({ communityId }).documents(),
   );

@@ -1,16 +1,13 @@
 import type { Query } from "korvessa-platform/collection/table";
 import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
 import { Made } from "korvessa-api/publications/made";
 import { addSearchResult } from "korvessa-api/publications/search-result";
 import { Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
-import { Viewer } from "korvessa-api/utils/access/viewer";
+import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
-import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
-import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
 /** What a publication's sentence is made of. */
@@ -43,14 +40,12 @@ export function publication(
   publish(name, function (given) {
     const terms: Terms = isFields(given) ? given : {};
     const viewer = new Viewer(resolveScope(terms, this.connection), this.userId);
-    if (isAdmin && !isForSigningIn && !viewer.isAdministrator)
-      throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
+    if (!isForSigningIn) requireAdministratorInAdminSite(viewer);
     const brought = bring({
       viewer,
       terms,
       find: (collection, filterType, asked = terms) => findReadable(viewer, collection, filterType, asked),
-      select: (collection, selector, options) =>
-        selectReadable(viewer, collection, { ...options, selector }),
+      select: (collection, selector, options) => selectReadable(viewer, collection, { ...options, selector }),
     });
     const published = [brought].flat(2).flatMap((part) => {
       if (!part) return [];

@@ -74,7 +74,10 @@ publication("meetings/meetings#byOrganization", ({ terms: { organizationId, isCh
 
 /** The meetings in which somebody does more than listen. */
 publication("meetings/meetings#bySpeaker", ({ terms, find, select }) => {
-  const roles = find(MEETINGS_ROLES, "community", { excludeKeys: [ROLES_KEYS.ATTENDEE], hideOnDetails: false });
+  const roles = find(MEETINGS_ROLES, "community", {
+    excludeKeys: [ROLES_KEYS.ATTENDEE],
+    hideOnDetails: false,
+  });
   const personId = textOf(terms, "speakerPersonId") ?? "";
   const memberships = select(MEETINGS_MEMBERSHIPS, { personId, rolesIds: { $in: roles.values() } });
   const includeIds = memberships.values("meetingId");

@@ -9,7 +9,9 @@ const { MEETINGS_CALENDARS, MEETINGS_ROLES, MEETINGS_TIME_SLOT_SETS } = COLLECTI
 
 publication("meetings/roles#byCurrentCommunity", ({ find }) => find(MEETINGS_ROLES, "community"));
 publication("meetings/roles#byId", ({ find }) => find(MEETINGS_ROLES, "id"));
-publication("meetings/timeSlotSets#byCurrentCommunity", ({ find }) => find(MEETINGS_TIME_SLOT_SETS, "community"));
+publication("meetings/timeSlotSets#byCurrentCommunity", ({ find }) =>
+  find(MEETINGS_TIME_SLOT_SETS, "community"),
+);
 
 /** The days of the event as one time zone cuts them. The first who asks for a zone has its calendar made. */
 publication("meetings/calendars#byCurrentCommunity", ({ viewer: { communityId }, terms, select }) => {

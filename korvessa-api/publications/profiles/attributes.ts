@@ -6,7 +6,9 @@ const { LABEL_SETS, LABELS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
 /* The fields that a community has added to its people, organisations and meetings. */
 
 publication("profiles/attributes#byId", ({ find }) => find(PROFILES_ATTRIBUTES, "id"));
-publication("profiles/attributes#byCollectionName", ({ find }) => find(PROFILES_ATTRIBUTES, "collectionName"));
+publication("profiles/attributes#byCollectionName", ({ find }) =>
+  find(PROFILES_ATTRIBUTES, "collectionName"),
+);
 
 publication("profiles/attributes#byCollectionName(withLabelSetsLabels)", ({ terms, find, select }) => {
   const { collectionName, ignoreLabels } = terms;

@@ -3,7 +3,6 @@ import { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
-import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { PublishedCursor } from "korvessa-platform/publications/publish";
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
@@ -14,7 +13,9 @@ import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 import { omit } from "korvessa-vendor/lodash";
+import { valuesNamedIn } from "./named-values";
 import { type Rule, RULES } from "./rules";
+import { SharedAnswer } from "./shared-answer";
 import { textsIn, type Viewer } from "./viewer";
 
 /** Documents that a viewer may read, with the fields that he gets of them. */
@@ -46,20 +47,6 @@ function placeOf({ within }: Rule, { accountId, communityId }: Viewer): Selector
   return communityId ? { communityId } : undefined;
 }
 
-/** The values that a selector itself lets a field have; `undefined` when it names none. */
-function valuesNamedIn(selector: Selector, field: string): readonly string[] | undefined {
-  const condition = selector[field];
-  if (typeof condition === "string") return [condition];
-  const listed = isFields(condition) ? condition["$in"] : undefined;
-  if (Array.isArray(listed)) return listed.filter((value) => typeof value === "string");
-  const parts = Array.isArray(selector["$and"]) ? selector["$and"].filter(isFields) : [];
-  for (const part of parts) {
-    const named = valuesNamedIn(part, field);
-    if (named) return named;
-  }
-  return undefined;
-}
-
 /** More documents are not read to find out which others they name. */
 const FEW = 200;
 
@@ -86,9 +73,22 @@ function readableWith(
   return unless ? or([unless, readable]) : readable;
 }
 
+/** What a viewer reads as an administrator: all that belongs to the community, or to those who take part in it. */
+function administeredBy(
+  rule: Rule,
+  collection: StoredCollection,
+  asked: Selector,
+  viewer: Viewer,
+): Selector | undefined {
+  if (!viewer.isAdministrator || rule.evenFromAdministrators) return undefined;
+  if (rule.administered) return rule.administered(viewer, asked);
+  if (!rule.within) return {};
+  return rule.onlyWith && readableWith(rule.onlyWith, collection, asked, viewer);
+}
+
 /** The community's own fields of these documents, some of which are not for visitors. */
-const attributesOf = ({ _name }: Collection, { communityId, level }: Viewer): readonly ReadAttribute[] =>
-  level === "everyone" && communityId
+const attributesOf = ({ _name }: Collection, { communityId, isMember }: Viewer): readonly ReadAttribute[] =>
+  !isMember && communityId
     ? getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
         .find(
           { communityId, collectionName: _name, displaySignedInUsers: true },
@@ -111,9 +111,13 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
     fields,
   });
 
+  const administered = administeredBy(rule, collection, asked, viewer);
+  const allFields = administered && collection.readableFields("administrators");
+  const administeredParts = administered && allFields ? [part(administered, allFields)] : [];
+  if (administered && !rule.administered) return administeredParts;
+
   const attributes = attributesOf(collection, viewer);
-  const fields = collection.readableFields(viewer.level, attributes);
-  if (viewer.isAdministrator && !rule.evenFromAdministrators) return fields ? [part({}, fields)] : [];
+  const fields = collection.readableFields(viewer.isMember ? "members" : "everyone", attributes);
 
   const condition = fields && rule.open?.(viewer, asked);
   const open =
@@ -134,6 +138,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const own = rule.own?.(viewer, asked);
   const ownFields = own && collection.readableFields("owner");
   return [
+    ...administeredParts,
     ...(fields ? [open, also].filter(isPresent).flatMap((one) => split(one, fields)) : []),
     ...(own && ownFields ? [part(own, ownFields)] : []),
   ];
@@ -189,6 +194,10 @@ export function findReadable(
   return new Found(parts);
 }
 
+const counts = new SharedAnswer(({ name, selector }: Readonly<{ name: string; selector: Selector }>) =>
+  getCollection(name).find(selector).count(),
+);
+
 /** An answer that may leave the server. */
 export class Found {
   constructor(readonly parts: readonly Part[]) {}
@@ -203,7 +212,10 @@ export class Found {
 
   /** Of an answer that is one list. */
   count(): number {
-    return this.parts.reduce((sum, { cursor }) => sum + cursor.count(), 0);
+    return this.parts.reduce(
+      (sum, { cursor }) => sum + counts.of({ name: cursor.table.name, selector: cursor.query.selector }),
+      0,
+    );
   }
 
   /** What a publication returns. The browser keeps the documents of a search apart, under another name. */

@@ -1,18 +1,50 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { readableRoles } from "korvessa-collections/collections/permissions/readable-roles";
 import { subjectOf } from "korvessa-collections/collections/permissions/subject";
 import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { GROUPS, type PermissionGroup } from "korvessa-utilities/constants/permissions";
+import {
+  CRUD,
+  GROUPS,
+  type PermissionGroup,
+  TARGET_ROLES,
+  type TargetRole,
+} from "korvessa-utilities/constants/permissions";
+import { privateConversations } from "./conversations";
+import { valuesNamedIn } from "./named-values";
+import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
 import { SharedAnswer } from "./shared-answer";
+import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { textsOf, type Viewer } from "./viewer";
 
 const {
   CEU_CREDITS,
   ACCOUNTS,
+  COMMUNICATION_CAMPAIGN_RUN_LOGS,
+  COMMUNICATION_CAMPAIGN_RUNS,
+  COMMUNICATION_CAMPAIGNS,
   COMMUNITIES,
+  FILES,
   FILTERS,
   IMAGES,
+  JOBS_RESULTS,
+  LABEL_SETS,
+  LABELS,
+  LEADS,
+  LINKS,
+  MAPS,
+  MAPS_FEATURES,
+  MESSAGES,
+  MESSAGES_FORUMS,
+  MESSAGES_STATUSES,
+  NATIVE_APPS_BUILD_METADATA,
+  NOTIFICATIONS,
+  OFFLINE_REMOVED_ITEMS,
+  ORGANIZATIONS_TALK_NOW,
+  SURVEYS,
+  SURVEYS_ANSWERS,
+  SURVEYS_INSTANCES,
   NAV_LINKS,
   PAGE_ROUTES,
   PAGES,
@@ -71,10 +103,16 @@ export type Rule = Readonly<{
   also?: Condition;
   /** What is his own. */
   own?: Condition;
+  /**
+   * What an administrator reads besides, of documents that do not belong to the community: there he is nobody special.
+   */
+  administered?: Condition;
   evenFromAdministrators?: boolean;
 }>;
 
 const all: Condition = () => ({});
+
+const thisAccount: Condition = ({ accountId }) => (accountId ? { _id: accountId } : undefined);
 
 const his =
   (field: string): Condition =>
@@ -98,6 +136,48 @@ const permitted =
     return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
   };
 
+/** Whether the community's own rules let the viewer read such things at all. */
+const allowed =
+  (target: TargetRole, group: PermissionGroup): Condition =>
+  ({ communityId, userId: source }) => {
+    const check = { communityId, source, action: CRUD.READ, target, options: { group } };
+    return getCollection(PERMISSIONS).can(check) ? {} : undefined;
+  };
+
+const forMembersOr =
+  (condition: Condition): Condition =>
+  (viewer, asked) =>
+    viewer.isMember ? {} : condition(viewer, asked);
+
+/** Files that name no roles are for all who may read files. */
+const forHisRoles: Condition = (viewer, asked) => {
+  const forNobody = { "rolesIds.0": { $exists: false } };
+  const permittedFiles = permitted(GROUPS.FILES)(viewer, asked);
+  if (!permittedFiles) return forNobody;
+  return Object.keys(permittedFiles).length > 0 ? { $or: [forNobody, permittedFiles] } : {};
+};
+
+const ofHisBooth: Condition = ({ organizationId }) => (organizationId ? { organizationId } : undefined);
+
+/** Whose of these he is, whichever. */
+const either =
+  (...conditions: readonly Condition[]): Condition =>
+  (viewer, asked) => {
+    const $or = conditions.flatMap((condition) => condition(viewer, asked) ?? []);
+    return $or.length > 0 ? { $or } : undefined;
+  };
+
+/** The jobs that he has started say so in their data. */
+const ofHisJobs: Condition = ({ userId }, asked) => {
+  if (!userId) return undefined;
+  const his = { _id: { $in: valuesNamedIn(asked, "jobId") ?? [] }, "data.userId": userId };
+  const jobsIds = getCollection("jobs")
+    .find(his, { fields: { _id: 1 } })
+    .documents()
+    .map(({ _id }) => _id);
+  return { jobId: { $in: jobsIds } };
+};
+
 const isPublic: Condition = () => ({ isPrivate: { $ne: true } });
 const isVisible: Condition = () => ({ "membership.isVisible": { $ne: false } });
 
@@ -118,16 +198,20 @@ const ofVisiblePeople: Condition = ({ communityId }) => {
  */
 export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   // What an event is made of, and every screen reads.
-  [ACCOUNTS]: { within: "anywhere", open: ({ accountId }) => (accountId ? { _id: accountId } : undefined) },
-  [COMMUNITIES]: { within: "account", open: all },
+  [ACCOUNTS]: { within: "anywhere", open: thisAccount, administered: thisAccount },
+  [COMMUNITIES]: { within: "account", open: all, administered: ({ communityId }) => ({ _id: communityId }) },
   [FILTERS]: { open: all },
   [IMAGES]: { open: all },
+  [LABELS]: { open: all },
+  [LABEL_SETS]: { open: all },
+  [LINKS]: { open: all },
+  [NATIVE_APPS_BUILD_METADATA]: { open: all },
   [NAV_LINKS]: { open: all },
   [PAGE_ROUTES]: { open: all },
   [PAGES]: { open: all },
   [PERMISSIONS]: { open: all },
   [PERMISSIONS_ROLES]: { open: all },
-  [PROFILES_ATTRIBUTES]: { open: all },
+  [PROFILES_ATTRIBUTES]: { open: ofSurveysAskedByNow("surveyId"), also: ofSurveysPreparedBy("surveyId") },
   [RESOURCES_LOCATIONS]: { open: all },
   [SITES]: { open: all },
   [STYLE_SETTINGS]: { open: all },
@@ -165,7 +249,17 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
         ? { playerId: { $in: textsOf(PEOPLE_PROFILES, { personId, communityId }, "playerIds") } }
         : undefined,
   },
-  [USERS]: { within: "anywhere", own: ({ userId }) => (userId ? { _id: userId } : undefined) },
+  // Administrators see the users of their account, and supervisors each other.
+  [USERS]: {
+    within: "anywhere",
+    also: ({ isAdministrator, accountId }) => (isAdministrator && accountId ? { accountId } : undefined),
+    own: ({ userId }) => {
+      if (!userId) return undefined;
+      const isSupervisor = textsOf(USERS, { _id: userId, isSupervisor: true }, "_id").length > 0;
+      return isSupervisor ? { $or: [{ _id: userId }, { isSupervisor: true }] } : { _id: userId };
+    },
+    evenFromAdministrators: true,
+  },
 
   [ORGANIZATIONS_PROFILES]: {
     open: both(isVisible, permitted(GROUPS.ORGANIZATIONS_PROFILES)),
@@ -177,4 +271,69 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     onlyWith: { field: "_id", of: ORGANIZATIONS_PROFILES, by: "organizationId" },
   },
   [ORGANIZATIONS_MEMBERSHIPS]: { open: ofVisiblePeople, own: his("personId") },
+
+  // Whoever has shown interest in a booth is known to its staff, not to other booths, nor to himself as a lead.
+  [LEADS]: { own: ofHisBooth },
+  [ORGANIZATIONS_TALK_NOW]: { own: either(his("personId"), his("responderId"), ofHisBooth) },
+
+  [FILES]: {
+    open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forHisRoles),
+    onlyWith: { field: "_meetingId", of: MEETINGS, unless: { _meetingId: null } },
+    own: his("personId"),
+  },
+  [MAPS]: { open: both(allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS), () => ({ visible: { $ne: false } })) },
+  [MAPS_FEATURES]: { open: all, onlyWith: { field: "mapId", of: MAPS } },
+
+  // A private message is for its author and recipients, and for the members of the private meeting where it stands.
+  [MESSAGES_FORUMS]: {
+    open: forMembersOr(allowed(TARGET_ROLES.MESSAGE_PUBLIC, GROUPS.MESSAGES)),
+    onlyWith: { field: "meetingId", of: MEETINGS, unless: { meetingId: null } },
+  },
+  [MESSAGES]: {
+    open: both(allowed(TARGET_ROLES.MESSAGE_PUBLIC, GROUPS.MESSAGES), isPublic),
+    onlyWith: {
+      field: "forumId",
+      of: MESSAGES_FORUMS,
+      that: { isPrivate: { $ne: true } },
+      unless: { forumId: null },
+    },
+    also: privateConversations,
+    evenFromAdministrators: true,
+  },
+  [MESSAGES_STATUSES]: { own: his("personId"), evenFromAdministrators: true },
+  [NOTIFICATIONS]: { own: his("recipientPersonId"), evenFromAdministrators: true },
+
+  // What a campaign has sent is for whom it was sent to.
+  [COMMUNICATION_CAMPAIGN_RUN_LOGS]: { own: ownCopies },
+  [COMMUNICATION_CAMPAIGN_RUNS]: { own: (viewer) => ({ _id: { $in: receivedRuns(viewer) } }) },
+  [COMMUNICATION_CAMPAIGNS]: { own: (viewer) => ({ _id: { $in: receivedCampaigns(viewer) } }) },
+
+  // A survey can wait for its meeting to begin, and its results can be for the speakers alone.
+  [SURVEYS]: { open: ofSurveysAskedByNow("_id"), also: ofSurveysPreparedBy("_id") },
+  [SURVEYS_INSTANCES]: {
+    open: askedByNow,
+    onlyWith: {
+      field: "entityId",
+      of: MEETINGS,
+      unless: { entityCollectionName: { $ne: MEETINGS } },
+    },
+    inOutline: { onlySpeakersCanViewResults: true },
+    own: preparedBy,
+  },
+  [SURVEYS_ANSWERS]: { own: his("personId") },
+
+  [JOBS_RESULTS]: { own: ofHisJobs, evenFromAdministrators: true },
+  /** Ids alone, which say nothing to whom has no such document. */
+  [OFFLINE_REMOVED_ITEMS]: {
+    within: "anywhere",
+    open: ({ communityId, accountId }) =>
+      communityId
+        ? { $or: [{ communityId }, ...(accountId ? [{ accountId, communityId: null }] : [])] }
+        : undefined,
+    own: his("personId"),
+    evenFromAdministrators: true,
+  },
 };
+
+export const isPublished = (name: unknown): name is CollectionName =>
+  typeof name === "string" && Object.hasOwn(RULES, name);

@@ -3,7 +3,11 @@ import { queryKey } from "korvessa-platform/live/query-key";
 import { Computation, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
-type Kept<Answer> = { readonly answer: ReactiveVariable<Answer>; readonly source: Computation; users: number };
+type Kept<Answer> = {
+  readonly answer: ReactiveVariable<Answer>;
+  readonly source: Computation;
+  users: number;
+};
 
 /** How long an answer is kept up to date when nobody uses it, in milliseconds. */
 const KEPT_FOR = 10_000;

@@ -30,7 +30,9 @@ export const findPersonId = (userId: string | Absent): string | undefined =>
 
 /** Without a profile in the community a person is a visitor there. */
 export const findProfile = (personId: string | Absent, communityId: string | Absent): Document | undefined =>
-  personId && communityId ? findOne(COLLECTIONS_NAMES.PEOPLE_PROFILES, { personId, communityId }, STANDING) : undefined;
+  personId && communityId
+    ? findOne(COLLECTIONS_NAMES.PEOPLE_PROFILES, { personId, communityId }, STANDING)
+    : undefined;
 
 export const isMember = (personId: string | Absent, communityId: string | Absent): boolean =>
   findProfile(personId, communityId) !== undefined;

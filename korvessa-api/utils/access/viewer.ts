@@ -1,15 +1,19 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
+import { MethodError } from "korvessa-platform/errors";
 import { findPersonId, findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
-import type { Reader } from "korvessa-schema/readers";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 
 /** Who asks for documents, and where. All of it comes from the connection and from stored documents. */
 export class Viewer {
   readonly communityId: string | undefined;
   readonly accountId: string | undefined;
   readonly personId: string | undefined;
+  /** Of his profile in the community. */
+  readonly profileId: string | undefined;
   readonly isAdministrator: boolean;
   readonly isMember: boolean;
   /** Staff of this organisation. */
@@ -24,15 +28,10 @@ export class Viewer {
     this.personId = findPersonId(userId);
     const profile = findProfile(this.personId, communityId);
     const organizationId = profile?.["staffOrganizationId"];
+    this.profileId = profile?._id;
     this.isMember = profile !== undefined;
     this.isAdministrator = isAdministrator(this.personId, communityId);
     this.organizationId = typeof organizationId === "string" ? organizationId : undefined;
-  }
-
-  /** What he is to documents that are not his own. */
-  get level(): Reader {
-    if (this.isAdministrator) return "administrators";
-    return this.isMember ? "members" : "everyone";
   }
 
   /** The meetings in whose list of participants he stands. */
@@ -41,6 +40,12 @@ export class Viewer {
     const own = { personId, communityId, removedAt: null };
     return personId && communityId ? textsOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, own, "meetingId") : [];
   }
+}
+
+/** In the admin site everything but signing in is for administrators of the community. */
+export function requireAdministratorInAdminSite({ isAdministrator: isAllowed }: Viewer): void {
+  if (isAdmin && !isAllowed)
+    throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
 }
 
 /** The distinct texts that stored documents hold in a field, for rules: nobody is asked whether he may read them. */

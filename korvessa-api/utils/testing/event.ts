@@ -11,8 +11,11 @@ import RolesCollection from "korvessa-collections/collections/permissions/roles"
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import {
   type Action,
+  CRUD,
+  GROUPS,
   type PermissionGroup,
   SOURCE_ROLES,
+  TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -32,7 +35,7 @@ function answerToBareAddress(): void {
 export const ROLES = ["member", "otherMember", "memberElsewhere", "staff", "administrator"] as const;
 export type Role = (typeof ROLES)[number];
 
-type Participant = Readonly<{ userId: string; personId: string; communityId: string }>;
+type Participant = Readonly<Record<"userId" | "personId" | "profileId" | "communityId", string>>;
 
 /** Two events of two accounts on a running server, with people to call as. */
 export class TestEvent {
@@ -55,11 +58,11 @@ export class TestEvent {
       communityId: this.communityId,
     });
     this.people = {
-      member: this.#addPerson({}),
-      otherMember: this.#addPerson({}),
-      memberElsewhere: this.#addPerson({}, this.elsewhere),
-      staff: this.#addPerson({ staffOrganizationId: this.organizationId }),
-      administrator: this.#addPerson({ membership: { isAdmin: true } }),
+      member: this.addPerson({}),
+      otherMember: this.addPerson({}),
+      memberElsewhere: this.addPerson({}, this.elsewhere),
+      staff: this.addPerson({ staffOrganizationId: this.organizationId }),
+      administrator: this.addPerson({ membership: { isAdmin: true } }),
     };
   }
 
@@ -74,15 +77,40 @@ export class TestEvent {
     return _id;
   }
 
-  #addPerson(
+  /** Stores a document unless one with its id is there. */
+  storeOnce(collection: string, fields: Fields): string {
+    const { _id } = fields;
+    const isThere = typeof _id === "string" && getCollection(collection).find(_id).count() > 0;
+    return isThere ? _id : this.store(collection, fields);
+  }
+
+  change(collection: string, _id: string, fields: Fields): void {
+    getCollection(collection).table.update({ _id }, { $set: fields });
+  }
+
+  profileOf(role: Role): string {
+    return this.people[role].profileId;
+  }
+
+  /** Adds somebody whom no role describes. */
+  addPerson(
     profile: Fields,
     { accountId, communityId }: Readonly<{ accountId: string; communityId: string }> = this,
   ): Participant {
     const userId = this.store(USERS, { accountId });
     const personId = this.store(PEOPLE, { userId, accountId });
     const rolesIds = [RolesCollection.findOrCreate({ communityId, name: SOURCE_ROLES.ATTENDEE })];
-    this.store(PEOPLE_PROFILES, { personId, communityId, rolesIds, membership: {}, ...profile });
-    return { userId, personId, communityId };
+    const fields = { personId, communityId, rolesIds, membership: {}, ...profile };
+    return { userId, personId, communityId, profileId: this.store(PEOPLE_PROFILES, fields) };
+  }
+
+  /** Lets everybody read the event's people, organisations and sessions, as a public event does. */
+  openToAll(): void {
+    const { communityId } = this;
+    const can = [CRUD.READ];
+    for (const source of [SOURCE_ROLES.ATTENDEE, SOURCE_ROLES.ANONYMOUS])
+      for (const group of [GROUPS.MEETINGS, GROUPS.PEOPLE_PROFILES, GROUPS.ORGANIZATIONS_PROFILES])
+        Permissions.createWithRoles({ can, group, communityId, source, target: TARGET_ROLES.ALL });
   }
 
   /** Lets everybody who has a profile do something, as an administrator would by a rule. */

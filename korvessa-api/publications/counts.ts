@@ -1,0 +1,61 @@
+import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
+import { Made } from "korvessa-api/publications/made";
+import { publication } from "korvessa-api/publications/publication";
+import { findReadable } from "korvessa-api/utils/access/readable";
+import { isPublished } from "korvessa-api/utils/access/rules";
+import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { countIdOf } from "korvessa-schema/models/meta/count-id";
+import { textOf } from "korvessa-utilities/common/operation";
+import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
+import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
+
+const COUNTS = "counts";
+
+type Count = Readonly<Record<"filterCount" | "totalCount" | "beforeCount", number>>;
+
+/** The range entries that describe what lies before the given ones. */
+const before = (range: readonly unknown[]): readonly unknown[] =>
+  range.filter(isFields).map(({ field, gt, gte }) => ({ field, lt: gt ?? gte }));
+
+/** How long a list is for its reader: what he may not read is not counted either. */
+function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string }> {
+  const { collectionName, filterType: _type, sortBy: _sort, limit: _limit, skip: _skip, ...asked } = terms;
+  if (!isPublished(collectionName))
+    throw new MethodError(INVALID_ERROR, "There is no list of this name", { collectionName });
+  const count = (counted: Terms): number =>
+    findReadable(viewer, collectionName, textOf(terms, "filterType") ?? "search", counted, {
+      isOneList: true,
+    }).count();
+
+  const { searchBy, findWithinRange: range, ...unfiltered } = asked;
+  const matching = count(asked);
+  const beforeCount = Array.isArray(range) ? count({ ...asked, findWithinRange: before(range) }) : 0;
+  const isFiltered = searchBy !== undefined;
+  return {
+    _id: countIdOf(terms),
+    beforeCount,
+    filterCount: beforeCount + matching,
+    totalCount: isFiltered ? count({ ...unfiltered, findWithinRange: range }) : matching,
+  };
+}
+
+publication("meta/counts", ({ viewer, terms }) => new Made(COUNTS, [countFor(viewer, terms)]));
+
+/** The same for lists that need not follow every change. */
+export const fetchCounts = new ValidatedMethod<Terms, Readonly<Record<typeof COUNTS, readonly Count[]>>>({
+  name: "meta/counts",
+  validate: (terms) => {
+    if (!isFields(terms)) throw new MethodError(INVALID_ERROR, "The terms of a list are expected");
+  },
+  isRead: true,
+  authorizable: { loggedInOnly: false },
+  mixins: [scoped],
+  run(terms) {
+    const viewer = new Viewer(this, this.userId);
+    requireAdministratorInAdminSite(viewer);
+    return { [COUNTS]: [countFor(viewer, terms)] };
+  },
+});
