@@ -8,7 +8,8 @@ import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
-const { COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNICATION_CAMPAIGNS, COMMUNITIES, PASSWORD_RESET_TOKENS, PEOPLE_PROFILES, USERS } =
+  COLLECTIONS_NAMES;
 const { accountId, communityId, elsewhere } = event;
 
 const users = () => getCollection(USERS);
@@ -21,7 +22,16 @@ const userNameOf = (email: string) => ({ username: generateUserName(email, accou
 
 beforeEach(() => void set({ isSignUpEnabled: true, signUpAccessCode: "" }));
 
-test("somebody signs up once, signs in, and is a member until he signs out", async () => {
+test("somebody signs up once, is welcomed, signs in, and is a member until he signs out", async () => {
+  const campaigns = getCollection(COMMUNICATION_CAMPAIGNS);
+  const signUpCampaignTemplateId = event.store(COMMUNICATION_CAMPAIGNS, {
+    communityId,
+    name: "Welcome",
+    status: "template",
+    modalities: ["email"],
+    contentLayoutId: communityId,
+  });
+  set({ signUpCampaignTemplateId });
   const client = await event.connect();
   const values = { ...ada, isSignUp: true, firstName: "Ada" };
   expect(await client.call("users.signUp", values)).toMatchObject({
@@ -30,6 +40,9 @@ test("somebody signs up once, signs in, and is a member until he signs out", asy
   expect(await client.call("users.signUp", { ...values, password: "another one" })).toMatchObject({
     result: { isNewUser: false, isNewProfile: false },
   });
+  const audienceList = [users().findOneByEmail(ada.email, accountId)?._id];
+  expect(campaigns.find({ status: "queued" }).fetch()).toMatchObject([{ name: "Welcome", audienceList }]);
+
   const signIn = (password: string) =>
     client.call("login", { user: userNameOf("ADA@example.org"), password });
   expect(await signIn("another one")).toMatchObject({ error: { error: "login-failed" } });

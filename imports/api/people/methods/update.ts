@@ -14,7 +14,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { omit } from "korvessa-vendor/lodash";
 
 /** What a member says of himself in every community. The community's own fields come to it. */
-const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture", "photo"] as const;
+const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture"] as const;
 
 /** Of how he takes part he decides whether he is in the lists, and what he is told. */
 function ownMembership({ isVisible, _isHidden, communicationPreferences }: Readonly<Fields>): Fields {
@@ -29,8 +29,9 @@ function ownMembership({ isVisible, _isHidden, communicationPreferences }: Reado
 const ownProfile = step((call, { selector, changes }, next) => {
   const { communityId, isSimulation } = call;
   const given = memberOf(changes, "profile");
-  const profile = isFields(given) ? given : {};
-  const { membership } = profile;
+  const { photo, ...fields } = isFields(given) ? given : {};
+  const profile = { ...fields, ...(photo !== undefined && { picture: photo }) };
+  const { membership } = fields;
   const kept = isFields(membership) ? { membership: ownMembership(membership) } : {};
   if (isSimulation || !communityId)
     return next?.({

@@ -13,6 +13,9 @@ export type CacheEntry = Resource &
     headers: Readonly<Record<string, string>>;
   }>;
 
+const NO_HEADERS: CacheEntry["headers"] = {};
+const KEEP_HEADERS: CacheEntry["headers"] = { "Cache-Control": `max-age=${OFFLINE_CACHE_EXPIRE}` };
+
 /** The file service is told by the address how long its files are good, all others by a header. */
 export const transformResourcesForCaching = ({
   resources,
@@ -21,5 +24,5 @@ export const transformResourcesForCaching = ({
     ...resource,
     url: transformUrlForCaching(resource.url),
     originalUrl: resource.url,
-    headers: isFilepickerUrl(resource.url) ? {} : { "Cache-Control": `max-age=${OFFLINE_CACHE_EXPIRE}` },
+    headers: isFilepickerUrl(resource.url) ? NO_HEADERS : KEEP_HEADERS,
   }));

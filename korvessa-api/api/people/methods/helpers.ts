@@ -16,8 +16,8 @@ const fieldsOf = (value: unknown): Readonly<Fields> => (isFields(value) ? value 
 async function storePhoto(url: string, { communityId }: MethodInvocation): Promise<unknown> {
   const stored = await storeImageOnFilestack({ url });
   if (!stored) return undefined;
-  const images = getCollection(COLLECTIONS_NAMES.IMAGES);
-  return images.findOne(images.insert({ ...stored, communityId }));
+  const _id = getCollection(COLLECTIONS_NAMES.IMAGES).insert({ ...stored, communityId });
+  return { ...stored, _id, communityId };
 }
 
 /** A new photo comes as an address. It becomes a picture of the community before the profile refers to it. */
