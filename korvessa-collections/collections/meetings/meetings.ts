@@ -43,7 +43,8 @@ import trackRemoves from "korvessa-collections/collections/mixins/track-removes"
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
 import { mix } from "korvessa-collections/helpers/mix";
-import Meeting, { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/meeting";
+import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
+import Meeting from "korvessa-collections/models/meetings/meeting";
 import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
 import * as meetingsQueries from "korvessa-collections/query-builders/meetings";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";

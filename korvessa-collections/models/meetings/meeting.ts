@@ -52,9 +52,6 @@ const MOST_HOURS_OF_PROCESSING = 24;
 
 const { START_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 
-/** What lists of meetings leave out. */
-export const LISTED_MEETING_FIELDS: FieldChoice = { _searchCache: 0, needsToUpdateSearchCacheData: 0 };
-
 export type MembershipsTerms = Readonly<{
   withRoleKey?: RoleKey;
   withRoleKeys?: readonly RoleKey[];
