@@ -82,6 +82,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "object",
     says: 'Other limits for single caches, by name: { "permissions": { "ttl": 5000, "size": 100 } }, in milliseconds and entries.',
   },
+  "public.domainStrategy": {
+    type: "object",
+    says: "In development, for addresses that no event has: those that contain `realEventAppHost` show the event of the host `fixedEventAppHost`, in the admin site that of `fixedAdminHost`. `forceCordova` makes any browser behave as the phone app.",
+  },
   "public.environment": {
     type: "text",
     says: 'What this installation is for: "production", "staging" or "development" (the default).',

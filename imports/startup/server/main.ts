@@ -1,4 +1,5 @@
 import "imports/startup/server/modules";
+import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { DATA_STEPS } from "imports/startup/server/data-steps";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
@@ -58,6 +59,7 @@ onStop("the outbox", () => outbox.stop());
 
 if (env["RELOAD"]) reloadPages();
 runStartup();
+const signIns = await openExampleEvent();
 worker.start();
 outbox.start();
 
@@ -75,4 +77,5 @@ onStop("the web server", async () => {
 for (const event of ["uncaughtException", "unhandledRejection"])
   process.on(event, (error) => console.error("Nobody has handled this error:", error));
 
+if (role === "app") for (const line of signIns) console.log(line);
 process.send?.({ address: setting(role === "admin" ? "public.adminHost" : "public.appHost") });

@@ -1,4 +1,5 @@
 import { readFileSync } from "node:fs";
+import { exampleHosts } from "imports/startup/server/example-event/example-hosts";
 import { KNOWN_SETTINGS } from "imports/startup/server/known-settings";
 import type { SettingType } from "imports/startup/server/known-settings";
 import { randomSecret } from "korvessa-platform/random";
@@ -73,15 +74,19 @@ export function readSettings(environment: Environment): SettingsObject {
   const given = environment["SETTINGS"] ? readFile(environment["SETTINGS"]) : {};
   const role = roleOf(environment);
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
+  const shared = {
+    environment: "development",
+    appHost: hostOf("app"),
+    adminHost: hostOf("admin"),
+    jobsAppUrl: hostOf(role),
+    ...(isObject(given["public"]) ? given["public"] : {}),
+  };
   return {
     jobsSecretKey: randomSecret(),
     ...given,
     public: {
-      environment: "development",
-      appHost: hostOf("app"),
-      adminHost: hostOf("admin"),
-      jobsAppUrl: hostOf(role),
-      ...(isObject(given["public"]) ? given["public"] : {}),
+      ...(shared.environment === "development" && { domainStrategy: exampleHosts(shared) }),
+      ...shared,
       isApp: role === "app",
       isAdmin: role === "admin",
     },

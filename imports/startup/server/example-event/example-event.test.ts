@@ -1,0 +1,96 @@
+import { beforeAll, expect, test, vi } from "vitest";
+import { openExampleEvent } from "imports/startup/server/example-event/example-event";
+import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
+import "korvessa-collections/collections";
+import "korvessa-platform/accounts/login";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { startTestServer, type TestServer } from "korvessa-platform/protocol/test-server";
+import type * as environments from "korvessa-utilities/constants/environments";
+import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+
+const here = await vi.hoisted(async () => {
+  const { exampleHosts } = await import("imports/startup/server/example-event/example-hosts");
+  const hosts = { appHost: "http://localhost:3000", adminHost: "http://localhost:3001" };
+  globalThis.korvessaSettings = {
+    public: { environment: "development", isApp: true, ...hosts, domainStrategy: exampleHosts(hosts) },
+  };
+  return { isDevelopment: true };
+});
+
+vi.mock("korvessa-utilities/constants/environments", async (original) => ({
+  ...(await original<typeof environments>()),
+  isDevelopment: () => here.isDevelopment,
+}));
+
+let server: TestServer;
+
+beforeAll(async () => {
+  vi.spyOn(console, "warn").mockReturnValue(undefined);
+  server = await startTestServer();
+  return () => server.stop();
+});
+
+/** Signs in as a developer would who has read the lines. */
+async function signIn(email: string, password: string): Promise<unknown> {
+  const client = await PlainClient.open(server.http);
+  const { error } = await client.call("login", { user: { email }, password });
+  client.close();
+  return error;
+}
+
+const addressOf = (line: string): string => /\S+@\S+/.exec(line)?.[0] ?? "";
+const passwordIn = (line = ""): string => /"(.*)"/.exec(line)?.[1] ?? "";
+
+test("elsewhere than in development nothing is written", async () => {
+  here.isDevelopment = false;
+  expect(await openExampleEvent()).toEqual([]);
+  expect(getCollection("communities").find({}).count()).toBe(0);
+});
+
+test("an empty store gets an event, once, that answers at every address and lets three people in", async () => {
+  here.isDevelopment = true;
+  const [intro, ...lines] = await openExampleEvent();
+  expect(await openExampleEvent()).toEqual([intro, ...lines]);
+  expect(getCollection("communities").find({}).count()).toBe(1);
+
+  for (const host of ["localhost:4100", "192.168.1.7:3000", "harbour.localhost:3000", "my-machine"])
+    expect([host, findScopeByHost({ httpHeaders: { host } })]).toEqual([host, forcedScope]);
+
+  expect(lines).toHaveLength(3);
+  for (const line of lines)
+    expect([line, await signIn(addressOf(line), passwordIn(intro))]).toEqual([line, undefined]);
+
+  const meetings = getCollection("meetings").find({ communityId: forcedScope.communityId }).fetch();
+  const seats = meetings
+    .filter(({ enabledForWaitList }) => enabledForWaitList)
+    .map(({ capacity = 0, membershipsCount = 0, waitListCount }) => [
+      capacity - membershipsCount,
+      waitListCount,
+    ]);
+  expect(seats).toEqual([
+    [1, 0],
+    [-3, 3],
+  ]);
+  const isSample = { isSample: { $ne: true } };
+  for (const name of ["meetings", "people-profiles", "users", "organizations", "pages"] as const)
+    expect([name, getCollection(name).find(isSample).count()]).toEqual([name, 0]);
+});
+
+test("a store that leaves development keeps nobody's known password, and gets it back on return", async () => {
+  const [intro, line = ""] = await openExampleEvent();
+  here.isDevelopment = false;
+  await openExampleEvent();
+  expect(await signIn(addressOf(line), passwordIn(intro))).toMatchObject({ error: "login-failed" });
+  expect(findScopeByHost({ httpHeaders: { host: "harbour.localhost" } })).toEqual({});
+  here.isDevelopment = true;
+  await openExampleEvent();
+  expect(await signIn(addressOf(line), passwordIn(intro))).toBeUndefined();
+});
+
+test("who has data of his own keeps to them", async () => {
+  const own = await startTestServer();
+  getCollection("accounts").insert({ companyName: "Mine" });
+  expect(await openExampleEvent()).toEqual([]);
+  await own.stop();
+});

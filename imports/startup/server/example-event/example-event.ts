@@ -1,0 +1,85 @@
+import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
+import { endSessions } from "korvessa-platform/accounts/login-tokens";
+import { hashPassword, type StoredPassword } from "korvessa-platform/accounts/passwords";
+import { storePassword } from "korvessa-platform/accounts/users";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
+
+const { ACCOUNTS, COMMUNITIES, USERS } = COLLECTIONS_NAMES;
+
+/** Everybody knows it, so it opens nothing outside development. */
+const PASSWORD = "harbour lights";
+
+/**
+ * In development an empty store gets an event to look at. Anywhere else there is none: one that lies in the store
+ * since then is closed, and nobody can sign in to it. Answers the lines that tell a developer how to get in.
+ */
+export async function openExampleEvent(): Promise<readonly string[]> {
+  if (!isDevelopment()) {
+    atomic(close);
+    return [];
+  }
+  if (isMissing() || isClosed()) {
+    const password = await hashPassword(PASSWORD);
+    // Another process may have been faster.
+    quietly(() =>
+      atomic(() => {
+        if (isMissing()) writeEvent(password);
+        else if (isClosed()) reopen(password);
+      }),
+    );
+  }
+  return getCollection(COMMUNITIES).findOne(EVENT.communityId) ? describeSignIns() : [];
+}
+
+/** Each new document warns that a code is being made for it: a hundred lines above the few that somebody needs. */
+function quietly(work: () => void): void {
+  const { warn } = console;
+  console.warn = () => undefined;
+  try {
+    work();
+  } finally {
+    console.warn = warn;
+  }
+}
+
+const describeSignIns = (): string[] => [
+  `An example event is open. Sign in with the password "${PASSWORD}" as`,
+  ...SIGN_INS.map(({ role, email }) => `  ${role.padEnd(15)}${email}`),
+];
+
+/** Whoever has data of his own keeps to them. */
+const isMissing = (): boolean =>
+  [ACCOUNTS, COMMUNITIES, USERS].every(
+    (name) => getCollection(name).table.count({ selector: {}, limit: 1 }) === 0,
+  );
+
+const isClosed = (): boolean => Boolean(getCollection(COMMUNITIES).findOne(EVENT.communityId)?.disabledAt);
+
+const findUsersIds = (): string[] =>
+  getCollection(USERS)
+    .table.find({ selector: { accountId: EVENT.accountId }, fields: { _id: 1 } })
+    .map(({ _id }) => _id);
+
+function close(): void {
+  const communities = getCollection(COMMUNITIES);
+  if (!communities.findOne(EVENT.communityId) || isClosed()) return;
+  communities.update(EVENT.communityId, { $set: { disabledAt: new Date(), isSignUpEnabled: false } });
+  for (const _id of findUsersIds()) {
+    getCollection(USERS).table.update({ _id }, { $unset: { services: "" } });
+    endSessions(_id);
+  }
+}
+
+function reopen(password: StoredPassword): void {
+  getCollection(COMMUNITIES).update(EVENT.communityId, {
+    $set: { isSignUpEnabled: true },
+    $unset: { disabledAt: "" },
+  });
+  for (const { email } of SIGN_INS) {
+    const user = getCollection(USERS).findOneByEmail(email, EVENT.accountId);
+    if (user) storePassword(user._id, password);
+  }
+}

@@ -1,0 +1,103 @@
+/** Somebody who takes part in the example event: name, job, and the exhibitor whose booth he staffs. */
+export type ExamplePerson = Readonly<{
+  firstName: string;
+  lastName: string;
+  title: string;
+  companyName: string;
+  about?: string;
+  tags?: readonly string[];
+  staffs?: string;
+  isHidden?: boolean;
+}>;
+
+const person = (
+  name: string,
+  title: string,
+  companyName: string,
+  more: Omit<ExamplePerson, "firstName" | "lastName" | "title" | "companyName"> = {},
+): ExamplePerson => {
+  const [firstName = "", ...rest] = name.split(" ");
+  return { firstName, lastName: rest.join(" "), title, companyName, ...more };
+};
+
+/** The three who can sign in. */
+export const MEMBER = person("Maya Lindqvist", "Urban planner", "City of Halvorsund", {
+  about: "I redesign streets so that people want to stay in them. Ask me about benches.",
+  tags: ["Streets"],
+});
+
+export const EXHIBITOR = person("Tomás Herrera", "Head of Partnerships", "Rainwell", {
+  about: "We keep storm water out of cellars. Come and see the model at our booth.",
+  tags: ["Water"],
+  staffs: "Rainwell",
+});
+
+export const ADMINISTRATOR = person("Grace Okonkwo", "Programme Director", "Harbour City Forum", {
+  about: "I look after the programme. If a room is too warm, tell me.",
+});
+
+export const OTHERS: readonly ExamplePerson[] = [
+  person("Amara Diallo", "Mayor", "City of Port Selene", {
+    about: "Mayor for six years. We closed the quay to cars, and the shops did better than before.",
+    tags: ["Streets"],
+  }),
+  person("Jonas Weber", "Transport Engineer", "Verkehrsbüro Weber", {
+    about: "I plan bus lanes and measure what they do. Numbers before opinions.",
+    tags: ["Mobility"],
+  }),
+  person("Priya Raman", "Hydrologist", "Delta Institute", {
+    about: "Twenty years of rivers. My current work: parks that may flood.",
+    tags: ["Water"],
+  }),
+  person("Lucía Fernández", "Architect", "Estudio Patio", {
+    about: "Courtyards are the oldest air conditioning. I build new ones.",
+    tags: ["Housing"],
+  }),
+  person("Kenji Mori", "Data Scientist", "Open Map Lab", {
+    about: "I make maps of shade, noise and wheelchair ramps, and give them away.",
+    tags: ["Data"],
+  }),
+  person("Ingrid Solberg", "Housing Director", "Fjordbo Cooperative", {
+    about: "Nine hundred flats owned by those who live in them.",
+    tags: ["Housing"],
+  }),
+  person("Samuel Adeyemi", "Energy Manager", "Northquay Utilities", {
+    about: "District heat from data centres and sewage. It smells better than it sounds.",
+    tags: ["Energy"],
+  }),
+  person("Chloé Martin", "Landscape Architect", "Atelier Lisière", {
+    about: "Trees first, paths second.",
+    tags: ["Water", "Streets"],
+  }),
+  person("Ravi Menon", "Cycling Officer", "City of Eastbridge", { tags: ["Mobility"] }),
+  person("Hannah Fischer", "School Principal", "Lindenschule", { tags: ["Streets"] }),
+  person("Omar Haddad", "Civil Engineer", "Haddad & Sons", { tags: ["Water"] }),
+  person("Sofia Rossi", "Journalist", "The Public Square"),
+  person("Daniel Kowalski", "Fire Chief", "City of Port Selene"),
+  person("Mei Chen", "Product Manager", "Curbside", { tags: ["Mobility"], staffs: "Curbside" }),
+  person("Oliver Grant", "Sales Engineer", "Curbside", { tags: ["Mobility"], staffs: "Curbside" }),
+  person("Nora Benali", "Field Engineer", "Rainwell", { tags: ["Water"], staffs: "Rainwell" }),
+  person("Erik Johansson", "Founder", "Lumen & Leaf", { tags: ["Energy"], staffs: "Lumen & Leaf" }),
+  person("Fatima Zahra", "Lighting Designer", "Lumen & Leaf", { tags: ["Energy"], staffs: "Lumen & Leaf" }),
+  person("Ben Carter", "Timber Engineer", "Stack Timber", { tags: ["Housing"], staffs: "Stack Timber" }),
+  person("Yuki Tanaka", "Project Lead", "Stack Timber", { tags: ["Housing"], staffs: "Stack Timber" }),
+  person("Aisha Khan", "Accessibility Consultant", "Ramp & Rail", { tags: ["Streets"] }),
+  person("Pedro Almeida", "Port Director", "Port of Selene"),
+  person("Emily Clarke", "Librarian", "Eastbridge Library", { tags: ["Data"] }),
+  person("Viktor Novak", "Tram Driver", "Eastbridge Transit", { tags: ["Mobility"] }),
+  person("Zoe Papadakis", "Marine Biologist", "Delta Institute", { tags: ["Water"] }),
+  person("Marcus Bell", "Housing Lawyer", "Bell Chambers", { tags: ["Housing"] }),
+  person("Leila Farahani", "Street Artist", "Self-employed", { tags: ["Streets"] }),
+  person("Anton Petrov", "Network Engineer", "Northquay Utilities", { tags: ["Energy"] }),
+  person("Isabel Moreau", "Economist", "Institute for Small Towns", { tags: ["Data"] }),
+  person("Kwame Mensah", "Market Manager", "Harbour Market"),
+  person("Julia Schmidt", "Student", "Halvorsund University", { tags: ["Housing"] }),
+  person("Luca Bianchi", "Bicycle Mechanic", "Spoke & Sons", { tags: ["Mobility"] }),
+  person("Noor van Dijk", "Water Board Member", "Waterschap Zuid", { tags: ["Water"] }),
+  person("Patrick O’Neill", "Bridge Inspector", "City of Eastbridge"),
+  person("Rosa Jiménez", "Community Organiser", "Barrio Norte", { tags: ["Housing"] }),
+  person("Theo Laurent", "Sound Engineer", "Quiet Streets", { tags: ["Data"] }),
+  person("Wanjiru Kamau", "Solar Installer", "Sunward", { tags: ["Energy"] }),
+  person("Adam Levy", "Investor", "Brickworks Capital", { isHidden: true }),
+  person("Ellen Strand", "Deputy Minister", "Ministry of Housing", { isHidden: true }),
+];

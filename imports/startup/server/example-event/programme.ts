@@ -1,0 +1,194 @@
+/** A session of the example event. Speakers are named as in the list of people. */
+export type ExampleSession = Readonly<{
+  day: 0 | 1;
+  /** Local time, as on the event's clocks. */
+  startsAt: string;
+  minutes: number;
+  name: string;
+  description: string;
+  room: string;
+  track?: string;
+  speakers?: readonly string[];
+  capacity?: number;
+  hasWaitList?: boolean;
+  /** How many others have joined already. */
+  joined?: number;
+}>;
+
+export const ROOMS = [
+  { name: "Great Hall", capacity: 400 },
+  { name: "Boathouse", capacity: 60 },
+  { name: "Lantern Room", capacity: 24 },
+  { name: "Courtyard", capacity: 150 },
+] as const;
+
+export const TRACKS = [
+  { name: "Streets", color: "#b4451f" },
+  { name: "Water", color: "#0b6e99" },
+  { name: "Housing", color: "#6b4fa0" },
+  { name: "Energy", color: "#8a6100" },
+] as const;
+
+export const EXHIBITORS = [
+  { name: "Rainwell", type: "Sponsor", description: "Storm water systems for old towns.", booth: "Booth 1" },
+  { name: "Curbside", type: "Exhibitor", description: "Live data about every kerb.", booth: "Booth 2" },
+  {
+    name: "Lumen & Leaf",
+    type: "Exhibitor",
+    description: "Street lights that let trees sleep.",
+    booth: "Booth 3",
+  },
+  {
+    name: "Stack Timber",
+    type: "Exhibitor",
+    description: "Wooden floors for extra storeys.",
+    booth: "Booth 4",
+  },
+] as const;
+
+export const SESSIONS: readonly ExampleSession[] = [
+  {
+    day: 0,
+    startsAt: "09:00",
+    minutes: 45,
+    name: "Opening: a city is a conversation",
+    description: "What happens when a mayor asks first and builds later. With time for questions.",
+    room: "Great Hall",
+    speakers: ["Amara Diallo", "Grace Okonkwo"],
+    joined: 24,
+  },
+  {
+    day: 0,
+    startsAt: "10:15",
+    minutes: 60,
+    name: "Ten squares without cars",
+    description: "Ten towns, ten squares, five years of counting people, sales and noise.",
+    room: "Great Hall",
+    track: "Streets",
+    speakers: ["Jonas Weber"],
+    joined: 15,
+  },
+  {
+    day: 0,
+    startsAt: "10:15",
+    minutes: 60,
+    name: "Parks that may flood",
+    description: "How a football pitch becomes a lake for two days a year, and who mows it afterwards.",
+    room: "Boathouse",
+    track: "Water",
+    speakers: ["Priya Raman", "Chloé Martin"],
+    capacity: 60,
+    joined: 11,
+  },
+  {
+    day: 0,
+    startsAt: "12:00",
+    minutes: 75,
+    name: "Lunch in the courtyard",
+    description: "Soup, bread and long tables. Sit next to somebody whom you don’t know.",
+    room: "Courtyard",
+  },
+  {
+    day: 0,
+    startsAt: "13:30",
+    minutes: 60,
+    name: "Courtyards as cooling machines",
+    description: "Measurements from forty old courtyards, and three new ones that copy them.",
+    room: "Boathouse",
+    track: "Housing",
+    speakers: ["Lucía Fernández"],
+    capacity: 60,
+    joined: 9,
+  },
+  {
+    day: 0,
+    startsAt: "13:30",
+    minutes: 60,
+    name: "Heat from the sewer",
+    description: "A district heating network that runs on what nobody wants.",
+    room: "Lantern Room",
+    track: "Energy",
+    speakers: ["Samuel Adeyemi"],
+    capacity: 24,
+    joined: 8,
+  },
+  {
+    day: 0,
+    startsAt: "15:00",
+    minutes: 90,
+    name: "Walk: the quay after the cars",
+    description: "We meet at the main door and walk two kilometres. The path has no steps.",
+    room: "Courtyard",
+    track: "Streets",
+    speakers: ["Amara Diallo"],
+    capacity: 40,
+    joined: 14,
+  },
+  {
+    day: 1,
+    startsAt: "09:00",
+    minutes: 60,
+    name: "Who owns the flat? Cooperatives that work",
+    description: "Rules, money and quarrels from thirty years of shared houses.",
+    room: "Great Hall",
+    track: "Housing",
+    speakers: ["Ingrid Solberg", "Marcus Bell"],
+    joined: 12,
+  },
+  {
+    day: 1,
+    startsAt: "10:30",
+    minutes: 90,
+    name: "Workshop: map the shade of your street",
+    description: "Bring a laptop. At the end you have a map that your town can use.",
+    room: "Lantern Room",
+    track: "Streets",
+    speakers: ["Kenji Mori"],
+    capacity: 12,
+    hasWaitList: true,
+    joined: 11,
+  },
+  {
+    day: 1,
+    startsAt: "10:30",
+    minutes: 90,
+    name: "Workshop: build a rain garden",
+    description: "Boots are there in all sizes. We dig, plant and pour water on it.",
+    room: "Courtyard",
+    track: "Water",
+    speakers: ["Chloé Martin"],
+    capacity: 10,
+    hasWaitList: true,
+    joined: 13,
+  },
+  {
+    day: 1,
+    startsAt: "12:30",
+    minutes: 60,
+    name: "Lunch with the exhibitors",
+    description: "Four booths, four small dishes.",
+    room: "Courtyard",
+  },
+  {
+    day: 1,
+    startsAt: "14:00",
+    minutes: 60,
+    name: "A street light for bats and people",
+    description: "Less light in the right place. A demonstration in a dark room.",
+    room: "Boathouse",
+    track: "Energy",
+    speakers: ["Fatima Zahra"],
+    capacity: 60,
+    joined: 7,
+  },
+  {
+    day: 1,
+    startsAt: "15:30",
+    minutes: 45,
+    name: "Closing: what we do on Monday",
+    description: "One promise from each table, read aloud.",
+    room: "Great Hall",
+    speakers: ["Grace Okonkwo"],
+    joined: 20,
+  },
+];
