@@ -1,0 +1,91 @@
+import { afterAll, expect, test } from "vitest";
+import "imports/api/methods";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES, PEOPLE, PERMISSIONS } = COLLECTIONS_NAMES;
+const { communityId, elsewhere } = event;
+const { member, otherMember } = event.people;
+
+getCollection(PERMISSIONS).createWithRoles({
+  communityId,
+  source: SOURCE_ROLES.ATTENDEE,
+  can: [CRUD.DESTROY],
+  target: TARGET_ROLES.MESSAGE_PUBLIC,
+  group: GROUPS.MESSAGES,
+  when: "owner",
+});
+const forumId = event.store(MESSAGES_FORUMS, { communityId, type: "public", name: "Plaza" });
+
+const messages = () => getCollection(MESSAGES);
+const call = async (role: Role | undefined, method: string, argument: object) => {
+  const client = await event.connect(role);
+  const { result, error } = await client.call(method, { communityId, ...argument });
+  return error ? Object(error).error : result;
+};
+const write = (role: Role, doc: object = {}) =>
+  call(role, "messages/messages#create", { doc: { body: "<p>Hello</p>", forumId, ...doc } });
+
+test("a member writes in his own name and event, and nothing else with it", async () => {
+  const name = () => getCollection(PEOPLE).table.find({ selector: { _id: otherMember.personId } })[0];
+  const before = name();
+  const id = await write("member", {
+    authorId: otherMember.personId,
+    author: { _id: otherMember.personId, firstName: "Changed" },
+    communityId: elsewhere.communityId,
+    likedCount: 99,
+    isPinned: true,
+  });
+  const stored = messages().findOne(String(id));
+  expect(stored).toMatchObject({ authorId: member.personId, communityId, likedCount: 0 });
+  expect(stored?.isPinned).toBeUndefined();
+  expect(name()).toEqual(before);
+  expect(await write("memberElsewhere")).toBe("permission-denied");
+  expect(await write("member", { forumId: "nowhereNowhere234" })).toBe("not-found");
+  expect(messages().find({}).count()).toBe(1);
+});
+
+test("reading an answer counts for its thread too; a like comes and goes", async () => {
+  const post = await write("member");
+  const reply = await write("otherMember", { parentId: post });
+  const statusOf = (messageId: unknown) =>
+    getCollection(MESSAGES_STATUSES).findOne({ messageId, personId: member.personId });
+  await call("member", "messages/statuses#updateReadCount", { messageId: reply });
+  await call("member", "messages/statuses#updateLastTypedAt", { messageId: post });
+  expect([statusOf(reply)?.readCount, statusOf(post)?.readCount]).toEqual([1, 1]);
+  expect(statusOf(post)?.lastTypedAt).toBeInstanceOf(Date);
+
+  const likes = async () => {
+    await call("member", "messages/statuses#toggleLiked", { messageId: reply });
+    return messages().findOne(String(reply))?.likedCount;
+  };
+  expect([await likes(), await likes()]).toEqual([1, 0]);
+  const toggle = { messageId: reply };
+  expect(await call(undefined, "messages/statuses#toggleLiked", toggle)).toBe("login-required");
+  expect(await call(undefined, "messages/statuses#updateReadCount", toggle)).toBeUndefined();
+  expect(getCollection(MESSAGES_STATUSES).find({}).count()).toBe(2);
+});
+
+test("members remove what they have written; who may, pins and unpins", async () => {
+  const messageId = await write("member");
+  const exists = () => messages().findOne(String(messageId)) !== undefined;
+  expect([await call("otherMember", "messages/message#destroy", { messageId }), exists()]).toEqual([
+    "permission-denied",
+    true,
+  ]);
+  const pin = "messages/message#pin";
+  expect(await call("member", pin, { messageId })).toBe("permission-denied");
+  event.allow({ can: CRUD.DESTROY, target: TARGET_ROLES.MEETINGS_PRIVATE_PIN, group: GROUPS.MESSAGES });
+  const isPinned = async () => {
+    await call("member", pin, { messageId });
+    return messages().findOne(String(messageId))?.isPinned;
+  };
+  expect([await isPinned(), await isPinned()]).toEqual([true, undefined]);
+  await call("member", "messages/message#destroy", { messageId });
+  expect(exists()).toBe(false);
+});
