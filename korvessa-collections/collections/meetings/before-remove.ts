@@ -1,11 +1,13 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { clearCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { updateProfileOnRemove } from "korvessa-collections/collections/meetings/memberships/profile";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { removeAssociatedFiles } from "korvessa-collections/helpers/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
 /** What goes with a meeting, and who forgets it. */
@@ -14,6 +16,7 @@ export function clearUpAfter(meeting: Meeting): void {
   const inCommunity = { communityId };
   const ofMeeting = { meetingId, communityId };
   const members = meeting.isPrivate ? meeting.getPeopleProfiles() : [];
+  const chosen = meeting.getMemberships({ withoutRoleKeys: [ROLES_KEYS.ATTENDEE] });
 
   getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).removeAllBookedPeriods(meeting);
   meeting.parent()?.removeSearchCacheEntry([meeting]);
@@ -26,6 +29,7 @@ export function clearUpAfter(meeting: Meeting): void {
     { communityId, multi: true, noHooks: true },
   );
   for (const profile of members) profile.updateCounts();
+  for (const membership of chosen) updateProfileOnRemove(membership);
   if (ceuCredit) getCollection(COLLECTIONS_NAMES.CEU_CREDITS).remove(ofMeeting);
   getCollection(COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS).remove(ofMeeting);
   clearCeuCreditMark(meeting);

@@ -65,7 +65,8 @@ export function followChange(membership: Membership, previous: Membership): void
   meeting.updateCountsByMembership({ newMembership: membership, oldMembership: previous });
   if (hasOtherRoles) {
     followAnswer({ membership, previous, meeting });
-    updateLocation(meeting);
+    // The answer may have called the meeting off.
+    updateLocation(membership.getMeeting() ?? meeting);
   }
   const hasSeatNow = previous.isWaitListed && !membership.isWaitListed;
   if (hasOtherRoles || hasSeatNow) setRegistrantsAndPanelists(membership, hasSeatNow, previous.rolesIds);
