@@ -24,7 +24,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     value: [latestOfCommunity, ["campaignId", "communityId"]],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS]: {
-    value: [["communityId"], ["campaignRunId", "communityId"]],
+    value: [["communityId"], ["campaignRunId", "communityId"], ["profileId", "communityId", "completedAt"]],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CONTENT_LAYOUTS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.COMMUNITIES]: {
@@ -102,7 +102,12 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.MESSAGES_FORUMS]: {
     value: [latestOfCommunity, ["meetingId", "communityId"], ["organizationId", "communityId"]],
   },
-  [COLLECTIONS_NAMES.MESSAGES_STATUSES]: { value: [["messageId", "personId"]] },
+  [COLLECTIONS_NAMES.MESSAGES_STATUSES]: {
+    value: [
+      ["messageId", "personId"],
+      ["personId", "communityId"],
+    ],
+  },
   [COLLECTIONS_NAMES.METRICS]: { value: [latestOfCommunity, ["communityId", "type"]] },
   [COLLECTIONS_NAMES.NAV_LINKS]: { value: [latestOfCommunity, ["widgetConfigId", "communityId"]] },
   [COLLECTIONS_NAMES.NOTES]: { value: [latestOfCommunity, ["personId", "communityId", "updatedAt"]] },
@@ -128,7 +133,12 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     value: [["communityId"], ["organizationId", "communityId"], ["personId", "communityId"]],
   },
   [COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW]: {
-    value: [latestOfCommunity, ["organizationId", "communityId"]],
+    value: [
+      latestOfCommunity,
+      ["organizationId", "communityId"],
+      ["personId", "communityId"],
+      ["responderId", "communityId"],
+    ],
   },
   [COLLECTIONS_NAMES.PAGES]: { value: [["communityId", "createdAt"]] },
   [COLLECTIONS_NAMES.PAGE_ROUTES]: { value: [latestOfCommunity, ["pageId", "communityId"]] },

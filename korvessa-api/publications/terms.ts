@@ -6,3 +6,8 @@ export function idsIn(terms: Terms, name: string): string[] {
   const texts = Array.isArray(given) ? given.filter((id) => typeof id === "string") : [];
   return [...new Set(texts)].toSorted();
 }
+
+/** How many documents a client wants, when he says it in a way that makes sense. */
+export function limitIn({ limit }: Terms, otherwise: number): number {
+  return typeof limit === "number" && Number.isSafeInteger(limit) && limit > 0 ? limit : otherwise;
+}

@@ -1,12 +1,19 @@
 import { publication } from "korvessa-api/publications/publication";
+import { limitIn } from "korvessa-api/publications/terms";
 import { ownCopies } from "korvessa-api/utils/access/received-campaigns";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { getSentStateOfModalities, MODALITY_VALUES } from "korvessa-utilities/constants/communication/modality";
-import { integerIn } from "korvessa-api/publications/terms";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
+import {
+  getSentStateOfModalities,
+  MODALITY_VALUES,
+} from "korvessa-utilities/constants/communication/modality";
 
 const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNICATION_CAMPAIGN_RUNS, COMMUNICATION_CAMPAIGNS } =
   COLLECTIONS_NAMES;
+
+/** Campaigns in a gallery that does not say how many it shows. */
+const SHOWN_AT_FIRST = 5;
 
 /** What the reader himself was sent, with the campaign from which it came. */
 publication("communication/campaignRunLogs#byCurrentPersonAndId", ({ viewer, terms, select }) => {
@@ -22,12 +29,16 @@ publication("communication/campaignRunLogs#byCurrentPersonAndId", ({ viewer, ter
 publication("communication/campaignRunLogs#byCurrentPersonAndModality", ({ viewer, terms, select }) => {
   const own = ownCopies(viewer);
   const modalities = MODALITY_VALUES.filter((modality) => modality === terms["modality"]);
-  const limit = integerIn(terms, "limit");
+  const limit = limitIn(terms, SHOWN_AT_FIRST);
   const selector = { ...own, ...getSentStateOfModalities(modalities, true) };
   return own && select(COMMUNICATION_CAMPAIGN_RUN_LOGS, selector, { sort: { completedAt: -1 }, limit });
 });
 
 /** The texts from which administrators make campaigns that are sent once. */
 publication("communication/templates#nonRecurring", ({ find }) =>
-  find(COMMUNICATION_CAMPAIGNS, "recurring", { isRecurring: false, isSystem: false, status: "template" }),
+  find(COMMUNICATION_CAMPAIGNS, "recurring", {
+    isRecurring: false,
+    isSystem: false,
+    status: CAMPAIGN_STATUS.TEMPLATE,
+  }),
 );

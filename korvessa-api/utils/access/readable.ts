@@ -1,5 +1,5 @@
 import type { Collection } from "korvessa-platform/collection/collection";
-import { Cursor } from "korvessa-platform/collection/cursor";
+import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
@@ -198,16 +198,25 @@ const counts = new SharedAnswer(({ name, selector }: Readonly<{ name: string; se
   getCollection(name).find(selector).count(),
 );
 
+type Asked = Readonly<{ name: string; query: Query; field: string }>;
+
+/** What a list holds in a field changes less often than the list. */
+const values = new SharedAnswer(({ name, query, field }: Asked) => {
+  const { selector, ...options } = query;
+  const found = getCollection(name).find(selector, { ...options, fields: { [field]: 1 } });
+  return textsIn(found.documents(), field);
+});
+
 /** An answer that may leave the server. */
 export class Found {
   constructor(readonly parts: readonly Part[]) {}
 
   /** The distinct texts in a field, by which other documents are found. */
   values(field = "_id"): string[] {
-    const documents = this.parts.flatMap(({ cursor: { table, query, transform } }) =>
-      new Cursor(table, { ...query, fields: { [field]: 1 } }, transform).documents(),
+    const found = this.parts.flatMap(({ cursor: { table, query } }) =>
+      values.of({ name: table.name, query, field }),
     );
-    return textsIn(documents, field);
+    return this.parts.length === 1 ? found : [...new Set(found)].toSorted();
   }
 
   /** Of an answer that is one list. */

@@ -9,40 +9,37 @@ const find = (collection: CollectionName, selector: Selector, field: string): Do
     .find(selector, { fields: { [field]: 1 } })
     .documents();
 
-/**
- * The messages of a community that a person may read, as a condition to stand beside any query that a client asks.
- * What is private is open to its author and recipients, with the whole thread below it, and in the forum of a private
- * meeting to the meeting's members. Naming the forum, when only one is asked for, spares looking at the others.
- */
-export function messagesReadableBy(
-  personId: string | undefined,
-  { communityId, forumId }: Readonly<{ communityId: string; forumId?: string | undefined }>,
-): Selector {
-  const ofForum = forumId ? { forumId } : {};
-  const forums = find(
-    MESSAGES_FORUMS,
-    { communityId, isPrivate: true, ...(forumId && { _id: forumId }) },
-    "meetingId",
-  );
-  const isPublic = { isPrivate: { $ne: true }, forumId: { $nin: forums.map(({ _id }) => _id) } };
-  if (!personId) return isPublic;
+type Place = Readonly<{ communityId: string; forumId?: string | undefined }>;
 
+/**
+ * What a person has written or received, with the whole thread below it, and what is said in the private meetings of
+ * which he is a member. Naming the forum, when only one is asked for, spares looking at the others.
+ */
+export function conversationsOf(personId: string, { communityId, forumId }: Place): Selector {
   const isOwn = [{ authorId: personId }, { recipientsIds: personId }];
+  const ofForum = forumId ? { forumId } : {};
   const threads = find(MESSAGES, { communityId, ...ofForum, parentId: null, $or: isOwn }, "_id");
-  const meetingsIds = forums.flatMap(({ meetingId }) => meetingId ?? []);
-  const memberships = find(
-    MEETINGS_MEMBERSHIPS,
-    { personId, communityId, meetingId: { $in: meetingsIds }, removedAt: null },
-    "meetingId",
-  );
-  const attended = new Set(memberships.map(({ meetingId }) => meetingId));
-  const open = forums.filter(({ meetingId }) => attended.has(meetingId));
+  const own = { personId, communityId, removedAt: null };
+  const meetingsIds = find(MEETINGS_MEMBERSHIPS, own, "meetingId").map(({ meetingId }) => meetingId);
+  const attended = { communityId, isPrivate: true, meetingId: { $in: meetingsIds } };
+  const forums = find(MESSAGES_FORUMS, forumId ? { ...attended, _id: forumId } : attended, "_id");
   return {
     $or: [
-      isPublic,
       ...isOwn,
       { postId: { $in: threads.map(({ _id }) => _id) } },
-      { forumId: { $in: open.map(({ _id }) => _id) } },
+      { forumId: { $in: forums.map(({ _id }) => _id) } },
     ],
   };
+}
+
+/**
+ * The messages of a community that a person may read, as a condition to stand beside any query that a client asks:
+ * what is public, and his conversations.
+ */
+export function messagesReadableBy(personId: string | undefined, place: Place): Selector {
+  const { communityId, forumId } = place;
+  const ofForum = forumId ? { _id: forumId } : {};
+  const forums = find(MESSAGES_FORUMS, { communityId, isPrivate: true, ...ofForum }, "_id");
+  const isPublic = { isPrivate: { $ne: true }, forumId: { $nin: forums.map(({ _id }) => _id) } };
+  return personId ? { $or: [isPublic, conversationsOf(personId, place)] } : isPublic;
 }

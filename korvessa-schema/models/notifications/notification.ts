@@ -23,6 +23,8 @@ const notificationSchema = schema(
     campaignData: { type: campaignData, optional: true },
     /** Where the entry leads. */
     navigationUrl: { type: String, optional: true },
+    /** It sleeps until then. */
+    snoozedUntil: { type: Date, optional: true },
     messageData: { type: messageData, optional: true },
     talkNowData: { type: talkNowData, optional: true },
     meetingData: { type: meetingData, optional: true },

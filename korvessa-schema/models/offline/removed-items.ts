@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { accountOwned, communityOwned, personOwned } from "korvessa-schema/types/helpers";
 
 /** Records that phones have to drop from their copies. They belong to whom the records belonged. */
@@ -6,7 +6,8 @@ const removedItemsSchema = schema(
   { collectionName: String, itemIds: Array, "itemIds.$": Id, createdAt: Date },
   "everyone",
 )
-  .extend(personOwned(true))
+  // Whose they were would tell of him: that he was somebody's lead, say.
+  .extend(change(personOwned(true), { personId: { readers: "owner" } }))
   .extend(accountOwned(true))
   .extend(communityOwned(true));
 

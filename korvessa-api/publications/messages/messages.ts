@@ -1,0 +1,64 @@
+import { type Ask, publication } from "korvessa-api/publications/publication";
+import { idsIn } from "korvessa-api/publications/terms";
+import type { Found } from "korvessa-api/utils/access/readable";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** Those who have written or received messages. */
+function peopleOf(messages: readonly Found[], { select }: Ask): Found {
+  const ids = messages.flatMap((found) => [...found.values("authorId"), ...found.values("recipientsIds")]);
+  return select(PEOPLE_PROFILES, { personId: { $in: [...new Set(ids)].toSorted() } });
+}
+
+/** Messages with all that was answered in their conversations, and what the reader has done with each of them. */
+function withAnswers(messages: Found, ask: Ask): readonly Found[] {
+  const { viewer, select } = ask;
+  const forumId = { $in: messages.values("forumId") };
+  const answers = select(MESSAGES, { postId: { $in: messages.values() }, forumId });
+  const messageId = { $in: [...messages.values(), ...answers.values()] };
+  return [
+    answers,
+    peopleOf([messages, answers], ask),
+    select(MESSAGES_STATUSES, { personId: viewer.personId, messageId }),
+  ];
+}
+
+/** A page of conversations. Its rows show the latest answer, and how many are new. */
+const conversations = (page: Found, ask: Ask) => [page.published(MESSAGES_SEARCH), ...withAnswers(page, ask)];
+
+/** The posts of a forum; also the one that its page shows, on whichever page of the list that is. */
+publication("messages/messages#byForumV2", (ask) => {
+  const ids = idsIn(ask.terms, "ids");
+  const page = conversations(ask.find(MESSAGES, "forumId"), ask);
+  return ids.length > 0
+    ? [...page, ...conversations(ask.select(MESSAGES, { _id: { $in: ids } }), ask)]
+    : page;
+});
+
+publication("messages/messages#byCurrentCommunity", (ask) =>
+  conversations(ask.find(MESSAGES, "community"), ask),
+);
+
+/** The private messages: the conversations, or one of them. */
+publication("messages/messages#byFlatForum", (ask) =>
+  conversations(ask.find(MESSAGES, ask.terms["messageId"] ? "postId" : "forumId"), ask),
+);
+
+/** A chat, whose lines all answer its beginning. Many follow it, so it looks at nothing that each line changes. */
+publication("messages/messages#byChatForum", (ask) => {
+  const lines = ask.find(MESSAGES, "postId");
+  return [lines.published(MESSAGES_SEARCH), peopleOf([lines], ask)];
+});
+
+publication("messages/messages#byParentId", (ask) => {
+  const answers = ask.find(MESSAGES, "parentId");
+  return [answers, ...withAnswers(answers, ask)];
+});
+
+/** One message with the conversation below it. */
+publication("messages/messages#byId", (ask) => {
+  const message = ask.find(MESSAGES, "id");
+  const forum = ask.select(MESSAGES_FORUMS, { _id: { $in: message.values("forumId") } });
+  return [message, forum, ...withAnswers(message, ask)];
+});
