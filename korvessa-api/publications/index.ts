@@ -17,6 +17,7 @@ import "./meetings/want-to-meet";
 import "./messages/forums";
 import "./messages/messages";
 import "./native-apps/build-metadata";
+import "./notifications/fetch";
 import "./notifications/notifications";
 import "./offline/removed-items";
 import "./organizations/organizations";

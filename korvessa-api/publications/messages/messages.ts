@@ -1,6 +1,8 @@
+import type { Selector } from "korvessa-platform/documents/types";
 import { type Ask, publication } from "korvessa-api/publications/publication";
 import { idsIn } from "korvessa-api/publications/terms";
 import type { Found } from "korvessa-api/utils/access/readable";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -27,10 +29,22 @@ function withAnswers(messages: Found, ask: Ask): readonly Found[] {
 /** A page of conversations. Its rows show the latest answer, and how many are new. */
 const conversations = (page: Found, ask: Ask) => [page.published(MESSAGES_SEARCH), ...withAnswers(page, ask)];
 
+/**
+ * The posts of a forum. Named queries find private messages by who has written and received them; whoever has joined
+ * a private meeting later finds all that was said there.
+ */
+function postsIn({ viewer: { personId }, terms, find, select }: Ask): Found {
+  const privateForum = { _id: textOf(terms, "forumId"), isPrivate: true };
+  const isAmong = (selector: Selector) => select(MESSAGES_FORUMS, selector).values().length > 0;
+  return isAmong({ ...privateForum, meetingId: { $ne: null } })
+    ? find(MESSAGES, "postId", { ...terms, messageId: undefined })
+    : find(MESSAGES, "forumId", { ...terms, personId, isPrivate: isAmong(privateForum) });
+}
+
 /** The posts of a forum; also the one that its page shows, on whichever page of the list that is. */
 publication("messages/messages#byForumV2", (ask) => {
   const ids = idsIn(ask.terms, "ids");
-  const page = conversations(ask.find(MESSAGES, "forumId"), ask);
+  const page = conversations(postsIn(ask), ask);
   return ids.length > 0
     ? [...page, ...conversations(ask.select(MESSAGES, { _id: { $in: ids } }), ask)]
     : page;
@@ -42,7 +56,7 @@ publication("messages/messages#byCurrentCommunity", (ask) =>
 
 /** The private messages: the conversations, or one of them. */
 publication("messages/messages#byFlatForum", (ask) =>
-  conversations(ask.find(MESSAGES, ask.terms["messageId"] ? "postId" : "forumId"), ask),
+  conversations(ask.terms["messageId"] ? ask.find(MESSAGES, "postId") : postsIn(ask), ask),
 );
 
 /** A chat, whose lines all answer its beginning. Many follow it, so it looks at nothing that each line changes. */

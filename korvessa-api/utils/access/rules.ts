@@ -167,6 +167,20 @@ const either =
     return $or.length > 0 ? { $or } : undefined;
   };
 
+const himOrSupervisors: Condition = ({ userId }) => {
+  if (!userId) return undefined;
+  const isSupervisor = textsOf(USERS, { _id: userId, isSupervisor: true }, "_id").length > 0;
+  return isSupervisor ? { $or: [{ _id: userId }, { isSupervisor: true }] } : { _id: userId };
+};
+
+/** Of the users who are asked for by their ids those who have a profile in the community. */
+const usersWhoTakePart: Condition = ({ communityId }, asked) => {
+  const named = { userId: { $in: valuesNamedIn(asked, "_id") ?? [] } };
+  const here = { communityId, personId: { $in: textsOf(PEOPLE, named, "_id") }, removedAt: null };
+  const present = { _id: { $in: textsOf(PEOPLE_PROFILES, here, "personId") } };
+  return { _id: { $in: textsOf(PEOPLE, present, "userId") } };
+};
+
 /** The jobs that he has started say so in their data. */
 const ofHisJobs: Condition = ({ userId }, asked) => {
   if (!userId) return undefined;
@@ -249,17 +263,8 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
         ? { playerId: { $in: textsOf(PEOPLE_PROFILES, { personId, communityId }, "playerIds") } }
         : undefined,
   },
-  // Administrators see the users of their account, and supervisors each other.
-  [USERS]: {
-    within: "anywhere",
-    also: ({ isAdministrator, accountId }) => (isAdministrator && accountId ? { accountId } : undefined),
-    own: ({ userId }) => {
-      if (!userId) return undefined;
-      const isSupervisor = textsOf(USERS, { _id: userId, isSupervisor: true }, "_id").length > 0;
-      return isSupervisor ? { $or: [{ _id: userId }, { isSupervisor: true }] } : { _id: userId };
-    },
-    evenFromAdministrators: true,
-  },
+  // Administrators see those who take part, and supervisors each other.
+  [USERS]: { within: "anywhere", own: himOrSupervisors, administered: usersWhoTakePart },
 
   [ORGANIZATIONS_PROFILES]: {
     open: both(isVisible, permitted(GROUPS.ORGANIZATIONS_PROFILES)),
