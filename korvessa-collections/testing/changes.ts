@@ -21,13 +21,13 @@ function read(): Contents {
 
 const NAMES = ["name", "firstName", "type", "activity"];
 
+const isName = (value: unknown): value is string => typeof value === "string" && value !== "";
+
 /** A document as people speak of it: by its name, else by that of the person to whom it belongs. */
 function called(document: Document, { people }: Readonly<{ people: Documents | undefined }>): string {
   const person = people?.get(String(document["personId"]));
-  const names = [document, ...(person ? [person] : [])].flatMap((named) =>
-    NAMES.map((field) => named[field]),
-  );
-  return String(names.find((name) => typeof name === "string" && name !== "") ?? "one");
+  const bearers = person ? [document, person] : [document];
+  return bearers.flatMap((bearer) => NAMES.map((field) => bearer[field])).find(isName) ?? "one";
 }
 
 /** The fields that differ, those inside an object by their path. */
