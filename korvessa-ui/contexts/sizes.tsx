@@ -10,7 +10,7 @@ export const ADMIN_BAR_SIZE = "admin-bar-size";
 
 export type Sizes = Readonly<{
   /** What an element takes as its `ref` to be measured under the id. */
-  getSizeRefById: (id: string) => Ref<Element>;
+  getSizeRefById: (id: string) => Ref<HTMLElement>;
   getSizeById: (id: string) => Partial<Size>;
   /** 0 for an element that is not there. */
   getWidthSizeById: (id: string) => number;
@@ -25,7 +25,7 @@ export function SizesContextProvider({ children }: PropsWithChildren) {
   useSizesEffect(state, setState);
   const value = useMemo<Sizes>(() => {
     const getSizeById = (id: string): Partial<Size> => state.sizes[id] ?? {};
-    const register = (id: string) => (element: Element | null) => {
+    const register = (id: string) => (element: HTMLElement | null) => {
       // The element is not laid out yet, and React is still drawing.
       if (element)
         setTimeout(() =>

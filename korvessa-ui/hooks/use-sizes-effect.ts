@@ -7,7 +7,7 @@ export type Size = Readonly<{ width: number; height: number }>;
 
 export type MeasuredSizes = Readonly<{
   /** The elements that have registered themselves, by the ids under which others ask for their sizes. */
-  sizeRefs: Readonly<Record<string, RefObject<Element | null>>>;
+  sizeRefs: Readonly<Record<string, RefObject<HTMLElement | null>>>;
   sizes: Readonly<Record<string, Size>>;
 }>;
 

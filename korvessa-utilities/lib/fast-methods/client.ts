@@ -6,7 +6,7 @@ import { type Fields, fromJson, isFields, parse } from "korvessa-platform/ejson"
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 import { CHANGES_METHOD_NAME } from "korvessa-utilities/lib/fast-methods/helpers";
-import { keepDocuments } from "korvessa-utilities/lib/keep-documents";
+import { keepPreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 
 declare global {
   /** What the page has brought with it, as extended JSON. */
@@ -25,6 +25,25 @@ const isSettable = (collection: Collection | undefined): collection is Settable 
 const asTexts = (value: unknown): readonly string[] =>
   Array.isArray(value) ? value.filter((element) => typeof element === "string") : [];
 
+/** The documents that events have brought or changed. */
+const told = new Map<Collection, Set<string>>();
+
+function note(collection: Collection, id: string): void {
+  const ids = told.get(collection);
+  if (ids) ids.add(id);
+  else told.set(collection, new Set([id]));
+}
+
+/**
+ * What happened without a connection is not told any more. So the documents of earlier events count as those of the
+ * lost connection: only what the new one brings again stays.
+ */
+function letGoOfTold(): void {
+  for (const [{ table }, ids] of told)
+    table.update({ _id: { $in: [...ids] } }, { $unset: { __noReset: "" } }, { multi: true });
+  told.clear();
+}
+
 /** Applies what the change feed says to the browser's copy. Events of collections that are not here are passed by. */
 export function applyChange(event: unknown): void {
   if (!isFields(event) || typeof event["n"] !== "string") return;
@@ -39,6 +58,7 @@ export function applyChange(event: unknown): void {
   const document = typeof doc === "string" ? parse(doc) : doc;
   if (!isFields(document) || typeof document["_id"] !== "string") return;
   collection.resolveFieldsAndSet(document["_id"], { ...document, __noReset: true }, asTexts(cleared));
+  note(collection, document["_id"]);
 }
 
 export type ListenOptions = Readonly<{ namespace: string; methodName?: string }>;
@@ -46,11 +66,15 @@ export type ListenOptions = Readonly<{ namespace: string; methodName?: string }>
 /** Every listening handle made so far. */
 const handlers: SubscriptionHandle[] = [];
 
+let isFollowing = false;
+
 /** Follows what changes in a community. Whoever leaves it stops what this answers. */
 export function startListeningToChanges({
   namespace,
   methodName = CHANGES_METHOD_NAME,
 }: ListenOptions): SubscriptionHandle {
+  if (!isFollowing) defaultConnection().onReconnect(letGoOfTold);
+  isFollowing = true;
   const handle = nonreactive(() =>
     defaultConnection().subscribe(methodName, { namespace }, { onEvent: applyChange }),
   );
@@ -72,7 +96,7 @@ export const FastMethods = {
 
 /** Takes up what the page has brought. The start-up calls it when the collections are there. */
 export function fillClientCache(): void {
-  keepDocuments(fromJson(globalThis.korvessaPreloaded ?? {}));
+  keepPreloaded(fromJson(globalThis.korvessaPreloaded ?? {}));
   globalThis.korvessaPreloaded = undefined;
   isReady.set(true);
 }

@@ -11,18 +11,18 @@ import { HAS_INITIAL_DATA } from "korvessa-utilities/lib/ddp/watchdog-disconnect
 import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
 import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 
-/** Answers the documents of one collection, in pages. */
+/** Answers the documents of one collection, a large one in slices. */
 export const FETCH_METHOD = "offline/documents#fetch";
 
-type Page = Readonly<{
+type Slice = Readonly<{
   documents: readonly Document[];
   /** The server's time when it began to read. */
   readAt: Date;
-  /** Where the next page begins; absent on the last one. */
-  next?: string | undefined;
+  /** The next slice; absent with the last one. */
+  next?: number | undefined;
 }>;
 
-const isPage = (answer: unknown): answer is Page =>
+const isSlice = (answer: unknown): answer is Slice =>
   isFields(answer) && Array.isArray(answer["documents"]) && answer["readAt"] instanceof Date;
 
 /** The first page that a member opens is not to wait for this. */
@@ -93,18 +93,18 @@ export class FetchSyncManager {
     const since = isWhole ? undefined : ((await configStore.getItem(key)) ?? undefined);
     const ids = new Set<string>();
     let readAt: Date | undefined;
-    let after: string | undefined;
+    let slice: number | undefined;
     do {
-      const terms = withScope({ collectionName, since, after });
+      const terms = withScope({ collectionName, since, slice });
       const answer = await callServerAsync(FETCH_METHOD, [terms], { noRetry: true });
       const skipped = hasSkippedFetching(answer);
       if (skipped) return skipped;
-      if (!isPage(answer)) throw new MethodError("invalid", `${FETCH_METHOD} has answered no documents`);
+      if (!isSlice(answer)) throw new MethodError("invalid", `${FETCH_METHOD} has answered no documents`);
       for (const { _id } of answer.documents) ids.add(_id);
       await this.#database.save(collectionName, answer.documents);
       readAt ??= answer.readAt;
-      after = answer.next;
-    } while (after !== undefined);
+      slice = answer.next;
+    } while (slice !== undefined);
     if (since === undefined) await this.#database.keepOnly(collectionName, ids);
     await configStore.setItem(key, readAt);
     return undefined;

@@ -62,7 +62,7 @@ export class OfflineDatabase {
     const communityId = this.#communityId;
     if (!communityId) throw new Error("The offline database was not initialized");
     this.#device = await DeviceDatabase.open(`offline-documents-${communityId}`);
-    await this.#belongToUser();
+    await this.#belongTo(nonreactive(userId));
     globalThis.configStore = this.configStore;
     globalThis.methodsStore = openMethodsStore(communityId);
     globalThis.collectionStores = Object.fromEntries(
@@ -153,18 +153,17 @@ export class OfflineDatabase {
   }
 
   /** The next user of a phone must not find what the last one could read. */
-  async #belongToUser(): Promise<void> {
-    const owner = nonreactive(userId);
+  async #belongTo(owner: string | null): Promise<void> {
     const stored = await this.configStore.getItem(OWNER);
     if (stored === owner) return;
+    replaceMirrored(new Map());
     if (stored !== undefined) await this.clear();
     await this.configStore.setItem(OWNER, owner);
   }
 
-  /** Somebody else has signed in, or nobody is signed in any more. */
-  async changeUser(): Promise<void> {
-    replaceMirrored(new Map());
-    await this.#belongToUser();
+  /** Says who is signed in now. What belongs to somebody else is removed. */
+  async changeUser(owner: string | null): Promise<void> {
+    await this.#belongTo(owner);
   }
 
   /**

@@ -1,0 +1,40 @@
+import { appCommon } from "imports/startup/client/app-common";
+import { cordovaSetInitialData } from "imports/startup/client/initial-data/cordova-set-initial-data";
+import { ShellRouter } from "imports/routes/shell-router";
+import { oneSignalInit, oneSignalTag, registerPlayerOnLogin } from "imports/ui/actions/cordova/one-signal";
+import { setThemeColor } from "imports/ui/actions/cordova/set-theme-color";
+import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { Community } from "korvessa-ui/contexts/community";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
+import { useEffect } from "korvessa-vendor/react";
+
+registerPlayerOnLogin();
+
+type Props = Readonly<{
+  community: Community;
+  communityId: string | null | undefined;
+  accountId: string | null | undefined;
+  dispatch: AppDispatch;
+}>;
+
+function Shell({ community, communityId, accountId, dispatch }: Props) {
+  logAppInitialization("AppCordova.render");
+  const appHost = community.appHost();
+  useEffect(() => {
+    if (appHost) void setThemeColor(appHost);
+    void oneSignalInit(dispatch);
+    void universalLinksInit(dispatch);
+  }, [appHost, dispatch]);
+  useEffect(() => {
+    oneSignalTag({ communityId: communityId ?? "", accountId: accountId ?? "" });
+  }, [communityId, accountId]);
+  return <ShellRouter />;
+}
+
+/** The application on a phone. */
+export const AppCordova = compose(appCommon(cordovaSetInitialData), withReduxConnect())(Shell);
+
+export default AppCordova;

@@ -1,0 +1,15 @@
+import { setInitialData } from "imports/startup/client/initial-data/initial-data";
+import { localConfig } from "imports/startup/client/initial-data/local-config";
+import type { Candidate } from "imports/startup/client/initial-data/should-update";
+import { allPresent } from "korvessa-utilities/common/scoped";
+import { getScopeForIframeOrEmpty } from "korvessa-utilities/lib/scope/client-scope";
+
+/** Another page that shows the app in a frame says where it is; else the address does, by what came with the page. */
+function readScope(): Candidate {
+  const framed = getScopeForIframeOrEmpty();
+  if (allPresent(framed)) return { ...framed, fromLocal: true };
+  return globalThis.korvessaPage?.scope ?? { ...localConfig.get(), fromLocal: true };
+}
+
+export const browserSetInitialData = () =>
+  setInitialData("browserSetInitialData", { read: readScope, remember: localConfig.set });

@@ -1,0 +1,61 @@
+import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
+import { showFlashNotification } from "korvessa-ui/actions/flashes";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
+import { _console } from "korvessa-utilities/common/console";
+import { textOf } from "korvessa-utilities/common/operation";
+import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
+import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
+import { isOfflineEnabled } from "korvessa-utilities/lib/offline/offline";
+import { useEffect, useState } from "korvessa-vendor/react";
+import { shallowEqual, useDispatch, useSelector } from "korvessa-vendor/react-redux";
+
+const selectPlace = ({ auth }: StoreState) => ({
+  communityId: auth.get("communityId"),
+  accountId: auth.get("accountId"),
+  personId: auth.get("personId"),
+});
+
+const report = (error: unknown): void => _console.error("Working offline is not possible", error);
+
+/** Keeps what a member needs without a connection on the device, where the community wants that. */
+export function useOfflineWork(): void {
+  const { communityId, accountId, personId } = useSelector(selectPlace, shallowEqual);
+  const userId = useTracker(signedInUserId, []);
+  const dispatch: AppDispatch = useDispatch();
+  const [database, setDatabase] = useState<OfflineDatabase | null>(null);
+
+  useEffect(() => {
+    if (!communityId || !isOfflineEnabled()) return;
+    import("korvessa-utilities/lib/offline/database/offline-database-init")
+      .then(({ offlineDatabaseInit }) => offlineDatabaseInit({ communityId }))
+      .then(setDatabase, report);
+  }, [communityId]);
+
+  useEffect(() => {
+    if (!database) return undefined;
+    const onRefused = (_methodName: string, error: unknown): void =>
+      dispatch(
+        showFlashNotification({
+          type: FLASH_ALERT,
+          message: "Something that you did offline could not be saved",
+          description: textOf(error, "reason"),
+          duration: 0,
+        }),
+      );
+    let stop: (() => void) | undefined;
+    let isOver = false;
+    const begin = async (): Promise<void> => {
+      const [{ syncOffline }] = await Promise.all([
+        import("korvessa-utilities/lib/offline/database/sync-offline"),
+        database.changeUser(userId),
+      ]);
+      if (!isOver) stop = syncOffline({ database, communityId, accountId, personId, onRefused });
+    };
+    begin().catch(report);
+    return () => {
+      isOver = true;
+      stop?.();
+    };
+  }, [database, communityId, accountId, personId, userId, dispatch]);
+}

@@ -1,0 +1,70 @@
+import { getScopeByDomain } from "imports/api/native/methods/get-scope-by-domain";
+import { init } from "imports/ui/actions/auth";
+import { tryAutoLogin } from "korvessa-api/api/accounts/client/try-auto-login";
+import { replace } from "korvessa-ui/router/actions";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { _console } from "korvessa-utilities/common/console";
+import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
+import { tryToChangeToCommunity } from "korvessa-utilities/common/native";
+import { allPresent, type Scope } from "korvessa-utilities/common/scoped";
+import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
+import { call } from "korvessa-utilities/lib/ddp/call";
+
+type Redirect = Readonly<{
+  /** The addresses that belong to the app. */
+  domains: readonly string[];
+  targetUrl: string;
+  dispatch: AppDispatch;
+  /** Where the page is; with `remote` the server says it. */
+  targetScope?: (Scope & Readonly<{ remote?: boolean }>) | undefined;
+}>;
+
+/** Shows a page of a scope: in the present page if that has the same one, else by loading it anew. */
+function open(path: string, scope: Scope, dispatch: AppDispatch): void {
+  const { searchParams } = new URL(path, window.location.origin);
+  const mustReload = allPresent(scope) && tryToChangeToCommunity(scope, path);
+  const refresh = (): void => void dispatch(init());
+  void tryAutoLogin({
+    authToken: searchParams.get(AUTH_TOKEN_QUERY_PARAM_NAME),
+    jwt: searchParams.get(JWT_QUERY_PARAM_NAME),
+    location: path,
+    onLogin: refresh,
+    onLogout: refresh,
+    onError: (error) => _console.error("Error logging in", error),
+    redirect(to = path) {
+      if (mustReload) window.location.assign(to);
+      else dispatch(replace(to));
+    },
+  });
+}
+
+/** Whether an address lies on one of a domain's hosts. An app that names no domain takes every address for its own. */
+function isAt({ hostname }: URL, domain: string): boolean {
+  const host = domain
+    .trim()
+    .replace(/^https?:\/\//i, "")
+    .replace(/[:/].*$/s, "")
+    .toLowerCase();
+  return host === "" || hostname === host || hostname.endsWith(`.${host}`);
+}
+
+/** Opens a link to one of the app's own addresses within the app, in its community and with its sign-in. */
+export function cordovaRedirect({ domains, targetUrl, dispatch, targetScope }: Redirect): void {
+  logAppInitialization("Received url", targetUrl, domains, targetScope);
+  const url = URL.canParse(targetUrl, window.location.origin)
+    ? new URL(targetUrl, window.location.origin)
+    : undefined;
+  const domain = url && domains.find((one) => isAt(url, one));
+  if (!url || domain === undefined) {
+    logAppInitialization("The domains do not match the url", domains, targetUrl);
+    return;
+  }
+  const path = `${url.pathname}${url.search}${url.hash}`;
+  if (!targetScope?.remote) return open(path, targetScope ?? {}, dispatch);
+  call(
+    getScopeByDomain,
+    { domain },
+    (scope) => open(path, scope ?? {}, dispatch),
+    (error) => _console.error("Error getting remote scope for redirect", domain, error),
+  );
+}

@@ -1,0 +1,82 @@
+import { ONE_SIGNAL_CURRENT_PLAYER_ID } from "imports/ui/actions/cordova/constants";
+import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
+import { onLogin } from "korvessa-platform/accounts/client";
+import { isFields, stringify } from "korvessa-platform/ejson";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { _console } from "korvessa-utilities/common/console";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { getCookie, setCookie } from "korvessa-utilities/cookie";
+import { isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { readAppSettings } from "korvessa-utilities/lib/cordova/plugins";
+import { call } from "korvessa-utilities/lib/ddp/call";
+
+const TEN_YEARS = 3650;
+
+/** The name of this installation at the push service. */
+let playerId: string | undefined;
+
+function readPlayerId(): string | undefined {
+  try {
+    return textOf(JSON.parse(getCookie(ONE_SIGNAL_CURRENT_PLAYER_ID) ?? "null"), "playerId");
+  } catch {
+    return undefined;
+  }
+}
+
+/** Tells the server with each sign-in on which phone the member is. */
+export const registerPlayerOnLogin = (): (() => void) =>
+  onLogin(() => {
+    playerId ??= readPlayerId();
+    if (!playerId) return;
+    call("communication/setPlayerId", { playerId }, (error, result) => {
+      if (error) _console.error(`Error setting playerId ${playerId}`, error);
+      else _console.log(`Result from setting playerId ${playerId}`, result);
+    });
+  });
+
+/** Where a notification leads; it comes from our own server. */
+function follow(opened: unknown, domains: readonly string[], dispatch: AppDispatch): void {
+  _console.debug("[korvessa] received notification", stringify(opened));
+  const data = memberOf(memberOf(memberOf(opened, "notification"), "payload"), "additionalData");
+  const route = textOf(data, "route");
+  if (!route) return;
+  const scope = memberOf(data, "scope");
+  const targetScope = isFields(scope)
+    ? {
+        accountId: textOf(scope, "accountId"),
+        communityId: textOf(scope, "communityId"),
+        siteId: textOf(scope, "siteId"),
+        remote: scope["remote"] === true,
+      }
+    : undefined;
+  cordovaRedirect({ domains, targetUrl: route, dispatch, targetScope });
+}
+
+/** Lets push notifications reach this phone, and opens the pages to which they lead. */
+export async function oneSignalInit(dispatch: AppDispatch): Promise<void> {
+  if (isForceCordova()) return;
+  let settings: Readonly<Record<string, string | undefined>>;
+  try {
+    settings = await readAppSettings("onesignalappid", "universallink");
+  } catch (error) {
+    _console.error("The phone app's configuration could not be read", error);
+    return;
+  }
+  const { onesignalappid: appId, universallink = "" } = settings;
+  const service = globalThis.OneSignal;
+  if (!appId || !service) return;
+  service.setLogLevel({ logLevel: 4, visualLevel: 1 });
+  const started = service.startInit(appId);
+  started.handleNotificationOpened((opened) => follow(opened, universallink.split(","), dispatch));
+  service.getIds(({ userId }) => {
+    playerId = userId;
+    setCookie(ONE_SIGNAL_CURRENT_PLAYER_ID, { playerId }, { expires: TEN_YEARS });
+  });
+  started.endInit();
+}
+
+/** Lets the push service choose phones by these values. */
+export function oneSignalTag(tags: Readonly<Record<string, string>>): void {
+  if (isForceCordova()) return;
+  for (const [name, value] of Object.entries(tags)) globalThis.OneSignal?.sendTag(name, value);
+}

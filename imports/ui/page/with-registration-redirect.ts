@@ -1,0 +1,52 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { push } from "korvessa-ui/router/actions";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { adds } from "korvessa-ui/util/compose/composer";
+import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CONFIGS } from "korvessa-utilities/constants/system-pages";
+import { useEffect } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+type Needed = Readonly<{
+  communityId: string | null | undefined;
+  personId: string | null | undefined;
+  location: Readonly<{ pathname: string }>;
+  /** The same profile as it is drawn: its changes are reasons to look again. */
+  profile?: Readonly<{ membership?: unknown }> | null | undefined;
+}>;
+
+/** Where somebody may be before he has registered. */
+const OPEN = [CONFIGS.REGISTRATION.route, CONFIGS.ACCOUNT_SETTINGS.route];
+
+/** From here nobody wants to come back. */
+const PASSED: readonly string[] = [APP_PATHS.HOME, CONFIGS.LOGIN.route, CONFIGS.SIGN_UP.route];
+
+/** Takes members who have not registered yet to the registration, and lets them come back from there. */
+export const withRegistrationRedirect = () =>
+  adds("withRegistrationRedirect", ({ communityId, personId, location, profile }: Needed) => {
+    const dispatch: AppDispatch = useDispatch();
+    const { pathname } = location;
+    const membership = profile?.membership;
+    useEffect(() => {
+      if (!communityId || !personId) return;
+      const stored = nonreactive(() =>
+        getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, personId }),
+      )?.membership;
+      if (!stored || stored.isKorvessaAdmin || stored.firstRegisteredAt || OPEN.includes(pathname)) return;
+      if (!PASSED.includes(pathname)) {
+        logAppInitialization(
+          `with registration redirect, redirecting to registration and will return to ${pathname}`,
+        );
+        dispatch(returnTo(pathname));
+      }
+      logAppInitialization("with registration redirect, redirecting to registration");
+      dispatch(push(CONFIGS.REGISTRATION.route));
+    }, [communityId, personId, pathname, profile, membership, dispatch]);
+    return {};
+  });
+
+export default withRegistrationRedirect;

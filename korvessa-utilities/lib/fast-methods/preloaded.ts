@@ -1,0 +1,48 @@
+import type { Replica, Replicas } from "korvessa-platform/client/replica";
+import { currentTables } from "korvessa-platform/collection/tables";
+import { isFields } from "korvessa-platform/ejson";
+import { keepDocuments } from "korvessa-utilities/lib/keep-documents";
+
+/** What has come with the page and not yet over the connection: the ids by the names of their collections. */
+const preloaded = new Map<string, Set<string>>();
+
+/** Puts the page's own documents where screens read them, until the connection has brought newer ones. */
+export function keepPreloaded(byCollection: unknown): void {
+  if (!isFields(byCollection)) return;
+  keepDocuments(byCollection);
+  for (const [name, documents] of Object.entries(byCollection))
+    if (Array.isArray(documents))
+      preloaded.set(name, new Set(documents.map((document) => String(isFields(document) && document["_id"]))));
+}
+
+/** Lets each document that the connection brings take the place of the one that came with the page. */
+export const replacingPreloaded = ({ open, names }: Replicas): Replicas => ({
+  names,
+  open(name) {
+    const replica = open(name);
+    const waiting = preloaded.get(name);
+    if (!waiting?.size) return replica;
+    const replacing: Replica = {
+      begin: (size, reset) => replica.begin(size, reset),
+      message(message) {
+        const { msg, id } = message;
+        if (msg === "added" && waiting.delete(id) && replica.getDocument(id))
+          replica.message({ msg: "removed", id });
+        replica.message(message);
+      },
+      end: () => replica.end(),
+      saveOriginals: () => replica.saveOriginals(),
+      retrieveOriginals: () => replica.retrieveOriginals(),
+      getDocument: (id) => replica.getDocument(id),
+    };
+    return replacing;
+  },
+});
+
+/** The initial data are here: what only the page knows is gone on the server. */
+export function dropPreloaded(): void {
+  for (const [name, ids] of preloaded) {
+    if (ids.size > 0) currentTables().open(name).remove({ _id: { $in: [...ids] } });
+  }
+  preloaded.clear();
+}
