@@ -1,10 +1,14 @@
 /** The collections of sessions and private meetings, and those that their records ask for. */
+import "korvessa-collections/collections/labels/label-sets";
+import "korvessa-collections/collections/labels/labels";
 import "korvessa-collections/collections/meetings/calendars";
 import "korvessa-collections/collections/meetings/meetings";
 import "korvessa-collections/collections/meetings/memberships/memberships";
 import "korvessa-collections/collections/meetings/roles/roles";
 import "korvessa-collections/collections/meetings/time-slot-sets";
 import "korvessa-collections/collections/notes";
+import "korvessa-collections/collections/organizations/memberships";
 import "korvessa-collections/collections/organizations/organizations";
 import "korvessa-collections/collections/organizations/profiles";
+import "korvessa-collections/collections/profiles/attributes";
 import "korvessa-collections/collections/resources/locations";

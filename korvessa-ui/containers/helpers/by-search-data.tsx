@@ -43,15 +43,13 @@ type CommonOptions<Filters, Needed> = Readonly<{
   unsubscribeOnChangeFilter?: boolean | undefined;
 }>;
 
-type FactoryOptions<Name extends CollectionName, Prop, Filters, More, Needed> = CommonOptions<
+export type SearchOptions<Name extends CollectionName, Prop, Filters, More, Needed> = CommonOptions<
   Filters,
   Needed
 > &
   Readonly<{
-    collection: Name;
     /** The property that the view gets; the collection's name without one. */
     propName?: Prop;
-    publicationName: string;
     /** Where the publication leaves what it finds, if that is apart from the other documents. */
     searchCollection?: CollectionName;
     shouldBlock?: boolean;
@@ -81,6 +79,15 @@ type FactoryOptions<Name extends CollectionName, Prop, Filters, More, Needed> = 
     expireIn?: number | null | undefined;
     communityRequired?: boolean | undefined;
   }>;
+
+type FactoryOptions<Name extends CollectionName, Prop, Filters, More, Needed> = SearchOptions<
+  Name,
+  Prop,
+  Filters,
+  More,
+  Needed
+> &
+  Readonly<{ collection: Name; publicationName: string }>;
 
 type CallOptions<Filters, Needed> = CommonOptions<Filters, Needed> &
   Readonly<{

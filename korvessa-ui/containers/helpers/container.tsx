@@ -53,6 +53,12 @@ export const dataComposer = (
   return compose(composeWithTracker(mapper, watching, { composerName }), named(displayName));
 };
 
+/** The name that a screen gives to a property, else the usual one: then the type parameter stands for that. */
+export function propNameOr<Prop extends string>(given: Prop | undefined, usual: string): Prop;
+export function propNameOr(given: string | undefined, usual: string): string {
+  return given ?? usual;
+}
+
 type Queryable = Readonly<{
   findBy(filterType: string, terms: Terms, options?: FindOptions): Cursor<unknown>;
 }>;

@@ -1,6 +1,7 @@
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import { ManagedHandle } from "korvessa-utilities/lib/ddp/subscription-manager";
 import type Subscriber from "korvessa-utilities/lib/ddp/subscriber";
@@ -14,25 +15,29 @@ const SearchResults = new DocumentCollection<SearchResult>(SEARCH_RESULTS);
 export const resultIdOf = (publicationName: string, terms: object): string =>
   md5(stringify([publicationName, terms]));
 
-/**
- * What the server has found, in its order; nothing while that is not known. The first collection in which a
- * document is found gives it.
- */
-export function findResult(
-  resultId: string | undefined,
-  collections: readonly CollectionName[],
-): unknown[] | undefined {
-  const ids = resultId === undefined ? undefined : SearchResults.findOne(resultId)?.ids;
-  if (!ids) return undefined;
+/** The documents of these ids, in this order. The first collection that has one gives it. */
+export function findInOrder<Name extends CollectionName>(
+  ids: readonly string[],
+  collections: readonly Name[],
+): RecordIn<Name>[];
+export function findInOrder(ids: readonly string[], collections: readonly CollectionName[]): unknown[] {
   const found = new Map<string, unknown>();
   for (const name of collections) {
     const missing = ids.filter((id) => !found.has(id));
     if (missing.length === 0) break;
     const cursor = getCollection(name).find({ _id: { $in: missing } });
-    const documents = cursor.documents();
-    for (const document of documents) found.set(document._id, cursor.transform(document));
+    for (const document of cursor.documents()) found.set(document._id, cursor.transform(document));
   }
   return ids.flatMap((id) => found.get(id) ?? []);
+}
+
+/** What the server has found; nothing while that is not known. */
+export function findResult(
+  resultId: string | undefined,
+  collections: readonly CollectionName[],
+): unknown[] | undefined {
+  const ids = resultId === undefined ? undefined : SearchResults.findOne(resultId)?.ids;
+  return ids && findInOrder(ids, collections);
 }
 
 export type Search = Readonly<{

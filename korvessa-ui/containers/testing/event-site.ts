@@ -3,6 +3,8 @@ import { once } from "node:events";
 import { openCache } from "imports/startup/client/open-cache";
 import "korvessa-collections/collections/first";
 import type { JSDOM } from "jsdom";
+import { bringCollection } from "korvessa-collections/collections/on-demand";
+import { loadCollectionsBy } from "korvessa-platform/collection/registry";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 
@@ -14,6 +16,7 @@ export async function visitEvent() {
   const [{ port, communityId }] = await once(site, "message");
   jsdom.reconfigure({ url: `http://127.0.0.1:${port}` });
   openCache();
+  loadCollectionsBy(bringCollection);
   setOnline(true);
   return {
     communityId: String(communityId),

@@ -1,0 +1,46 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
+import { type CommunityProps, propNameOr, type RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+
+/** So many are shown; of the others the view says how many there are. */
+const SHOWN = 4;
+
+type Needed = CommunityProps & Readonly<{ personId?: string | null | undefined; limit?: number | undefined }>;
+
+type Added<Prop extends string> = Readonly<Record<Prop, RecordIn<"meetings">[]>> &
+  Readonly<{ extraMeetingsCount: number }>;
+
+/** Finds the next meetings of a person. */
+export const trackerComposer =
+  ({ propName }: Readonly<{ propName: string }>) =>
+  ({ communityId, personId, limit = SHOWN }: Needed, onData: OnData<object>): void => {
+    if (subscribe("meetings/meetings#UpcomingForUser", { limit }).isLoading()) return;
+    const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+    const ids =
+      personId && communityId ? memberships.getActiveOrPendingMeetingsIds(communityId, personId) : [];
+    const isToCome = { $or: [{ _endsAt: { $gte: new Date() } }, { _endsAt: null }] };
+    const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS)
+      .find(
+        { _id: { $in: ids }, canceledAt: null, ...isToCome },
+        { sort: { startsAt: 1 }, limit, fields: LISTED_MEETING_FIELDS },
+      )
+      .fetch();
+    onData(null, { [propName]: meetings, extraMeetingsCount: Math.max(0, ids.length - SHOWN) });
+  };
+
+/** Brings the next meetings of the person, and how many he has besides. */
+export function meetingsByMembershipUpcoming<const Prop extends string = "meetings">(
+  options?: Readonly<{ propName?: Prop }>,
+): Composer<Added<Prop>, Needed>;
+export function meetingsByMembershipUpcoming({ propName }: Readonly<{ propName?: string }> = {}) {
+  return composeWithTracker<object, Needed>(trackerComposer({ propName: propNameOr(propName, "meetings") }), {
+    propsToWatch: ["personId", "communityId", "limit"],
+  });
+}
+
+export default meetingsByMembershipUpcoming;
