@@ -88,6 +88,13 @@ export class TestEvent {
     getCollection(collection).table.update({ _id }, { $set: fields });
   }
 
+  idsIn(collection: string): string[] {
+    return getCollection(collection)
+      .find({})
+      .documents()
+      .map(({ _id }) => _id);
+  }
+
   profileOf(role: Role): string {
     return this.people[role].profileId;
   }

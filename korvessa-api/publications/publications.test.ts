@@ -1,0 +1,248 @@
+import { afterAll, expect, test, vi } from "vitest";
+import "korvessa-api/publications";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { isFields, stringify } from "korvessa-platform/ejson";
+import type { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { countIdOf } from "korvessa-schema/models/meta/count-id";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+event.openToAll();
+const { accountId, communityId, siteId, organizationId, elsewhere, people } = event;
+const { member, otherMember, staff, administrator } = people;
+const C = COLLECTIONS_NAMES;
+
+/** Nobody but those whom it concerns may receive a word with this in it. */
+const SECRET = "SECRET";
+
+const HOUR = 3_600_000;
+const startsAt = new Date(Date.now() + HOUR);
+const _endsAt = new Date(Date.now() + 2 * HOUR);
+
+/** Short names for what is stored, by id. */
+const names = new Map<string, string>([
+  [member.profileId, "member"],
+  [otherMember.profileId, "otherMember"],
+  [staff.profileId, "staff"],
+  [administrator.profileId, "administrator"],
+  [member.personId, "member's person"],
+  [otherMember.personId, "otherMember's person"],
+]);
+const store = (name: string, collection: string, fields: object): string => {
+  const id = event.store(collection, { communityId, ...fields });
+  names.set(id, name);
+  return id;
+};
+
+const attendee = store("attendee", C.MEETINGS_ROLES, { key: "attendee" });
+const speaker = store("speaker", C.MEETINGS_ROLES, { key: "speaker" });
+const hall = store("hall", C.RESOURCES_LOCATIONS, { name: "Hall" });
+const about = { startsAt, _endsAt, name: "Talk" };
+const talk = store("talk", C.MEETINGS, { ...about, locationId: hall, organizationIds: [organizationId] });
+const past = store("past", C.MEETINGS, { startsAt: new Date(0), _endsAt: new Date(1), name: "Past" });
+const lunch = store("lunch", C.MEETINGS, { ...about, name: `${SECRET} lunch`, isPrivate: true });
+const hidden = event.addPerson({ firstName: SECRET, membership: { isVisible: false } });
+store("talk elsewhere", C.MEETINGS, { ...about, ...elsewhere, name: SECRET });
+event.store(C.ORGANIZATIONS, { _id: organizationId, accountId, name: "Acme" });
+names.set(organizationId, "Acme");
+
+const join = (name: string, meetingId: string, personId: string, role = attendee) =>
+  store(name, C.MEETINGS_MEMBERSHIPS, { meetingId, personId, rolesIds: [role] });
+join("member speaks", talk, member.personId, speaker);
+const seat = join("otherMember listens", talk, otherMember.personId);
+join("member was there", past, member.personId);
+join("member lunches", lunch, member.personId);
+join("staff lunches", lunch, staff.personId);
+join("hidden listens", talk, hidden.personId);
+store("note", C.NOTES, { meetingId: talk, personId: member.personId, notes: SECRET });
+store("credits", C.CEU_CREDITS, { personId: member.personId, note: SECRET });
+store("exhibits", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId, personId: staff.personId });
+const colours = store("colours", C.LABEL_SETS, { name: "Colours" });
+store("red", C.LABELS, { labelSetId: colours, name: "Red" });
+const colour = { collectionName: C.PEOPLE_PROFILES, name: "colour", position: 1 };
+store("colour", C.PROFILES_ATTRIBUTES, { ...colour, labelSetId: colours });
+store("colour elsewhere", C.PROFILES_ATTRIBUTES, { ...colour, ...elsewhere, label: SECRET });
+
+/** What a client has, by short names. What was made for him alone has none. */
+const received = (client: PlainClient): string[] =>
+  [...client.collections].flatMap(([, documents]) =>
+    [...documents.keys()].flatMap((id) => names.get(id) ?? []),
+  );
+
+const attended = ["member speaks", "otherMember listens"];
+const both = [otherMember.personId, member.personId];
+
+/** A publication, what the client sends, and what a member gets. */
+const CASES: readonly (readonly [string, object, readonly string[]])[] = [
+  [
+    "meetings/meetings#byId",
+    { id: talk },
+    ["talk", "hall", "note", ...attended, "member", "otherMember", "Acme", "exhibitor"],
+  ],
+  ["meetings/meetings#byId", { id: lunch }, ["lunch", "member lunches", "staff lunches", "member", "staff"]],
+  ["meetings/meetings#byIds", { ids: [talk, lunch] }, ["talk", "lunch"]],
+  ["meetings/meetings#byIds", { ids: [] }, []],
+  ["meetings/meetings#appBySearch", { limit: 20 }, ["past", "talk"]],
+  ["meetings/meetings#appBySearch", { isPrivate: true, limit: 20 }, ["lunch"]],
+  ["meetings/meetings#bySearch", { ignoreIsPrivate: true, skip: 1, limit: 20 }, ["talk", "lunch"]],
+  ["meetings/meetings#byCurrentCommunity", { limit: 1 }, ["talk"]],
+  [
+    "meetings/meetings#UpcomingForUser",
+    { limit: 4, personId: otherMember.personId },
+    ["talk", "lunch", "attendee", "speaker", "member speaks", "member was there", "member lunches"],
+  ],
+  ["meetings/meetings#byOrganization", { organizationId }, ["talk"]],
+  ["meetings/meetings#bySpeaker", { speakerPersonId: member.personId }, ["talk", "speaker", "member speaks"]],
+  [
+    "meetings/meetings#byHasMembership",
+    { peopleIds: [otherMember.personId] },
+    ["talk", "otherMember listens", "attendee", "speaker"],
+  ],
+  ["meetings/memberships#byId", { id: seat }, ["otherMember listens"]],
+  [
+    "meetings/memberships#byAgenda",
+    { personId: otherMember.personId, rolesIds: [speaker], meetingIds: [talk] },
+    attended,
+  ],
+  [
+    "meetings/memberships#byOwner",
+    { personId: member.personId, meetingIds: [talk, lunch] },
+    ["member speaks", "member lunches"],
+  ],
+  ["meetings/memberships#byMeeting", { meetingIds: [talk], rolesIds: [speaker] }, ["member speaks"]],
+  ["meetings/memberships#byPeopleIds", { peopleIds: [otherMember.personId] }, ["otherMember listens"]],
+  ["meetings/roles#byCurrentCommunity", {}, ["attendee", "speaker"]],
+  ["meetings/roles#byId", { id: speaker }, ["speaker"]],
+  ["meetings/ceuCredits#byPersonId", { personId: member.personId }, ["credits"]],
+  ["people/people#byId", { id: otherMember.personId }, ["otherMember's person"]],
+  ["people/people#byIds", { ids: [...both, hidden.personId] }, ["member's person", "otherMember's person"]],
+  ["people/profiles#byPersonId", { personId: otherMember.personId }, ["otherMember"]],
+  ["people/profiles#byPersonId", { personId: hidden.personId }, []],
+  ["people/profiles#byPeopleIds-v2", { peopleIds: [...both, hidden.personId] }, ["member", "otherMember"]],
+  ["people/profiles#bySearch", { limit: 20 }, ["member", "otherMember", "staff", "administrator"]],
+  ["people/profiles#bySearch", { limit: 20, isVisible: false, organizationId }, ["staff"]],
+  ["organizations/organizations#byId", { id: organizationId }, ["Acme", "exhibitor"]],
+  ["organizations/profiles#bySearch", { limit: 20 }, ["exhibitor"]],
+  ["organizations/profiles#byOrganizationId", { organizationId }, ["exhibitor"]],
+  ["organizations/memberships#byOrganizationId", { organizationId }, ["exhibits"]],
+  ["organizations/memberships#byPeopleIds", { peopleIds: [staff.personId] }, ["exhibits"]],
+  ["profiles/attributes#byCollectionName", { collectionName: C.PEOPLE_PROFILES }, ["colour"]],
+  [
+    "profiles/attributes#byCollectionName",
+    { collectionName: C.PEOPLE_PROFILES, filters: { communityId: elsewhere.communityId } },
+    [],
+  ],
+  [
+    "profiles/attributes#byCollectionName(withLabelSetsLabels)",
+    { collectionName: C.PEOPLE_PROFILES },
+    ["colour", "colours", "red"],
+  ],
+  ["communities/communities#byId", {}, ["this event"]],
+  ["communities/communities#bySearch", {}, ["this event"]],
+];
+
+names.set(communityId, "this event");
+for (const id of event.idsIn(C.ORGANIZATIONS_PROFILES)) names.set(id, "exhibitor");
+
+const scope = { communityId, accountId, siteId };
+
+test.each(CASES)("%s %j brings a member %j", async (name, terms, expected) => {
+  const client = await event.connect("member");
+  const { error } = await client.subscribe(name, { ...scope, ...terms });
+  expect(error).toBeUndefined();
+  expect(received(client).toSorted()).toEqual(expected.toSorted());
+});
+
+test.each<[Role | undefined]>([[undefined], ["otherMember"], ["memberElsewhere"]])(
+  "%s receives not a word of what is private, hidden or elsewhere",
+  async (role) => {
+    const client = await event.connect(role);
+    for (const [name, terms] of [...CASES, ["extraInitialData", {}] as const])
+      await client.subscribe(name, { ...scope, ...terms, _skipPermissions: true });
+    expect(client.messages.length).toBeGreaterThan(CASES.length);
+    const frames = stringify(client.messages);
+    expect(frames).not.toContain(SECRET);
+    for (const id of [lunch, hidden.profileId]) expect(frames).not.toContain(id);
+  },
+);
+
+test("of other people's private meetings one learns the time, and not who meets whom", async () => {
+  const client = await event.connect("otherMember");
+  await client.subscribe("meetings/meetings#byHasMembership", {
+    ...scope,
+    peopleIds: [member.personId, staff.personId],
+  });
+  const meetings = Object.values(client.documents(C.MEETINGS)).filter(isFields);
+  const busy = meetings.filter(({ isPrivate }) => isPrivate === true);
+  expect(busy).toEqual([1, 2].map(() => ({ communityId, isPrivate: true, startsAt, _endsAt })));
+  const memberships = Object.values(client.documents(C.MEETINGS_MEMBERSHIPS)).filter(isFields);
+  const staffs = memberships.filter(({ personId }) => personId === staff.personId);
+  expect(staffs).toHaveLength(1);
+  expect(memberships.filter(({ meetingId }) => meetingId === staffs[0]?.["meetingId"])).toHaveLength(1);
+  expect(stringify(client.messages)).not.toContain(lunch);
+});
+
+test("what is found through others follows them", async () => {
+  const client = await event.connect("otherMember");
+  await client.subscribe("meetings/meetings#byId", { ...scope, id: talk });
+  const has = (collection: string, id: string) =>
+    vi.waitFor(() => expect(client.collections.get(collection)?.has(id) ?? false).toBe(true));
+  const lacks = (collection: string, id: string) =>
+    vi.waitFor(() => expect(client.collections.get(collection)?.has(id) ?? false).toBe(false));
+
+  const guest = event.addPerson({ firstName: "Guest" });
+  const membership = join("guest listens", talk, guest.personId);
+  await has(C.PEOPLE_PROFILES, guest.profileId);
+  event.change(C.PEOPLE_PROFILES, guest.profileId, { membership: { isVisible: false } });
+  await lacks(C.PEOPLE_PROFILES, guest.profileId);
+  await lacks(C.MEETINGS_MEMBERSHIPS, membership);
+
+  event.change(C.MEETINGS, talk, { isPrivate: true });
+  event.change(C.MEETINGS_MEMBERSHIPS, seat, { removedAt: new Date() });
+  await lacks(C.MEETINGS, talk);
+  await lacks(C.PEOPLE_PROFILES, member.profileId);
+  event.change(C.MEETINGS, talk, { isPrivate: false });
+  await has(C.MEETINGS, talk);
+  event.change(C.MEETINGS_MEMBERSHIPS, seat, { removedAt: null });
+});
+
+test.each<[Role | undefined, number, number]>([
+  [undefined, 1, 4],
+  ["member", 1, 4],
+  ["administrator", 2, 6],
+])("%s counts what he may read, the same way live and fetched", async (role, filterCount, totalCount) => {
+  const terms = {
+    searchBy: [{ field: "firstName", value: "Gu", comparator: "$regex" }],
+    collectionName: C.PEOPLE_PROFILES,
+  };
+  const client = await event.connect(role);
+  event.change(C.PEOPLE_PROFILES, member.profileId, { firstName: "Gustav" });
+  await client.subscribe("meta/counts", { ...scope, ...terms, reactiveCounts: true });
+  const counts = { beforeCount: 0, filterCount, totalCount };
+  const _id = countIdOf(terms);
+  expect(client.documents("counts")).toEqual({ [_id]: counts });
+  const { result } = await client.call("meta/counts", { ...scope, ...terms, reactiveCounts: false });
+  expect(result).toEqual({ counts: [{ _id, ...counts }] });
+});
+
+test("nobody guesses hidden fields by searching, sorting or counting", async () => {
+  const client = await event.connect("member");
+  const terms = { ...scope, searchBy: [{ field: "signUpAccessCode", value: "a", comparator: "$regex" }] };
+  const counted = { ...terms, collectionName: C.PEOPLE_PROFILES };
+  for (const { error } of [
+    await client.subscribe("people/profiles#bySearch", terms),
+    await client.subscribe("people/profiles#bySearch", {
+      ...scope,
+      sortBy: [{ field: "signUpAccessCode", order: 1 }],
+    }),
+    await client.subscribe("meta/counts", counted),
+    await client.call("meta/counts", counted),
+  ])
+    expect(error).toMatchObject({ error: "permission-denied" });
+  expect(
+    (await client.subscribe("meta/counts", { ...scope, collectionName: "secrets" })).error,
+  ).toMatchObject({
+    error: "invalid",
+  });
+});
