@@ -61,7 +61,11 @@ test("a member asks others to a private meeting; they keep their answers when it
     mandatory: true,
     _peopleRoles: { [otherMember.personId]: { rolesIds: [] } },
   });
-  expect(meetings().findOne(String(meetingId))).toMatchObject({ name: "Coffee", isPrivate: true, communityId });
+  expect(meetings().findOne(String(meetingId))).toMatchObject({
+    name: "Coffee",
+    isPrivate: true,
+    communityId,
+  });
   expect(meetings().findOne(String(meetingId))?.mandatory).toBeUndefined();
   expect(peopleOf(meetingId)).toEqual({
     [member.personId]: ROLES_KEYS.REQUESTOR,
@@ -83,7 +87,10 @@ test("a member asks others to a private meeting; they keep their answers when it
 
 test("nobody invites people of other events, or changes meetings of others", async () => {
   const invited = { ...coffee, recipientsIds: [memberElsewhere.personId] };
-  expect([await create(invited), await create(invited, "memberElsewhere")]).toEqual(["not-found", "permission-denied"]);
+  expect([await create(invited), await create(invited, "memberElsewhere")]).toEqual([
+    "not-found",
+    "permission-denied",
+  ]);
   expect(meetings().find({}).count()).toBe(0);
 
   const session = event.store(MEETINGS, { communityId, name: "Keynote" });

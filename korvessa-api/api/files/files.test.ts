@@ -1,0 +1,98 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/files/methods/create";
+import "korvessa-api/api/files/methods/destroy";
+import "korvessa-api/api/files/methods/log-access";
+import "korvessa-api/api/files/methods/move";
+import "korvessa-api/api/files/methods/update";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FILE_HIGHLIGHT_LIMIT_BY_ORG } from "korvessa-utilities/constants/files";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const { FILE_ACCESS_LOGS, FILES, PEOPLE } = COLLECTIONS_NAMES;
+const { communityId, organizationId, elsewhere } = event;
+const { member, staff } = event.people;
+
+const call = async (role: Role | undefined, method: string, argument: object) => {
+  const client = await event.connect(role);
+  const { result, error } = await client.call(method, { communityId, ...argument });
+  return error ? Object(error).error : result;
+};
+const files = () => getCollection(FILES);
+const file = {
+  name: "Cranes",
+  filename: "cranes.pdf",
+  size: 5,
+  url: "https://files.example/1",
+  _organizationId: organizationId,
+};
+const store = (fields: object = {}) =>
+  event.store(FILES, { ...file, communityId, type: "FILE_UPLOADED", ...fields });
+
+beforeEach(() => void files().table.remove({}));
+
+test("staff look after their organisation's files, and change nothing beside them", async () => {
+  const create = (role: Role, more = {}) => call(role, "files#create", { doc: { ...file, ...more } });
+  expect(await create("member")).toBe("permission-denied");
+  const person = { _id: member.personId, firstName: "Changed" };
+  const id = await create("staff", { person });
+  expect(files().find({}).fetch()).toMatchObject([{ _id: id, communityId, personId: staff.personId }]);
+  expect(getCollection(PEOPLE).findOne(member.personId)?.firstName).toBeUndefined();
+  expect(await create("staff")).toBe("not-allowed");
+
+  const rename = (role: Role) =>
+    call(role, "files#update", {
+      selector: { _id: id },
+      changes: { name: "Ships", personId: member.personId },
+    });
+  expect([await rename("member"), await rename("staff")]).toEqual(["permission-denied", 1]);
+  expect(files().findOne(String(id))).toMatchObject({ name: "Ships", personId: staff.personId });
+
+  const destroy = (role: Role) => call(role, "files#destroy", { ids: [id] });
+  expect(await destroy("member")).toBe("permission-denied");
+  expect(files().findOne(String(id))?.removedAt).toBeUndefined();
+  await destroy("staff");
+  expect(files().findOne(String(id))?.removedAt).toBeInstanceOf(Date);
+});
+
+test("an organisation highlights so many files of a kind; they are put in order within one event", async () => {
+  const limit = FILE_HIGHLIGHT_LIMIT_BY_ORG.files;
+  const highlighted = Array.from({ length: limit - 1 }, (_, position) =>
+    store({ isHighlighted: true, position }),
+  );
+  store({ isHighlighted: true, removedAt: new Date() });
+  const [next, over, video, ofMeeting] = [
+    store({ position: limit }),
+    store({ position: limit + 1 }),
+    store({ type: "VIDEO_UPLOADED" }),
+    store({ _organizationId: undefined }),
+  ];
+  const highlight = (_id: string, role: Role = "staff") =>
+    call(role, "files#update", { selector: { _id }, changes: { isHighlighted: true } });
+  expect([await highlight(next), await highlight(over), await highlight(video)]).toEqual([
+    1,
+    "max-highlighted-files",
+    1,
+  ]);
+  expect(await highlight(ofMeeting, "administrator")).toBe("not-found");
+
+  const foreign = store({ communityId: elsewhere.communityId });
+  const move = (afterId: string) => call("staff", "files#move", { id: over, afterId });
+  expect([await move(foreign), await move(highlighted[0] ?? "")]).toEqual(["permission-denied", true]);
+  expect(files().findOne(over)?.position).toBe(1);
+});
+
+test("everybody's own viewing is counted", async () => {
+  const doc = { fileId: store(), isVideo: true, type: "WATCH" };
+  const _id = await call("member", "files/accessLog#create", { doc });
+  const watch = (role: Role) =>
+    call(role, "files/accessLog#update", { selector: { _id }, changes: { _plusPlayedSeconds: 7 } });
+  expect([await watch("member"), await watch("otherMember"), await watch("member")]).toEqual([1, 0, 1]);
+  expect(getCollection(FILE_ACCESS_LOGS).find({}).fetch()).toMatchObject([
+    { personId: member.personId, playedSeconds: 14 },
+  ]);
+  expect(await call(undefined, "files/accessLog#create", { doc })).toBe("login-required");
+});
