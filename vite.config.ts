@@ -1,6 +1,15 @@
 import { builtinModules } from "node:module";
-import { defineConfig } from "vite";
+import { defineConfig, type Plugin } from "vite";
 import project from "./package.json" with { type: "json" };
+
+/** The worker must lie at the root of the site under a name that never changes. */
+const serviceWorker: Plugin = {
+  name: "service-worker",
+  apply: (_config, { command, isSsrBuild }) => command === "build" && !isSsrBuild,
+  buildStart() {
+    this.emitFile({ type: "chunk", id: "app/service-worker.ts", fileName: "sw.js" });
+  },
+};
 
 /**
  * What every build has in common. The browser's half and the server's half are two builds of the same modules;
@@ -8,6 +17,7 @@ import project from "./package.json" with { type: "json" };
  */
 export default defineConfig(({ isSsrBuild }) => ({
   resolve: { tsconfigPaths: true },
+  plugins: [serviceWorker],
   define: {
     KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client"),
     KORVESSA_VERSION: JSON.stringify(project.version),

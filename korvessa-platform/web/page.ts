@@ -16,6 +16,8 @@ export interface PageSink {
   }>;
   /** Adds markup to the page's head, as it stands: whoever calls it escapes what came from outside. */
   readonly appendToHead: (html: string) => void;
+  /** Adds markup before the element in which the client draws: what can be read until it does. */
+  readonly appendToBody: (html: string) => void;
   /** Sends the browser elsewhere, with status 302, instead of the page. */
   readonly redirect: (address: string) => void;
 }
@@ -51,7 +53,9 @@ type Manifest = Readonly<Record<string, Chunk>>;
 
 /** The elements that load the client: its styles, its script, and early all that the script begins with. */
 function clientElements(manifest: Manifest): string {
-  const entry = Object.keys(manifest).find((name) => manifest[name]?.isEntry);
+  // A worker is an entry too; it lies outside of the folder of the page's own files.
+  const isPageEntry = ({ isEntry, file }: Chunk): boolean => isEntry === true && file.startsWith("assets/");
+  const entry = Object.keys(manifest).find((name) => manifest[name] && isPageEntry(manifest[name]));
   if (!entry) throw new Error("The client's build has no entry");
   const scripts = new Set<string>();
   const styles = new Set<string>();
@@ -82,6 +86,7 @@ export function pageMaker(
   const given = `<script>korvessaSettings = ${toScriptValue({ public: settings.public })}</script>`;
   return async (url, headers) => {
     const head: string[] = [];
+    const body: string[] = [];
     let elsewhere: string | undefined;
     const userAgent = headers["user-agent"] ?? "";
     const sink: PageSink = {
@@ -93,6 +98,7 @@ export function pageMaker(
         browser: { name: browserName(userAgent) },
       },
       appendToHead: (html) => void head.push(html),
+      appendToBody: (html) => void body.push(html),
       redirect: (address) => (elsewhere = address),
     };
     for (const step of steps) {
@@ -111,7 +117,7 @@ export function pageMaker(
       ...head,
       client,
       `</head>`,
-      `<body><div id="app"></div></body>`,
+      `<body>${body.join("\n")}<div id="app"></div></body>`,
       `</html>`,
     ];
     return { html: html.join("\n") };

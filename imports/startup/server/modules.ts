@@ -7,4 +7,5 @@ import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
 import "korvessa-api/publications";
 import "imports/api/methods";
+import "imports/startup/server/event-page";
 import "korvessa-communication/server/setup/content-layouts";

@@ -1,8 +1,11 @@
-import "imports/startup/client/main";
+import { openCache } from "imports/startup/client/open-cache";
+import { startAdmin } from "imports/startup/client/start-admin";
 import { notes } from "imports/startup/trial/notes";
 import type { Note } from "imports/startup/trial/notes";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
 import { autorun } from "korvessa-platform/reactivity/computation";
+import { runStartup } from "korvessa-platform/startup";
+import { appReady } from "korvessa-utilities/common/app-ready";
 import { useEffect, useState } from "korvessa-vendor/react";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 
@@ -39,4 +42,8 @@ function Notes() {
   );
 }
 
+openCache();
+runStartup();
+startAdmin();
+appReady();
 createRoot(document.body.appendChild(document.createElement("div"))).render(<Notes />);

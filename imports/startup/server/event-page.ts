@@ -1,0 +1,112 @@
+import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
+import moment from "korvessa-utilities/common/dates";
+import { textOf } from "korvessa-utilities/common/operation";
+import type { Scope } from "korvessa-utilities/common/scoped";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
+import { encode } from "korvessa-vendor/html-entities";
+
+const { COMMUNITIES, IMAGES, NAV_LINKS, PAGES, SITES } = COLLECTIONS_NAMES;
+
+/** The names by which style sheets find an event's colours, and what they are without a choice of its own. */
+const COLORS = [
+  ["primary", "--event-primary", "#1f4e79"],
+  ["secondary", "--event-secondary", "#b4451f"],
+  ["backgroundColor", "--event-background", "#ffffff"],
+  ["fontColor", "--event-text", "#222222"],
+] as const;
+
+const isColor = (value: unknown): value is string =>
+  typeof value === "string" && /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i.test(value);
+
+/** Shown until the client has drawn the first page, which takes its place without a jump. */
+const STYLE = `
+body{margin:0;background:var(--event-background);color:var(--event-text);font-family:system-ui,sans-serif}
+#static-app{box-sizing:border-box;min-height:100vh}
+#static-app header{background:var(--event-primary);color:#fff;padding:2rem 1.25rem}
+#static-app h1{margin:0 0 .5rem;font-size:1.75rem}
+#static-app p{margin:.25rem 0;line-height:1.5}
+#static-app main{max-width:46rem;padding:1.25rem}
+#static-app~#app{display:none}
+.app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}`;
+
+/** What any visitor may read, as it would come over the connection. */
+class FirstDocuments {
+  readonly #viewer: Viewer;
+  readonly byCollection: Record<string, readonly Document[]> = {};
+
+  constructor(scope: Scope) {
+    this.#viewer = new Viewer(scope, null);
+  }
+
+  add(name: CollectionName, selector: Selector): readonly Document[] {
+    const { parts } = selectReadable(this.#viewer, name, { selector });
+    return (this.byCollection[name] = parts.flatMap(({ cursor }) => cursor.documents()));
+  }
+}
+
+function colorsOf(style: Document | undefined): string {
+  const theme = style?.["theme"];
+  const chosen = isFields(theme) && isFields(theme["colors"]) ? theme["colors"] : {};
+  return COLORS.map(([name, variable, usual]) => {
+    const value = chosen[name];
+    return `${variable}:${isColor(value) ? value : usual}`;
+  }).join(";");
+}
+
+/** "12 – 14 May 2027" in the event's own time zone. */
+function datesOf({ startsAt, endsAt, timeZone }: Document): string {
+  if (!(startsAt instanceof Date)) return "";
+  const at = (date: Date) => moment(date).tz(typeof timeZone === "string" ? timeZone : "UTC");
+  const first = at(startsAt);
+  const last = endsAt instanceof Date ? at(endsAt) : first;
+  if (first.isSame(last, "day")) return first.format("D MMMM YYYY");
+  const begin = first.format(
+    first.isSame(last, "month") ? "D" : first.isSame(last, "year") ? "D MMMM" : "D MMMM YYYY",
+  );
+  return `${begin} – ${last.format("D MMMM YYYY")}`;
+}
+
+/** The event as it can be read before any script has run: its name, when and where it is, and what it is about. */
+function describe(community: Document): string {
+  const lines = [datesOf(community), textOf(community, "location")].filter(Boolean);
+  return [
+    `<div id="static-app"><header><h1>${encode(textOf(community, "name") ?? "")}</h1>`,
+    ...lines.map((line) => `<p>${encode(line ?? "")}</p>`),
+    `</header><main><p>${encode(textOf(community, "description") ?? "")}</p></main></div>`,
+  ].join("");
+}
+
+function addEvent(sink: PageSink): void {
+  const scope = findScopeByHost({ httpHeaders: { host: sink.request.headers.host } });
+  const { communityId } = scope;
+  const documents = new FirstDocuments(scope);
+  const [community] = communityId ? documents.add(COMMUNITIES, { _id: communityId }) : [];
+  if (!community) {
+    sink.appendToHead(`<script>korvessaPage = {}</script>`);
+    return;
+  }
+  const [style] = documents.add(COLLECTIONS_NAMES.STYLE_SETTINGS, { type: STYLE_SETTINGS.GLOBAL });
+  for (const name of [SITES, PAGES, NAV_LINKS]) documents.add(name, {});
+  const logoId = textOf(community, "logoImageId");
+  if (logoId) documents.add(IMAGES, { _id: logoId });
+  const features =
+    getCollection(COMMUNITIES).findOne(communityId, { fields: { features: 1 } })?.features ?? [];
+  sink.appendToHead(`<title>${encode(textOf(community, "name") ?? "")}</title>`);
+  sink.appendToHead(`<style>:root{${colorsOf(style)}}${STYLE}</style>`);
+  sink.appendToHead(
+    `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(features)}</script>`,
+  );
+  preloadData(sink, documents.byCollection);
+  sink.appendToBody(describe(community));
+}
+
+if (!isAdmin) onPage(addEvent);
