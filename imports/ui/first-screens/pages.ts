@@ -1,4 +1,17 @@
 import type { PageTable } from "imports/routes/page-table";
 
-/** The screens by the type of their page: `ATTENDEES: () => import("imports/ui/first-screens/people")`. */
-export const pages: PageTable = {};
+/** The screens by the type of their page. */
+export const pages: PageTable = {
+  layout: () => import("imports/ui/first-screens/layout"),
+  home: () => import("imports/ui/first-screens/home"),
+  unknown: () => import("imports/ui/first-screens/unknown"),
+  ATTENDEES: () => import("imports/ui/first-screens/people"),
+  ATTENDEE_DETAILS: () => import("imports/ui/first-screens/person"),
+  LOGIN: () => import("imports/ui/first-screens/sign-in"),
+  LOGOUT: () => import("imports/ui/first-screens/sign-out"),
+  MEETINGS: () => import("imports/ui/first-screens/agenda"),
+  MEETING_DETAILS: () => import("imports/ui/first-screens/session"),
+  MY_AGENDA: () => import("imports/ui/first-screens/my-agenda"),
+  REGISTRATION: () => import("imports/ui/first-screens/registration"),
+  SIGN_UP: () => import("imports/ui/first-screens/sign-up"),
+};

@@ -236,7 +236,11 @@ function writePeople(
           ...names,
           ...fields,
           labelsIds: tags.flatMap((tag) => labels.get(`${PEOPLE_PROFILES} ${tag}`) ?? []),
-          membership: { isVisible: !isHidden, isAdmin: role === "administrator" },
+          membership: {
+            isVisible: !isHidden,
+            isAdmin: role === "administrator",
+            firstRegisteredAt: new Date(),
+          },
         },
         names,
         password,

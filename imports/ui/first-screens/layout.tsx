@@ -1,0 +1,83 @@
+import "imports/ui/first-screens/first-screens.css";
+import { useEventColours } from "imports/ui/first-screens/event-colours";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
+import type { StoreState } from "korvessa-ui/store-state";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
+import { useRef } from "korvessa-vendor/react";
+import type { MouseEvent, PropsWithChildren } from "korvessa-vendor/react";
+
+type LinkTo = Readonly<{ to: SystemPageType; text: string }>;
+
+const MENU: readonly LinkTo[] = [
+  { to: "MEETINGS", text: "Agenda" },
+  { to: "ATTENDEES", text: "People" },
+];
+
+const OF_MEMBERS: readonly LinkTo[] = [{ to: "MY_AGENDA", text: "My agenda" }];
+
+const mapState = ({ auth, routing }: StoreState) => ({
+  isLoggedIn: Boolean(auth.get("loggedIn")),
+  pathname: routing.locationBeforeTransitions?.pathname ?? "/",
+});
+
+type Props = PropsWithChildren<ReturnType<typeof mapState> & Readonly<{ isConnected: boolean }>>;
+
+/** The frame of every screen: the event's name and colours, the menu, and whether there is a connection. */
+function LayoutView({ isLoggedIn, pathname, isConnected, children }: Props) {
+  const community = useCommunity();
+  const colours = useEventColours();
+  const content = useRef<HTMLElement>(null);
+
+  const skipMenu = (event: MouseEvent): void => {
+    event.preventDefault();
+    content.current?.focus();
+  };
+  const link = ({ to, text }: LinkTo) => {
+    const path = getUrl(to);
+    const isHere = pathname === path || pathname.startsWith(`${path}/`);
+    return (
+      <li key={to}>
+        <AppLink to={path} className={isHere ? "here" : undefined}>
+          {text}
+          {isHere && <span className="unseen"> (you are here)</span>}
+        </AppLink>
+      </li>
+    );
+  };
+
+  return (
+    <div className="event" style={colours}>
+      <a className="skip" href="#content" onClick={skipMenu}>
+        Skip to the content
+      </a>
+      <header>
+        <AppLink to="/" className="event-name">
+          {community?.name}
+        </AppLink>
+        <nav aria-label="Event">
+          <ul>{[...MENU, ...(isLoggedIn ? OF_MEMBERS : [])].map(link)}</ul>
+        </nav>
+        <AppLink to={getUrl(isLoggedIn ? "LOGOUT" : "LOGIN")} className="account">
+          {isLoggedIn ? "Sign out" : "Sign in"}
+        </AppLink>
+      </header>
+      <main id="content" tabIndex={-1} ref={content}>
+        {children}
+      </main>
+      <p role="status" className="connection">
+        {!isConnected && "You are offline. What you do now is kept, and sent when the connection is back."}
+      </p>
+    </div>
+  );
+}
+
+const ConnectedLayout = compose(withReduxConnect(mapState), withIsConnected())(LayoutView);
+
+export default function Layout({ children }: PropsWithChildren) {
+  return <ConnectedLayout>{children}</ConnectedLayout>;
+}
