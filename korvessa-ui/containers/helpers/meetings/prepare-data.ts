@@ -13,11 +13,17 @@ type Membership = RecordIn<"meetings-memberships">;
 type Profile = RecordIn<"people-profiles">;
 type Label = RecordIn<"labels">;
 
-/** Somebody whom a meeting's card names: what his profile says, and how he takes part. */
+/** Somebody whom a meeting's card names. */
 const toSpeaker = (profile: Profile, membership: Membership) => ({
-  ...profile,
-  photoUrl: profile.photoUrl(),
+  _id: profile._id,
+  personId: profile.personId,
+  firstName: profile.firstName,
+  lastName: profile.lastName,
+  credentials: profile.credentials,
   formattedFullName: profile.getFullName(),
+  photoUrl: profile.photoUrl(),
+  profile,
+  /** How he takes part in the meeting. */
   membership,
 });
 
