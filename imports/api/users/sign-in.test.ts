@@ -164,6 +164,8 @@ test("a link that signs in is only for who asks for it, into events of his own",
   expect(await again.call("login", { resume: token })).toMatchObject({ result: { id: member.userId } });
   for (const answer of [await ask(otherMember.userId), await ask(member.userId, elsewhere.communityId)])
     expect(answer).toMatchObject({ error: { error: "permission-denied" } });
+  const link = await client.call("users.getAuthenticatedUrl", { communityId, dest: "//evil.example/inbox" });
+  expect(link["result"]).toMatch(/^http:\/\/event\.example\/.*authToken=/);
   const administrator = await event.connect("administrator");
   expect(
     await administrator.call("users.generateLoginUrl", { userId: member.userId, communityId }),

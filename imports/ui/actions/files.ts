@@ -2,6 +2,7 @@ import createFile from "korvessa-api/api/files/methods/create";
 import destroyFiles from "korvessa-api/api/files/methods/destroy";
 import moveFile from "korvessa-api/api/files/methods/move";
 import updateFile from "korvessa-api/api/files/methods/update";
+import type * as fileActions from "imports/ui/actions/files";
 import crudAction from "imports/ui/actions/util/crud-action";
 import type { File } from "korvessa-schema/models/file";
 
@@ -24,6 +25,6 @@ export const destroy = crudAction(destroyFiles, ({ ids }: Readonly<{ ids: string
 
 declare module "korvessa-ui/actions/app-actions" {
   interface AppActionGroups {
-    files: typeof import("imports/ui/actions/files");
+    files: typeof fileActions;
   }
 }

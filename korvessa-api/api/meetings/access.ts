@@ -1,6 +1,5 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { isAdministrator, isMember } from "korvessa-api/utils/access/standing";
-import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { permissions } from "korvessa-api/utils/methods/permissions";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
@@ -57,12 +56,16 @@ export function requireMayShowVideos(call: MethodInvocation, meetingId: string):
     denied();
 }
 
-/** Everybody who is asked to a private meeting must take part in the event, and the caller be allowed to ask him. */
+/**
+ * Everybody who is asked to a private meeting must take part in the event, and the caller be allowed to ask him. Only
+ * the server knows all of them.
+ */
 export function requireMayInvite(call: MethodInvocation, peopleIds: readonly string[]): void {
   const { communityId, userId, personId, isSimulation } = call;
-  const profiles = collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  if (isSimulation) return;
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const others = peopleIds.filter((id) => id !== personId);
-  if (!isSimulation && !others.every((id) => isMember(id, communityId)))
+  if (!others.every((id) => isMember(id, communityId)))
     throw new MethodError(NOT_FOUND_ERROR, "Somebody whom you invite does not take part in this event.");
   const requestees = others.map((id) => profiles.findOne({ personId: id, communityId, removedAt: null }));
   permissions().canEveryOrThrow(

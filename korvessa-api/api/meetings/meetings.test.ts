@@ -4,6 +4,7 @@ import "korvessa-api/api/meetings/methods/update";
 import "korvessa-api/api/meetings/want-to-meet/create";
 import "korvessa-api/api/meetings/want-to-meet/remove";
 import "korvessa-api/api/meetings/want-to-meet/update-order";
+import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -83,6 +84,17 @@ test("a member asks others to a private meeting; they keep their answers when it
     [staff.personId]: ROLES_KEYS.UNRESPONDED,
   });
   expect(await update(undefined, {})).toBe("invalid");
+});
+
+test("where members can meet by video, a private meeting is one unless its maker says otherwise", async () => {
+  fakeVideoService();
+  const byVideo = [...features, COMMUNITY_FEATURES.MEETINGS_ZEMLO.value];
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { features: byVideo } });
+  const recipientsIds = [otherMember.personId];
+  const isByVideo = async (doc: object) =>
+    meetings().findOne(String(await create({ ...coffee, recipientsIds, ...doc })))?.enabledForZEMLO;
+  expect([await isByVideo({}), await isByVideo({ enabledForZEMLO: false })]).toEqual([true, false]);
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { features } });
 });
 
 test("nobody invites people of other events, or changes meetings of others", async () => {

@@ -17,17 +17,22 @@ export type PermissableOptions = Readonly<{
   getSource?: Read<Source> | null;
 }>;
 
-/** Refuses what the community's rules do not let the caller do. */
+/**
+ * Refuses what the community's rules do not let the caller do. A browser that runs the method ahead may know too little
+ * of him: it shows nothing then, and the server decides.
+ */
 export const permissable = ({ target, can, group, getContext, getSource }: PermissableOptions): MethodMixin =>
   step((call, argument, next) => {
-    if (target)
-      permissions().canOrThrow({
-        communityId: call.communityId,
-        source: getSource ? getSource.call(call, argument) : (call.userId ?? undefined),
-        action: can,
-        target,
-        options: { group, context: getContext ? getContext.call(call, argument) : {} },
-      });
+    if (!target) return next?.(argument) ?? null;
+    const check = {
+      communityId: call.communityId,
+      source: getSource ? getSource.call(call, argument) : (call.userId ?? undefined),
+      action: can,
+      target,
+      options: { group, context: getContext ? getContext.call(call, argument) : {} },
+    };
+    if (call.isSimulation && !permissions().can(check)) return undefined;
+    permissions().canOrThrow(check);
     return next?.(argument) ?? null;
   });
 

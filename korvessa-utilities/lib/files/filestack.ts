@@ -22,10 +22,10 @@ async function mimetypeOf(type: string, filename: string): Promise<string> {
 /** Has the file service keep a copy of a picture from an address. Answers null when it cannot. Server only. */
 export async function storeImageOnFilestack({ url }: Readonly<{ url: string }>): Promise<StoredImage | null> {
   if (!isServer) throw new Error("storeImageOnFilestack should not be used from the client");
-  const { filepickerKey } = settings.public;
+  const key = textOf(settings.public, "filepickerKey") ?? "";
   const store = serviceAddress("fileStore", "https://www.filestackapi.com/api/store");
   try {
-    const response = await fetch(`${store}/S3?key=${encodeURIComponent(String(filepickerKey ?? ""))}`, {
+    const response = await fetch(`${store}/S3?key=${encodeURIComponent(key)}`, {
       method: "POST",
       body: new URLSearchParams({ url }),
       signal: AbortSignal.timeout(PATIENCE),

@@ -15,14 +15,16 @@ const pin = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   schema: argumentSchema,
   mixins: [scoped],
   run({ messageId }) {
-    const { communityId, userId } = this;
-    permissions().canOrThrow({
+    const { communityId, userId, isSimulation } = this;
+    const check = {
       communityId,
       source: userId,
       action: CRUD.DESTROY,
       target: TARGET_ROLES.MEETINGS_PRIVATE_PIN,
       options: { group: GROUPS.MESSAGES },
-    });
+    };
+    if (isSimulation && !permissions().can(check)) return;
+    permissions().canOrThrow(check);
     const messages = collectionHere(COLLECTIONS_NAMES.MESSAGES);
     const own = { _id: messageId, communityId };
     const isPinned = messages.findOne(own, { fields: { isPinned: 1 } })?.isPinned;

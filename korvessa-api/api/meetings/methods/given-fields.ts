@@ -5,6 +5,7 @@ import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { schema as privateMeetingForm } from "korvessa-schema/components/meetings/private-meetings/form";
 import meetingSchema, { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { omit } from "korvessa-vendor/lodash";
 
 /** What the form of a private meeting has; who comes, and as what, follows from the invitation. */
 const FORM_FIELDS = Object.keys(privateMeetingForm.definition).filter((name) => name !== "_peopleRoles");
@@ -19,9 +20,10 @@ export function invitedIn({ recipientsIds, _peopleRoles }: Readonly<Fields>): re
 /** The part of a meeting's fields that the caller may write. Administrators write all. */
 export function givenFields(
   call: MethodInvocation,
-  { recipientsIds: _, ...given }: Readonly<Fields>,
+  doc: Readonly<Fields>,
   labelsIds?: readonly string[],
 ): Fields {
+  const given = omit(doc, "recipientsIds");
   const { communityId, personId, isSimulation } = call;
   if (isSimulation || !communityId || isAdministrator(personId, communityId)) return given;
   return editableByMembers(given, {
