@@ -11,11 +11,11 @@ import { findSearchAllValue } from "korvessa-utilities/lib/query-builder/search-
 type Needed = Readonly<{ searchBy?: readonly SearchTerm[]; sortBy?: readonly Sort[] }>;
 type User = RecordIn<"users">;
 
-const textsOf = ({ profile, emails, username }: User): readonly unknown[] => [
-  profile?.name,
-  emails?.[0]?.address,
-  username,
-];
+/** The text is looked for as it was typed. */
+const holds = (text: string, { profile, emails, username }: User): boolean =>
+  [profile?.name, emails?.[0]?.address, username].some(
+    (held) => typeof held === "string" && held.includes(text),
+  );
 
 /** Brings those who look after the whole platform. */
 export const bySupervisorData = () =>
@@ -24,11 +24,7 @@ export const bySupervisorData = () =>
     if (subscribe("users/users#bySupervisor", terms).isLoading()) return;
     const users = getCollection(COLLECTIONS_NAMES.USERS).findBy("search", terms).fetch();
     const text = findSearchAllValue(searchBy);
-    onData(null, {
-      users: text
-        ? users.filter((user) => textsOf(user).some((held) => String(held ?? "").includes(String(text))))
-        : users,
-    });
+    onData(null, { users: typeof text === "string" ? users.filter((user) => holds(text, user)) : users });
   });
 
 export default bySupervisorData;
