@@ -78,8 +78,8 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.MEETINGS_ROLES]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS]: { value: [["communityId", "startsAt"]] },
   [COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS]: {
+    // Thousands have the same role: whoever looks for it knows the meeting or the person too.
     value: [latestOfCommunity, ["meetingId", "communityId", "updatedAt"], ["personId", "communityId"]],
-    list: ["rolesIds"],
   },
   [COLLECTIONS_NAMES.WANT_TO_MEET]: {
     value: [

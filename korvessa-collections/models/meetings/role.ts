@@ -11,7 +11,8 @@ import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 export default class MeetingRole extends recordOf(roleSchema) {
   /** Who has the role, in whatever meeting. */
   memberships(): Membership[] {
-    return getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ rolesIds: this._id }).fetch();
+    const { _id: rolesIds, communityId } = this;
+    return getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ rolesIds, communityId }).fetch();
   }
 
   /** The label that people receive with the role. */
