@@ -1,25 +1,38 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
-import { isAdministrator } from "korvessa-api/utils/access/standing";
+import { isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
 import { callOperation } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
-type SurveyInstance = Readonly<{ entityCollectionName?: string; entityId?: string; communityId?: string }>;
+const { MEETINGS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
+
+type SurveyInstance = Readonly<{
+  entityCollectionName?: string | undefined;
+  entityId?: string | undefined;
+  communityId?: string | undefined;
+}>;
 
 function canEdit(
   { entityCollectionName, entityId, communityId }: SurveyInstance,
-  personId?: string,
+  personId: string | undefined,
 ): boolean {
-  if (entityCollectionName === COLLECTIONS_NAMES.MEETINGS) {
-    const meeting = entityId && getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(entityId);
+  const entity = entityId && { _id: entityId, ...(communityId && { communityId }) };
+  if (entityCollectionName === MEETINGS) {
+    const meeting = entity && getCollection(MEETINGS).findOne(entity);
     return Boolean(meeting) && callOperation(meeting, "canEditSurveys", personId) === true;
   }
-  return !isServer || isAdministrator(personId, communityId);
+  if (!isServer || isAdministrator(personId, communityId)) return true;
+  if (entityCollectionName !== ORGANIZATIONS_PROFILES || !entity) return false;
+  const organizationId = getCollection(ORGANIZATIONS_PROFILES).findOne(entity)?.organizationId;
+  return organizationId !== undefined && isStaffOf(organizationId, personId, communityId);
 }
 
-/** The surveys of a meeting are edited by those whom the meeting lets, all others by administrators. */
+/**
+ * The surveys of a meeting are edited by those whom the meeting lets, those of a booth by its staff and by
+ * administrators, and all others by administrators.
+ */
 export default function authorizeSurveyEdit({
   surveyInstance,
   personId,

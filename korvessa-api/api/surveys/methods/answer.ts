@@ -1,0 +1,36 @@
+import { requireReadable } from "korvessa-api/api/surveys/methods/readable";
+import { scoped } from "korvessa-api/utils/methods";
+import { forMembers } from "korvessa-api/utils/methods/authorizable";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { identifiable } from "korvessa-schema/types/helpers";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { flag } from "korvessa-schema/types/optional";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const argumentSchema = identifiable("surveyInstanceId")
+  .extend(schema({ answersByAttributeKey: { type: Object, blackbox: true }, shouldReplaceLastVote: flag }))
+  .extend(scopedSchema);
+
+/** Stores what the caller answers to a survey. Answers the id of his answer. */
+export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | undefined>({
+  name: "surveys/surveysInstances#answer",
+  schema: argumentSchema,
+  isCleaned: true,
+  authorizable: forMembers,
+  mixins: [scoped],
+  run({ surveyInstanceId, answersByAttributeKey, shouldReplaceLastVote }) {
+    if (this.isSimulation) return undefined;
+    requireReadable(this, surveyInstanceId);
+    return getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).answer({
+      ...participant(this),
+      surveyInstanceId,
+      answersByAttributeKey,
+      shouldReplaceLastVote,
+    });
+  },
+});
+
+export default answerSurveyMethod;

@@ -1,0 +1,13 @@
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { MethodError } from "korvessa-platform/errors";
+import type { MethodInvocation } from "korvessa-platform/methods/invocation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+
+/** Whoever takes part in a survey must be able to see it: in a private meeting that are its members. */
+export function requireReadable(call: MethodInvocation, surveyInstanceId: string): void {
+  const query = { selector: { _id: surveyInstanceId } };
+  const found = selectReadable(new Viewer(call, call.userId), COLLECTIONS_NAMES.SURVEYS_INSTANCES, query);
+  if (found.count() === 0) throw new MethodError(NOT_FOUND_ERROR, "This poll could not be found.");
+}
