@@ -5,7 +5,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
-import moment from "korvessa-utilities/common/dates";
+import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -27,16 +27,17 @@ const COLORS = [
 const isColor = (value: unknown): value is string =>
   typeof value === "string" && /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i.test(value);
 
-/** Shown until the client has drawn the first page, which takes its place without a jump. */
+/** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
 const STYLE = `
-body{margin:0;background:var(--event-background);color:var(--event-text);font-family:system-ui,sans-serif}
-#static-app{box-sizing:border-box;min-height:100vh}
-#static-app header{background:var(--event-primary);color:#fff;padding:2rem 1.25rem}
-#static-app h1{margin:0 0 .5rem;font-size:1.75rem}
-#static-app p{margin:.25rem 0;line-height:1.5}
-#static-app main{max-width:46rem;padding:1.25rem}
+body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
+#static-app header{height:3.25rem;background:var(--event-primary)}
+#static-app main{max-width:60rem;margin:0 auto;padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) 1rem;font-size:1.125rem}
+#static-app h1,#static-app p{max-width:40rem;margin:0 0 .75rem}
+#static-app h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
 #static-app~#app{display:none}
-.app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}`;
+#static-app:has(~#app[style*=block]){display:none}
+.app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
+@media(width<48rem){#static-app header{height:6rem}}`;
 
 /** What any visitor may read, as it would come over the connection. */
 class FirstDocuments {
@@ -62,27 +63,14 @@ function colorsOf(style: Document | undefined): string {
   }).join(";");
 }
 
-/** "12 – 14 May 2027" in the event's own time zone. */
-function datesOf({ startsAt, endsAt, timeZone }: Document): string {
-  if (!(startsAt instanceof Date)) return "";
-  const at = (date: Date) => moment(date).tz(typeof timeZone === "string" ? timeZone : "UTC");
-  const first = at(startsAt);
-  const last = endsAt instanceof Date ? at(endsAt) : first;
-  if (first.isSame(last, "day")) return first.format("D MMMM YYYY");
-  const begin = first.format(
-    first.isSame(last, "month") ? "D" : first.isSame(last, "year") ? "D MMMM" : "D MMMM YYYY",
-  );
-  return `${begin} – ${last.format("D MMMM YYYY")}`;
-}
-
 /** The event as it can be read before any script has run: its name, when and where it is, and what it is about. */
 function describe(community: Document): string {
-  const lines = [datesOf(community), textOf(community, "location")].filter(Boolean);
-  return [
-    `<div id="static-app"><header><h1>${encode(textOf(community, "name") ?? "")}</h1>`,
-    ...lines.map((line) => `<p>${encode(line ?? "")}</p>`),
-    `</header><main><p>${encode(textOf(community, "description") ?? "")}</p></main></div>`,
-  ].join("");
+  const { name = "", description, location, startsAt, endsAt, timeZone } = community;
+  const whenAndWhere = [describeEventDays({ startsAt, endsAt, timeZone }), location]
+    .filter(Boolean)
+    .join(" · ");
+  const lines = [whenAndWhere, description].filter(Boolean).map((line) => `<p>${encode(String(line))}</p>`);
+  return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
 }
 
 function addEvent(sink: PageSink): void {

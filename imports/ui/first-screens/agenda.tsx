@@ -8,6 +8,7 @@ import { byCurrentCommunityData as calendarData } from "korvessa-ui/containers/h
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{
   calendar: RecordIn<"meetings-calendars"> | undefined;
@@ -22,7 +23,7 @@ function AgendaView({ calendar, communityId, personId }: Props) {
   const days = (calendar?.publicMeetingsDays ?? []).flatMap(({ startsAt, endsAt }) =>
     startsAt && endsAt ? [{ startsAt, endsAt, name: startsAt.toISOString() }] : [],
   );
-  const now = new Date();
+  const [now] = useState(() => new Date());
   const day = days.find(({ name }) => name === chosen) ?? days.find(({ endsAt }) => endsAt > now) ?? days[0];
   return (
     <>

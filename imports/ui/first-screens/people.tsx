@@ -1,5 +1,6 @@
 import { Nothing, Waiting } from "imports/ui/first-screens/message";
 import { PersonCard } from "imports/ui/first-screens/person-card";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import reduxTable from "korvessa-ui/composers/redux-table/redux-table";
 import type { TableEntry } from "korvessa-ui/composers/redux-table/actions";
 import type { TableHandlers } from "korvessa-ui/composers/redux-table/redux-table";
@@ -11,13 +12,18 @@ import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { textOf } from "korvessa-utilities/common/operation";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useEffect, useId, useRef, useState } from "korvessa-vendor/react";
 
 const PAGE = 24;
 /** Nobody wants an answer to each letter. */
 const TYPING_PAUSE = 250;
 
-const mapState = ({ auth }: StoreState) => ({ communityId: auth.get("communityId") });
+const mapState = ({ auth }: StoreState) => ({
+  communityId: auth.get("communityId"),
+  isLoggedIn: Boolean(auth.get("loggedIn")),
+});
 
 const withPeople = compose(
   withReduxConnect(mapState),
@@ -29,14 +35,16 @@ const withPeople = compose(
 type Props = Readonly<{
   profiles?: RecordIn<"people-profiles">[];
   isLoading?: boolean;
+  isLoggedIn: boolean;
   filterCount: number;
 }> &
   Pick<TableEntry, "skip" | "searchBy"> &
   Pick<TableHandlers, "onSearch" | "onSkip">;
 
 /** The people of the event, page by page, and those among them whom somebody looks for. */
-function PeopleView({ profiles = [], isLoading, filterCount, skip = 0, searchBy, onSearch, onSkip }: Props) {
-  const wanted = String(searchBy?.[0]?.value ?? "");
+function PeopleView(props: Props) {
+  const { profiles = [], isLoading, isLoggedIn, filterCount, skip = 0, searchBy, onSearch, onSkip } = props;
+  const wanted = textOf(searchBy?.[0], "value") ?? "";
   const [text, setText] = useState(wanted);
   const id = useId();
   const top = useRef<HTMLHeadingElement>(null);
@@ -77,7 +85,15 @@ function PeopleView({ profiles = [], isLoading, filterCount, skip = 0, searchBy,
       {profiles.length === 0 && isLoading && <Waiting />}
       {profiles.length === 0 && !isLoading && (
         <Nothing>
-          <p>{wanted ? `Nobody here is found by “${wanted}”.` : "Nobody has come yet."}</p>
+          <p>{wanted ? `Nobody here is found by “${wanted}”.` : "There is nobody to be seen yet."}</p>
+          {!isLoggedIn && (
+            <>
+              <p>Some events show their people to members only.</p>
+              <AppLink to={getUrl("LOGIN")} className="button main">
+                Sign in
+              </AppLink>
+            </>
+          )}
           {wanted && (
             <button type="button" onClick={() => setText("")}>
               Show everybody

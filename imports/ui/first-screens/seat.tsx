@@ -11,14 +11,14 @@ type Membership = RecordIn<"meetings-memberships">;
 
 const people = (count: number): string => `${count} ${count === 1 ? "person" : "people"}`;
 
-/** How many can still come, in words; nothing where everybody can. */
+/** How many can still come, in words. */
 export function describeSeats({
   capacity,
   membershipsCount = 0,
   waitListCount = 0,
   enabledForWaitList,
 }: Pick<Meeting, "capacity" | "membershipsCount" | "waitListCount" | "enabledForWaitList">): string {
-  if (!capacity) return "";
+  if (!capacity) return "Open to everybody";
   const free = capacity - membershipsCount;
   if (free > 0) return `${free} of ${capacity} seats free`;
   if (!enabledForWaitList) return "Full";
@@ -36,7 +36,12 @@ export function Seat({ meeting, membership }: Props) {
   const [isSending, setIsSending] = useState(false);
   const { _id: meetingId, name = "", mandatory } = meeting;
 
-  if (!personId) return <AppLink to={getUrl("LOGIN")} className="button">{`Sign in to join`}</AppLink>;
+  if (!personId)
+    return (
+      <AppLink to={getUrl("LOGIN")} className="button">
+        Sign in to join
+      </AppLink>
+    );
 
   const send = (change: () => Promise<unknown>) => () => {
     if (isSending) return;

@@ -28,18 +28,19 @@ type Props = Readonly<{
 export function SessionCard({ meeting, membership, room }: Props) {
   const timesOf = useTimes();
   const [track] = meeting.tracks ?? [];
+  const colour: Readonly<Record<string, string>> = track?.color ? { "--track": track.color } : {};
   const speakers = (meeting.speakers ?? []).map(({ formattedFullName }) => formattedFullName);
   return (
-    <li className="card session" style={track?.color ? { borderInlineStartColor: track.color } : undefined}>
+    <li className="card session" style={colour}>
       <p className="times">{timesOf(meeting)}</p>
       <div>
         <h3>
           <AppLink to={getMeetingUrl(meeting)}>{meeting.name}</AppLink>
         </h3>
-        <p>{[room, track?.name, speakers.join(", ")].filter(Boolean).join(" · ")}</p>
-        <p className="seats">{describeSeats(meeting)}</p>
+        <p>{[speakers.join(", "), room, track?.name].filter(Boolean).join(" · ")}</p>
       </div>
       <div className="seat">
+        <span className="seats">{describeSeats(meeting)}</span>
         <Seat meeting={meeting} membership={membership} />
       </div>
     </li>

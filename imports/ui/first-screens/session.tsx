@@ -60,7 +60,7 @@ function SessionView({ meeting, memberships = [], profiles = [], location, perso
       <p>{stripHtml(description)}</p>
       <div className="card joining">
         <p className="seats" role="status">
-          {describeSeats(meeting) || "Open to everybody"}
+          {describeSeats(meeting)}
         </p>
         <Seat
           meeting={meeting}

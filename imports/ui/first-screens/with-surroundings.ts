@@ -3,9 +3,14 @@ import type { CommunityProps, RecordIn } from "korvessa-ui/containers/helpers/co
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 
-type Needed = CommunityProps & Readonly<{ personId?: string | null | undefined }>;
+type Needed = CommunityProps &
+  Readonly<{
+    personId?: string | null | undefined;
+    meetings?: readonly Readonly<{ _id: string }>[] | undefined;
+  }>;
 
 /** What stands beside the sessions of an agenda. */
 export type Surroundings = Readonly<{
@@ -15,18 +20,35 @@ export type Surroundings = Readonly<{
   memberships: ReadonlyMap<string, RecordIn<"meetings-memberships">>;
 }>;
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
+const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
 
-/** Brings the rooms and the member's places, and the tracks that the sessions themselves show. */
+/** Subscribes to the member's own places in these sessions, and to who speaks there. */
+function followPeople({ communityId, personId, meetings = [] }: Needed): void {
+  const rolesIds = getCollection(MEETINGS_ROLES)
+    .find({ communityId, key: ROLES_KEYS.SPEAKER })
+    .map(({ _id }) => _id);
+  const meetingIds = meetings.map(({ _id }) => _id);
+  if (!personId || meetingIds.length === 0 || rolesIds.length === 0) return;
+  subscribe("meetings/memberships#byAgenda", { communityId, personId, rolesIds, meetingIds });
+  const peopleIds = getCollection(MEETINGS_MEMBERSHIPS)
+    .find({ communityId, meetingId: { $in: meetingIds }, rolesIds: { $in: rolesIds } })
+    .fetch()
+    .flatMap((speaker) => speaker.personId ?? [])
+    .toSorted();
+  if (peopleIds.length > 0) subscribe("people/profiles#byPeopleIds", { communityId, peopleIds });
+}
+
+/** Brings the rooms and the member's places, and the tracks and speakers that the sessions themselves show. */
 export const withSurroundings = composeWithTracker(
-  ({ communityId, personId }: Needed, onData: OnData<Surroundings>) => {
+  (props: Needed, onData: OnData<Surroundings>) => {
+    const { communityId, personId } = props;
     if (!communityId) return;
     subscribe("profiles/attributes#byCollectionName(withLabelSetsLabels)", {
       communityId,
       collectionName: MEETINGS,
     });
     subscribe("resources/locations#byCurrentCommunity", { communityId });
-    if (personId) subscribe("meetings/memberships#byPeopleIds", { communityId, peopleIds: [personId] });
+    followPeople(props);
     const own = getCollection(MEETINGS_MEMBERSHIPS).find({ communityId, personId: personId ?? "" });
     onData(null, {
       rooms: new Map(
@@ -37,5 +59,5 @@ export const withSurroundings = composeWithTracker(
       memberships: new Map(own.map((membership) => [membership.meetingId ?? "", membership])),
     });
   },
-  { propsToWatch: ["communityId", "personId"] },
+  { propsToWatch: ["communityId", "personId", "meetings"] },
 );

@@ -20,6 +20,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import { CONTENT_LAYOUT_NAMES } from "korvessa-utilities/constants/communication/content-layout-names";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
@@ -131,7 +132,7 @@ function markAsSamples({ accountId, communityId }: Event): void {
 }
 
 function openCommunity(): Event {
-  const timeZone = moment.tz.guess();
+  const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
   const firstDay = moment().tz(timeZone).startOf("day");
   const { accountId, communityId, siteId } = EVENT;
   getCollection(ACCOUNTS).insert({ _id: accountId, companyName: "Harbour Events" });
@@ -146,6 +147,8 @@ function openCommunity(): Event {
     type: COMMUNITY_TYPES.EVENT.value,
     theme: THEMES.BLUE_ROCK,
     timeZone,
+    timeFormat: TimeFormat.HOURS24,
+    isUSDateFormat: false,
     startsAt: firstDay.toDate(),
     endsAt: firstDay.clone().add(1, "day").endOf("day").toDate(),
     features: FEATURES_BY_COMMUNITY_TYPE[COMMUNITY_TYPES.EVENT.value].map(({ value }) => value),
