@@ -1,4 +1,4 @@
-import { readServerMessage } from "korvessa-platform/client/server-messages";
+import { readServerMessages } from "korvessa-platform/client/server-messages";
 import type { ServerMessage } from "korvessa-platform/client/server-messages";
 import { openSocket } from "korvessa-platform/client/socket";
 import type { Socket } from "korvessa-platform/client/socket";
@@ -87,7 +87,7 @@ export class Link {
     clearTimeout(this.#timer);
     this.#become({ status: "connecting", connected: false, retryCount });
     this.#socket = openSocket(this.url, {
-      opened: () => this.send({ msg: "connect", version: "1", support: ["1"] }),
+      opened: () => this.send({ msg: "connect", version: "1", support: ["1"], lists: true }),
       received: (text) => this.#receive(text),
       lost: () => this.retry(),
     });
@@ -95,21 +95,25 @@ export class Link {
   }
 
   #receive(text: string): void {
-    let message: ServerMessage | undefined;
+    let messages: readonly ServerMessage[];
     try {
-      message = readServerMessage(text);
+      messages = readServerMessages(text);
     } catch (error) {
       console.error(`${this.url} sent what cannot be read:`, error);
       this.retry();
       return;
     }
     this.#expectMore();
-    if (message?.msg === "ping") this.send({ msg: "pong", id: message.id });
-    else if (message?.msg === "connected") {
+    for (const message of messages) this.#take(message);
+  }
+
+  #take(message: ServerMessage): void {
+    if (message.msg === "ping") this.send({ msg: "pong", id: message.id });
+    else if (message.msg === "connected") {
       this.#become({ status: "connected", connected: true, retryCount: 0 });
       this.handlers.connected();
-    } else if (message?.msg === "failed") this.#end({ status: "failed", connected: false, retryCount: 0 });
-    else if (message) this.handlers.received(message);
+    } else if (message.msg === "failed") this.#end({ status: "failed", connected: false, retryCount: 0 });
+    else this.handlers.received(message);
   }
 
   #expectMore(): void {

@@ -25,9 +25,13 @@ export type ServerMessage =
       | { msg: "error"; reason: string }
     >;
 
-/** Answers nothing for a message of a kind that this client does not know, as newer servers may send. */
-export function readServerMessage(text: string): ServerMessage | undefined {
-  const message = parse(text);
+/** The messages in a text: one, or a list. Those of a kind that this client does not know are passed over. */
+export function readServerMessages(text: string): ServerMessage[] {
+  const content = parse(text);
+  return (Array.isArray(content) ? content : [content]).flatMap((message) => toServerMessage(message) ?? []);
+}
+
+function toServerMessage(message: unknown): ServerMessage | undefined {
   if (!isFields(message)) return undefined;
   const id = toText(message["id"]);
   const collection = toText(message["collection"]);

@@ -4,12 +4,15 @@ type Check<Value> = (value: unknown) => value is Value;
 
 const isText: Check<string> = (value) => typeof value === "string";
 const isTextOrAbsent: Check<string | undefined> = (value) => value === undefined || isText(value);
+const isFlagOrAbsent: Check<boolean | undefined> = (value) =>
+  value === undefined || typeof value === "boolean";
 const isList: Check<readonly unknown[]> = (value) => Array.isArray(value);
 const isListOrAbsent: Check<readonly unknown[] | undefined> = (value) => value === undefined || isList(value);
 
 /** What clients can say, and what each part must be. Parts that are not named here are passed over. */
 const KINDS = {
-  connect: { version: isText, support: isListOrAbsent },
+  /** With `lists` the client also reads several messages in one text, as a list. */
+  connect: { version: isText, support: isListOrAbsent, lists: isFlagOrAbsent },
   ping: { id: isTextOrAbsent },
   pong: { id: isTextOrAbsent },
   sub: { id: isText, name: isText, params: isListOrAbsent },

@@ -14,6 +14,8 @@ const MOST_WAITING = 32 * 1024 * 1024;
  */
 export class Outlet {
   readonly #readsCompressed: boolean;
+  /** Whether the client reads several messages in one text. */
+  readsLists = false;
 
   constructor(
     readonly socket: WebSocket,
@@ -35,7 +37,8 @@ export class Outlet {
 
   /** Sends soon: what a client gets in one go leaves the process in one go. */
   send(message: ServerMessage | Frames): void {
-    const frames = "msg" in message ? new Packet(message) : message;
+    const ready: Frames = "msg" in message ? new Packet(message) : message;
+    const frames = (this.readsLists && ready.inOneText) || ready;
     const { socket, stream } = this;
     if (socket.readyState !== socket.OPEN) return;
     if (stream.writableCorked === 0) {

@@ -28,15 +28,18 @@ export class PlainClient {
     });
   }
 
+  /** How many texts have come. With `lists` one may hold several messages. */
+  texts = 0;
+
   /** Opens a connection, and says "connect" unless told otherwise. */
-  static async open(server: Server, { connect = true } = {}): Promise<PlainClient> {
+  static async open(server: Server, { connect = true, lists = false } = {}): Promise<PlainClient> {
     const address: AddressInfo | string | null = server.address();
     if (typeof address !== "object" || !address) throw new Error("The server does not listen");
     const socket = new WebSocket(`ws://127.0.0.1:${address.port}/websocket`);
     const client = new PlainClient(socket);
     await new Promise((resolve, reject) => socket.on("open", resolve).on("error", reject));
     if (connect) {
-      client.send({ msg: "connect", version: "1", support: ["1"] });
+      client.send({ msg: "connect", version: "1", support: ["1"], ...(lists && { lists }) });
       await client.next((message) => message["msg"] === "connected");
     }
     return client;
@@ -110,8 +113,13 @@ export class PlainClient {
   }
 
   #receive(text: string): void {
-    const message = parse(text);
-    if (!isFields(message)) throw new Error(`Not a message: ${text}`);
+    this.texts++;
+    const content = parse(text);
+    for (const message of Array.isArray(content) ? content : [content]) this.#take(message);
+  }
+
+  #take(message: unknown): void {
+    if (!isFields(message)) throw new Error(`Not a message: ${stringify(message)}`);
     this.messages.push(message);
     this.#store(message);
     for (const waiting of this.#waiting) if (waiting.wants(message)) waiting.resolve(message);

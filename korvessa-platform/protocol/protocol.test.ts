@@ -60,6 +60,20 @@ test("any client can connect, ask, and be told what it did wrong", async () => {
   await old.closed;
 });
 
+test("a client that reads lists gets many documents in one text, and any other one by one", async () => {
+  for (let number = 0; number < 50; number++) notes.insert({ _id: `many${number}`, text: "Much alike" });
+  const [plain, lists] = [
+    await PlainClient.open(server.http),
+    await PlainClient.open(server.http, { lists: true }),
+  ];
+  for (const client of [plain, lists]) await client.subscribe("notes");
+  expect(lists.documents("notes")).toEqual(plain.documents("notes"));
+  expect(Object.keys(lists.documents("notes"))).toHaveLength(50);
+  expect([plain.texts, lists.texts]).toEqual([52, 3]);
+  for (const client of [plain, lists]) client.close();
+  notes.remove({});
+});
+
 test("what fails inside does not tell its text, and always answers", async () => {
   const { error } = console;
   console.error = () => {};

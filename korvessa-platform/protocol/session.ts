@@ -117,6 +117,7 @@ export class Session implements Connection {
     if (this.#isConnected) this.#refuse(new MessageError("Already connected", message));
     else if (message.version === PROTOCOL_VERSION) {
       this.#isConnected = true;
+      this.outlet.readsLists = message.lists === true;
       this.outlet.say({ msg: "connected", session: this.id });
       this.#subscriptions.startThoseForEverybody();
     } else {
