@@ -1,55 +1,58 @@
 import store from "imports/ui/store";
 import { defaultConnection } from "korvessa-platform/client/default";
-import bySearchData, {
-  SEARCH_LOADING_SCOPE,
-  type SearchAdded,
-} from "korvessa-ui/containers/helpers/by-search-data";
+import { type SearchAdded, SEARCH_LOADING_SCOPE } from "korvessa-ui/containers/helpers/by-search-data";
+import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
+import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
+import { compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 import { afterAll, expect, test, vi } from "vitest";
 
-const { communityId, call, leave } = await visitEvent();
+const { PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { id, change, leave } = await visitEvent();
+const communityId = id("communityId");
 const { draw, page, close } = openPage(store);
 afterAll(() => {
   close();
   leave();
 });
 
-const People = bySearchData({
-  collection: COLLECTIONS_NAMES.PEOPLE_PROFILES,
-  searchCollection: COLLECTIONS_NAMES.PEOPLE_PROFILES_SEARCH,
-  propName: "profiles",
-  publicationName: "people/profiles#bySearch",
-  unsubscribeOnChangeFilter: true,
-})()(({ profiles = [], isLoading }: SearchAdded<"people-profiles", "profiles">) => (
-  <p aria-busy={isLoading}>{profiles.map(({ lastName }) => lastName).join("")}</p>
+type List = SearchAdded<"people-profiles", "profiles"> &
+  Readonly<{ filterCount: number; totalCount: number }>;
+
+const People = compose(
+  countsBySearchData({ collection: PEOPLE_PROFILES }),
+  profilesBySearch()(),
+)(({ profiles = [], isLoading, filterCount, totalCount }: List) => (
+  <p aria-busy={isLoading}>
+    {`${profiles.map(({ lastName }) => lastName).join("")} ${filterCount}/${totalCount}`}
+  </p>
 ));
 
 const byName = [{ field: "lastName", order: 1 }];
-const searchFor = (value: string) => [{ field: "searchAll", fieldKey: "searchAll", value }];
+const pilots = [{ field: "searchAll", fieldKey: "searchAll", value: "pilot" }];
 const shown = (text: string) =>
   vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toBe(text), 5000);
 
 test("a visitor sees what the server has found for him, page by page, in its order and up to date", async () => {
-  const pilots = searchFor("pilot");
   draw(<People communityId={communityId} sortBy={byName} limit={3} />);
-  await shown("ABC");
+  await shown("ABC 10/10");
   expect(store.getState().loadingBar[SEARCH_LOADING_SCOPE]).toBe(0);
   draw(<People communityId={communityId} sortBy={byName} limit={3} skip={6} />);
-  await shown("GHI");
+  await shown("GHI 10/10");
   draw(<People communityId={communityId} sortBy={byName} searchBy={pilots} limit={2} />);
-  await shown("CD");
-  await call("change", "C", "lastName", "Z");
-  await shown("DG");
-  await call("change", "D", "_searchCache", []);
-  await shown("GZ");
+  await shown("CD 3/10");
+  await change(PEOPLE_PROFILES, id("C"), "lastName", "Z");
+  await shown("DG 3/10");
+  await change(PEOPLE_PROFILES, id("D"), "_searchCache", []);
+  await shown("GZ 2/10");
 });
 
-test("without a connection the list shows what the browser has", async () => {
+test("without a connection the list shows and counts what the browser has", async () => {
   defaultConnection().disconnect();
   setOnline(false);
   draw(<People communityId={communityId} sortBy={[{ field: "lastName", order: -1 }]} limit={10} />);
-  await shown("ZG");
+  await shown("ZG 2/2");
 });

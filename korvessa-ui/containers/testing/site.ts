@@ -1,44 +1,99 @@
-import { publication } from "korvessa-api/publications/publication";
+import "korvessa-api/publications";
 import { TestEvent } from "korvessa-api/utils/testing/event";
-import { registerMethod } from "korvessa-platform/methods/registry";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
-import Permissions from "korvessa-collections/collections/permissions/permissions";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import type { Fields } from "korvessa-platform/ejson";
+import { registerMethod } from "korvessa-platform/methods/registry";
+import { IDENTITY_TAG } from "korvessa-utilities/constants/searchable";
+import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 
-/** A small event on a server that tests start as a process: visitors may see its people. */
+/** A small event on a server that tests start as a process. Tests speak of its documents by short names. */
 const event = await TestEvent.start();
-const { communityId } = event;
-const { PEOPLE_PROFILES, PEOPLE_PROFILES_SEARCH } = COLLECTIONS_NAMES;
+event.openToAll();
+const { accountId, communityId } = event;
+getCollection(C.PEOPLE_PROFILES).table.remove({});
+getCollection(C.ORGANIZATIONS_PROFILES).table.remove({});
 
-Permissions.createWithRoles({
-  communityId,
-  source: SOURCE_ROLES.ANONYMOUS,
-  can: [CRUD.READ],
-  target: TARGET_ROLES.ALL,
-  group: GROUPS.PEOPLE_PROFILES,
-});
+const ids: Record<string, string> = { accountId, communityId };
+const store = (name: string, collection: string, fields: Fields): string =>
+  (ids[name] = event.store(collection, { communityId, ...fields }));
+const id = (name: string): string => ids[name] ?? "";
 
-getCollection(PEOPLE_PROFILES).table.remove({});
-const letters = "abcdefghij".split("");
-for (const letter of letters)
-  event.store(PEOPLE_PROFILES, {
-    _id: `${letter}Profile234567890`,
-    personId: `${letter}Person2345678901`,
-    communityId,
-    lastName: letter.toUpperCase(),
-    membership: {},
-    _searchCache: [{ value: "cdg".includes(letter) ? "Pilot" : "Cook", ref: "job" }],
+const users = new Map<string, string>();
+for (const letter of "ABCDEFGHIJ") {
+  const { userId, personId, profileId } = event.addPerson({
+    lastName: letter,
+    _searchCache: [
+      { value: "CDG".includes(letter) ? "Pilot" : "Cook", ref: "job" },
+      { value: `Dr ${letter}`, ref: "name", tags: [IDENTITY_TAG] },
+    ],
   });
+  users.set(letter, userId);
+  ids[letter] = profileId;
+  ids[`person ${letter}`] = personId;
+}
 
-publication("people/profiles#bySearch", ({ find }) =>
-  find(PEOPLE_PROFILES, "search").published(PEOPLE_PROFILES_SEARCH),
+store("hall", C.RESOURCES_LOCATIONS, { name: "Hall", isReservable: true });
+store("Acme", C.ORGANIZATIONS, { accountId, name: "Acme" });
+store("Acme here", C.ORGANIZATIONS_PROFILES, {
+  organizationId: id("Acme"),
+  name: "Acme",
+  locationId: id("hall"),
+});
+store("staff", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId: id("Acme"), personId: id("person C") });
+
+for (const key of ["attendee", "speaker", "declined", "canceled"]) store(key, C.MEETINGS_ROLES, { key });
+
+const HOUR = 3_600_000;
+const at = (hours: number) => ({
+  startsAt: new Date(Date.now() + hours * HOUR),
+  _endsAt: new Date(Date.now() + (hours + 1) * HOUR),
+});
+store("talk", C.MEETINGS, {
+  ...at(1),
+  name: "Talk",
+  locationId: id("hall"),
+  organizationIds: [id("Acme")],
+  displaySpeakersOrderEntered: true,
+});
+store("dinner", C.MEETINGS, { ...at(5), name: "Dinner", parentId: id("talk") });
+store("past", C.MEETINGS, { ...at(-5), name: "Past", organizationIds: [id("Acme")] });
+store("called off", C.MEETINGS, { ...at(2), name: "Called off", canceledAt: new Date() });
+
+const join = (name: string, meeting: string, letter: string, role: string, position?: number) =>
+  store(name, C.MEETINGS_MEMBERSHIPS, {
+    meetingId: id(meeting),
+    personId: id(`person ${letter}`),
+    rolesIds: [id(role)],
+    position,
+  });
+join("B speaks", "talk", "B", "speaker", 2);
+join("A speaks", "talk", "A", "speaker", 3);
+join("C listens", "talk", "C", "attendee", 1);
+join("A dines", "dinner", "A", "attendee");
+join("A was there", "past", "A", "attendee");
+join("A is away", "called off", "A", "attendee");
+join("C declines", "dinner", "C", "declined");
+store("note", C.NOTES, { meetingId: id("talk"), personId: id("person A"), notes: "Ask" });
+
+store("tracks", C.LABEL_SETS, { name: "Tracks" });
+store("red", C.LABELS, { labelSetId: id("tracks"), name: "Red", color: "#ff0000", usedCount: 1 });
+store("blue", C.LABELS, { labelSetId: id("tracks"), name: "Blue", color: "#0000ff", usedCount: 2 });
+store("track", C.PROFILES_ATTRIBUTES, {
+  collectionName: C.MEETINGS,
+  name: "track",
+  type: "Labels",
+  labelSetId: id("tracks"),
+  isColorCoding: true,
+});
+event.change(C.MEETINGS, id("talk"), { labelsIds: [id("red")] });
+store("plan", C.MAPS, { name: "Plan" });
+store("mark", C.MAPS_FEATURES, { mapId: id("plan"), locationId: id("hall") });
+
+registerMethod("change", (collection, _id, field, value) =>
+  event.change(String(collection), String(_id), { [String(field)]: value }),
 );
-publication("people/profiles#byPeopleIds", ({ find }) => find(PEOPLE_PROFILES, "peopleIds"));
-publication("people/profiles#byPersonId", ({ find }) => find(PEOPLE_PROFILES, "personId"));
-registerMethod("change", (lastName, field, value) =>
-  getCollection(PEOPLE_PROFILES).table.update({ lastName }, { $set: { [String(field)]: value } }),
-);
+registerMethod("token", (letter) => createLoginToken(users.get(String(letter)) ?? "").token);
 
 const address = event.server.http.address();
-process.send?.({ port: typeof address === "object" ? address?.port : undefined, communityId });
+process.send?.({ port: typeof address === "object" ? address?.port : undefined, ids });

@@ -4,12 +4,12 @@ import type { CommunityProps, FromProps, May, Props } from "korvessa-ui/containe
 import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import type { CollectionName } from "korvessa-utilities/constants/collections-names";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SUBSCRIBE_COUNTS_EXPIRES } from "korvessa-utilities/constants/performance";
 import { subscribeMethod } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
-import { pick } from "korvessa-vendor/lodash";
+import { maxBy, pick } from "korvessa-vendor/lodash";
 
 const COUNTS = "meta/counts";
 
@@ -30,6 +30,15 @@ type Options<Total, Filters, Needed> = Readonly<{
   additionalPropsToWatch?: readonly string[];
   excludeBlankMatchingSort?: boolean;
 }>;
+
+/** Where searches leave what they find. */
+const FOUND_IN = new Map<string, CollectionName>([
+  [COLLECTIONS_NAMES.MEETINGS, COLLECTIONS_NAMES.MEETINGS_SEARCH],
+  [COLLECTIONS_NAMES.MESSAGES, COLLECTIONS_NAMES.MESSAGES_SEARCH],
+  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES_SEARCH],
+  [COLLECTIONS_NAMES.PEOPLE_PROFILES, COLLECTIONS_NAMES.PEOPLE_PROFILES_SEARCH],
+  [COLLECTIONS_NAMES.RESOURCES_LOCATIONS, COLLECTIONS_NAMES.RESOURCES_LOCATIONS_SEARCH],
+]);
 
 type Counted<Total extends string> = [Total] extends [never]
   ? Readonly<{ filterCount: number; totalCount: number }>
@@ -66,16 +75,24 @@ export default function countsBySearchData({
       collectionName: collection,
     });
 
+  /** Counts what the browser has: a phone the whole list, another one what was searched for before. */
+  const countHere = (terms: Props, type = "search") =>
+    maxBy(
+      [collection, FOUND_IN.get(collection) ?? collection].map((name) =>
+        getCollection("counts").buildFromTerms(queryable(name), type, terms),
+      ),
+      ({ totalCount = 0 }) => totalCount,
+    );
+
   return dataComposer(
     (props, onData) => {
       const terms = termsFor(props);
       const wanted = { ...terms, reactiveCounts };
       if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
       else subscribeMethod(COUNTS, wanted);
-      const counts = getCollection("counts");
       const count = isOnline({ reactive: true, callerName: "counts" })
-        ? counts.findOneByTerms(terms)
-        : counts.buildFromTerms(queryable(collection), getFilterType(props) ?? "search", terms);
+        ? getCollection("counts").findOneByTerms(terms)
+        : countHere(terms, getFilterType(props));
       const { filterCount = 0, totalCount = 0 } = count ?? {};
       onData(null, totalPropName ? { [totalPropName]: filterCount } : { filterCount, totalCount });
     },

@@ -1,0 +1,194 @@
+import store from "imports/ui/store";
+import { isFields } from "korvessa-platform/ejson";
+import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
+import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-data";
+import mapByLocationData from "korvessa-ui/containers/helpers/maps/by-location";
+import mapWithRelatedData from "korvessa-ui/containers/helpers/maps/for-related-data";
+import * as meetings from "korvessa-ui/containers/helpers/meetings";
+import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings/by-has-membership";
+import { meetingsByMembershipUpcoming } from "korvessa-ui/containers/helpers/meetings/by-membership-upcoming";
+import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meetings/by-organization";
+import { meetingsBySpeaker } from "korvessa-ui/containers/helpers/meetings/by-speaker";
+import { withChildrenData } from "korvessa-ui/containers/helpers/meetings/with-children-data";
+import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
+import { organizationsMembershipsByPeopleIds } from "korvessa-ui/containers/helpers/organizations/membership/by-people-ids";
+import { forMeetingMembershipsData } from "korvessa-ui/containers/helpers/people";
+import { byPeopleIdsData } from "korvessa-ui/containers/helpers/people/profiles/by-people-ids-data";
+import recipient from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
+import { forPersonData } from "korvessa-ui/containers/helpers/profiles";
+import { locationsBySearchDataForPrivateMeeting } from "korvessa-ui/containers/helpers/resources/locations/by-search-data";
+import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { openPage } from "korvessa-ui/testing";
+import byCurrentCommunityData from "korvessa-ui/containers/helpers/by-current-community-data";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { compose } from "korvessa-ui/util/compose/composer";
+import type { ComponentType } from "korvessa-vendor/react";
+import { afterAll, expect, test, vi } from "vitest";
+
+const { id, nameOf, signInAs, leave } = await visitEvent();
+await signInAs("A");
+const { draw, close } = openPage(store);
+afterAll(() => {
+  close();
+  leave();
+});
+
+const communityId = id("communityId");
+const [a, b, c] = ["person A", "person B", "person C"].map(id);
+const sessions = [{ _id: id("talk") }, { _id: id("dinner") }];
+
+/** Records by the names that the event gives them. */
+function name(value: unknown): unknown {
+  if (Array.isArray(value)) return value.map(name);
+  if (!isRecord(value)) return value;
+  return (
+    nameOf(value._id) ?? Object.fromEntries(Object.entries(value).map(([key, held]) => [key, name(held)]))
+  );
+}
+
+const isRecord = (value: unknown): value is Readonly<{ _id?: unknown }> =>
+  typeof value === "object" && value !== null && (isFields(value) || "_id" in value);
+
+type Step = (view: ComponentType<object>) => ComponentType<object>;
+
+const attributes = byCurrentCommunityData({
+  collection: COLLECTIONS_NAMES.PROFILES_ATTRIBUTES,
+  propName: "attributes",
+  publicationName: "profiles/attributes#byCollectionName",
+  queryBuilder: "collectionName",
+  shouldBlock: true,
+})({ filter: { collectionName: COLLECTIONS_NAMES.MEETINGS } });
+
+/** What each brings to the member A. */
+const cases: readonly (readonly [title: string, composer: Step, given: object, brought: object])[] = [
+  [
+    "a meeting with its people as they were entered, its place, hosts and the reader's note",
+    meetings.byIdData(),
+    { meetingId: id("talk") },
+    {
+      meeting: "talk",
+      location: "hall",
+      memberships: ["C listens", "B speaks", "A speaks"],
+      profiles: ["C", "B", "A"],
+      organizationProfiles: ["Acme here"],
+      note: "note",
+    },
+  ],
+  [
+    "meetings of the reader and of whom he invites, without those that were declined",
+    meetingsByHasMembership({ excludeDeclined: true }),
+    { personId: a, recipientsIds: [a, c] },
+    { meetings: expect.arrayContaining(["talk", "dinner", "past"]), recipientMeetings: ["talk"] },
+  ],
+  [
+    "the next meetings, the soonest first",
+    meetingsByMembershipUpcoming({ propName: "next" }),
+    { personId: a },
+    { next: ["talk", "dinner"], extraMeetingsCount: 0 },
+  ],
+  [
+    "an organisation's meetings",
+    meetingsByOrganizationId(),
+    { organizationId: id("Acme") },
+    { meetings: ["past", "talk"] },
+  ],
+  [
+    "those that have not ended",
+    meetingsByOrganizationId({ organizationPropName: "host", hideEndedMeetings: true }),
+    { host: id("Acme") },
+    { meetings: ["talk"] },
+  ],
+  ["a speaker's meetings", meetingsBySpeaker(), { personId: b }, { meetings: ["talk"] }],
+  ["none of a listener", meetingsBySpeaker({ speakerPropName: "who" }), { who: c }, { meetings: [] }],
+  [
+    "the meetings inside another one",
+    withChildrenData,
+    { parentId: id("talk") },
+    { meetings: ["dinner"], meetingsCount: 1, meetingsCountIgnoringSearchBy: 1 },
+  ],
+  [
+    "an agenda's memberships: the reader's and the speakers'",
+    meetings.membershipsHelpers.byAgenda(),
+    { personId: a, meetings: sessions, roles: [{ _id: id("speaker") }] },
+    { memberships: expect.arrayContaining(["A speaks", "B speaks", "A dines"]) },
+  ],
+  [
+    "who has a role in a meeting",
+    meetings.membershipsHelpers.forMeetingsAndRolesData(),
+    { meeting: sessions[0], role: { _id: id("attendee") } },
+    { memberships: ["C listens"] },
+  ],
+  [
+    "an organisation with its profile and place",
+    withOrganization({ profilePropName: "organizationProfile" })(),
+    { params: { organizationId: id("Acme") } },
+    { organization: "Acme", organizationProfile: "Acme here", location: "hall" },
+  ],
+  [
+    "for whom people work",
+    organizationsMembershipsByPeopleIds({ filterProps: ["peopleIds"] }),
+    { peopleIds: [c] },
+    { memberships: ["staff"] },
+  ],
+  [
+    "the people of memberships",
+    forMeetingMembershipsData(),
+    { memberships: [{ personId: b }], accountId: id("accountId") },
+    { people: ["person B"] },
+  ],
+  [
+    "profiles by terms that the screen makes of its properties",
+    byPeopleIdsData({
+      filterBy: ({ recipientsIds }: Readonly<{ recipientsIds?: string[] }>) => ({ peopleIds: recipientsIds }),
+    }),
+    { recipientsIds: [b] },
+    { profiles: ["B"] },
+  ],
+  ["a recipient", recipient(), { recipientId: b }, { recipient: "B" }],
+  ["a person's profile", forPersonData(), { person: { _id: b } }, { profile: "B" }],
+  [
+    "labels of a set, the most used first",
+    labelsByLabelSetId()(),
+    { labelSetId: id("tracks") },
+    { labels: ["blue", "red"] },
+  ],
+  [
+    "a record's labels, and which of them mark it",
+    compose(attributes, labelsForProfile({ profileField: "session" })()),
+    { session: { labelsIds: [id("red")] } },
+    { attributes: ["track"], labels: ["red"], colorCodingLabels: ["red"], ribbonLabels: [] },
+  ],
+  [
+    "the map on which a place is marked",
+    mapByLocationData(),
+    { locationId: id("hall") },
+    { map: "plan", feature: "mark", location: "hall" },
+  ],
+  [
+    "a map with what is to be found on it",
+    mapWithRelatedData(),
+    { mapId: id("plan") },
+    {
+      mapsFeatures: ["mark"],
+      mapsFeaturesRelated: {
+        [id("mark")]: { locations: ["hall"], organizations: ["Acme here"], meetings: ["talk"] },
+      },
+    },
+  ],
+  [
+    "places for private meetings, with what else is there",
+    locationsBySearchDataForPrivateMeeting()(),
+    {},
+    { locations: ["hall"], locationsRelated: { [id("hall")]: { organizations: ["Acme here"] } } },
+  ],
+];
+
+test.each(cases)("%s", async (_, composer, given, brought) => {
+  const seen = vi.fn();
+  const Container = composer((props: object) => {
+    seen(name(props));
+    return null;
+  });
+  draw(<Container {...{ communityId, ...given }} />);
+  await vi.waitFor(() => expect(seen.mock.lastCall?.[0]).toMatchObject(brought), 5000);
+});
