@@ -87,7 +87,7 @@ test("what a rule allows and none forbids may be done, by whom and with what the
   expect(answers).toEqual(cases.map(([, expected]) => expected));
 });
 
-test("a rule, a role or a profile that is withdrawn counts at once, also for who is watching", () => {
+test("a rule, a role or a profile that is withdrawn counts at once, also for who is watching", async () => {
   insertProfile(SOURCE_ROLES.ATTENDEE);
   const ruleId = Permissions.createWithRoles({
     communityId,
@@ -123,6 +123,9 @@ test("a rule, a role or a profile that is withdrawn counts at once, also for who
   ];
   for (const [change, expected] of changes) {
     change();
+    expect(ask()).toEqual([expected, expected, expected]);
+    // Only from now on answers are remembered: the next change has to find some.
+    await new Promise((resolve) => setImmediate(resolve));
     expect(ask()).toEqual([expected, expected, expected]);
   }
   watching.stop();

@@ -95,8 +95,9 @@ test("two processes that sign up the same people at once make each of them once"
   other.stdout.on("data", (text: Buffer) => (said += text.toString()));
   other.stderr.on("data", (text: Buffer) => (said += text.toString()));
   await vi.waitFor(() => expect(said).toContain("ready"), { timeout: 30_000 });
-  other.stdin.write("go");
-  const newHere = signUpMany({ accountId, communityId: fair });
+  const startsAt = Date.now() + 50;
+  other.stdin.write(String(startsAt));
+  const newHere = signUpMany({ accountId, communityId: fair }, startsAt);
   await vi.waitFor(() => expect(said).toMatch(/\d+ new/), { timeout: 30_000 });
   const newThere = Number(/(\d+) new/.exec(said)?.[1]);
   expect(newHere + newThere).toBe(MANY);
