@@ -32,22 +32,24 @@ const PAGE_STYLES = "/page-styles/";
 const withoutHash = (address: string): string => address.split(HASH)[0] ?? "";
 const typeOf = (answer: Response): string => answer.headers.get("content-type") ?? "";
 
-/** What only its reader may have must not lie on a device that others use too. */
+const isPage = (answer: Response): boolean => typeOf(answer).includes("html");
+
+/** Pages are the same for everybody. Of other answers some are for one reader, on a device that others use too. */
 const mayBeKept = (answer: Response): boolean =>
   answer.status === 200 &&
   answer.type === "basic" &&
-  !/no-store|private/i.test(answer.headers.get("cache-control") ?? "");
+  (isPage(answer) || !/no-store|private/i.test(answer.headers.get("cache-control") ?? ""));
 
 /** The kept answer, if it is still good: a page never is, and a resource with a hash only under the same one. */
 async function findKept({ url }: Request, kept: Response | undefined): Promise<Response | undefined> {
   if (!kept) return undefined;
   if (url.includes(HASH)) return kept.url === url ? kept : undefined;
-  return typeOf(kept).includes("text/html") ? undefined : kept;
+  return isPage(kept) ? undefined : kept;
 }
 
 async function keep(request: Request, answer: Response): Promise<void> {
   const cache = await caches.open(CACHE);
-  if (typeOf(answer).includes("html")) {
+  if (isPage(answer)) {
     if (request.mode === "navigate") await cache.put(SHELL, answer);
     return;
   }

@@ -18,6 +18,8 @@ export interface PageSink {
   readonly appendToHead: (html: string) => void;
   /** Adds markup before the element in which the client draws: what can be read until it does. */
   readonly appendToBody: (html: string) => void;
+  /** Has a module of the client fetched that its script is going to ask for: "imports/ui/home.tsx". */
+  readonly preload: (module: string) => void;
   /** Sends the browser elsewhere, with status 302, instead of the page. */
   readonly redirect: (address: string) => void;
 }
@@ -51,28 +53,40 @@ type Chunk = Readonly<{
 }>;
 type Manifest = Readonly<Record<string, Chunk>>;
 
-/** The elements that load the client: its styles, its script, and early all that the script begins with. */
-function clientElements(manifest: Manifest): string {
-  // A worker is an entry too; it lies outside of the folder of the page's own files.
-  const isPageEntry = ({ isEntry, file }: Chunk): boolean => isEntry === true && file.startsWith("assets/");
-  const entry = Object.keys(manifest).find((name) => manifest[name] && isPageEntry(manifest[name]));
-  if (!entry) throw new Error("The client's build has no entry");
+/** The scripts and styles of a module and of all that it begins with. */
+function filesOf(manifest: Manifest, name: string): Readonly<{ scripts: Set<string>; styles: Set<string> }> {
   const scripts = new Set<string>();
   const styles = new Set<string>();
-  const visit = (name: string): void => {
-    const chunk = manifest[name];
+  const visit = (visited: string): void => {
+    const chunk = manifest[visited];
     if (!chunk || scripts.has(chunk.file)) return;
     scripts.add(chunk.file);
     chunk.imports?.forEach(visit);
     chunk.css?.forEach((file) => styles.add(file));
   };
-  visit(entry);
+  visit(name);
+  return { scripts, styles };
+}
+
+const toPreload = (file: string): string => `<link rel="modulepreload" href="/${file}">`;
+
+/** The elements that load the client: its styles, its script, and early all that the script begins with. */
+function clientElements(manifest: Manifest): (modules: Iterable<string>) => string {
+  // A worker is an entry too; it lies outside of the folder of the page's own files.
+  const isPageEntry = ({ isEntry, file }: Chunk): boolean => isEntry === true && file.startsWith("assets/");
+  const entry = Object.keys(manifest).find((name) => manifest[name] && isPageEntry(manifest[name]));
+  if (!entry) throw new Error("The client's build has no entry");
+  const { scripts, styles } = filesOf(manifest, entry);
   const [main, ...others] = scripts;
-  return [
-    ...[...styles].map((file) => `<link rel="stylesheet" href="/${file}">`),
-    ...others.map((file) => `<link rel="modulepreload" href="/${file}">`),
-    `<script type="module" src="/${main}"></script>`,
-  ].join("\n");
+  return (modules) => {
+    const later = new Set([...modules].flatMap((name) => [...filesOf(manifest, name).scripts]));
+    return [
+      ...[...styles].map((file) => `<link rel="stylesheet" href="/${file}">`),
+      ...others.map(toPreload),
+      `<script type="module" src="/${main}"></script>`,
+      ...[...later].filter((file) => !scripts.has(file)).map(toPreload),
+    ].join("\n");
+  };
 }
 
 export type Page = Readonly<{ html: string } | { redirect: string }>;
@@ -87,6 +101,7 @@ export function pageMaker(
   return async (url, headers) => {
     const head: string[] = [];
     const body: string[] = [];
+    const modules = new Set<string>();
     let elsewhere: string | undefined;
     const userAgent = headers["user-agent"] ?? "";
     const sink: PageSink = {
@@ -99,6 +114,7 @@ export function pageMaker(
       },
       appendToHead: (html) => void head.push(html),
       appendToBody: (html) => void body.push(html),
+      preload: (module) => void modules.add(module),
       redirect: (address) => (elsewhere = address),
     };
     for (const step of steps) {
@@ -115,7 +131,7 @@ export function pageMaker(
       `<link rel="icon" href="data:,">`,
       given,
       ...head,
-      client,
+      client(modules),
       `</head>`,
       `<body>${body.join("\n")}<div id="app"></div></body>`,
       `</html>`,

@@ -49,3 +49,7 @@ export function readHtmlText(html: string, replaceTag: (name: string) => string)
   }
   return decode(text + html.slice(at));
 }
+
+/** The text of HTML with its tags taken out and all else left as it is. */
+export const stripHtmlSimple = (html: string | null | undefined): string =>
+  readHtmlText(html ?? "", () => "");

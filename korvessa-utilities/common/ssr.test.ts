@@ -35,6 +35,8 @@ const request = (host: string, browser = "chrome", path = "/people") => ({
     browser: { name: browser },
   },
   appendToHead: vi.fn(),
+  appendToBody: vi.fn(),
+  preload: vi.fn(),
   redirect: vi.fn(),
 });
 

@@ -1,4 +1,5 @@
 import { readHtmlText } from "korvessa-utilities/common/html-text";
+export { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { type Config, type DOMPurify, getPurifier } from "korvessa-vendor/dompurify";
 
 const BLOCKS =
@@ -13,10 +14,6 @@ export default function stripHtml(html: string | null | undefined): string {
     .filter((line) => line !== "")
     .join("\n");
 }
-
-/** The text of HTML with its tags taken out and all else left as it is. */
-export const stripHtmlSimple = (html: string | null | undefined): string =>
-  readHtmlText(html ?? "", () => "");
 
 /** Answers HTML that takes the place of a link or a run of text, or something false to leave it. */
 type Transform = (address: string, text: string) => string | false | null | undefined;

@@ -1,7 +1,9 @@
 import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
+import { defaultConnection } from "korvessa-platform/client/default";
 import { showFlashNotification } from "korvessa-ui/actions/flashes";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
+import { loadAfterStart } from "korvessa-utilities/common/app-ready";
 import { _console } from "korvessa-utilities/common/console";
 import { textOf } from "korvessa-utilities/common/operation";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
@@ -18,19 +20,34 @@ const selectPlace = ({ auth }: StoreState) => ({
 
 const report = (error: unknown): void => _console.error("Working offline is not possible", error);
 
+const isAway = (): boolean => {
+  const { status } = defaultConnection().status();
+  return status !== "connected" && status !== "connecting";
+};
+
+/** True from the moment when the device's documents matter: without a connection at once, else after the first page. */
+function useTimeForDevice(): boolean {
+  const isNeeded = useTracker(isAway, []);
+  const [isTime, setIsTime] = useState(false);
+  useEffect(() => loadAfterStart(async () => setIsTime(true)), []);
+  if (isNeeded && !isTime) setIsTime(true);
+  return isTime;
+}
+
 /** Keeps what a member needs without a connection on the device, where the community wants that. */
 export function useOfflineWork(): void {
   const { communityId, accountId, personId } = useSelector(selectPlace, shallowEqual);
   const userId = useTracker(signedInUserId, []);
   const dispatch: AppDispatch = useDispatch();
+  const isTime = useTimeForDevice();
   const [database, setDatabase] = useState<OfflineDatabase | null>(null);
 
   useEffect(() => {
-    if (!communityId || !isOfflineEnabled()) return;
+    if (!isTime || !communityId || !isOfflineEnabled()) return;
     import("korvessa-utilities/lib/offline/database/offline-database-init")
       .then(({ offlineDatabaseInit }) => offlineDatabaseInit({ communityId }))
       .then(setDatabase, report);
-  }, [communityId]);
+  }, [isTime, communityId]);
 
   useEffect(() => {
     if (!database) return undefined;

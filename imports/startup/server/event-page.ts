@@ -27,6 +27,9 @@ const COLORS = [
 const isColor = (value: unknown): value is string =>
   typeof value === "string" && /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i.test(value);
 
+/** What the client asks for as soon as it runs. */
+const FIRST_MODULES = ["imports/startup/client/start.tsx", "imports/ui/first-screens/layout.tsx"];
+
 /** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
@@ -95,6 +98,7 @@ function addEvent(sink: PageSink): void {
   );
   preloadData(sink, documents.byCollection);
   sink.appendToBody(describe(community));
+  for (const module of FIRST_MODULES) sink.preload(module);
 }
 
 if (!isAdmin) onPage(addEvent);

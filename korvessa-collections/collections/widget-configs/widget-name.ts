@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { textOf } from "korvessa-utilities/common/operation";
-import { stripHtmlSimple } from "korvessa-utilities/common/strip-html";
+import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { WidgetFriendlyNames } from "korvessa-utilities/constants/widget-friendly-names";
 import WIDGETS, {

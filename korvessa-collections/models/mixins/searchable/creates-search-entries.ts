@@ -1,6 +1,6 @@
 import type { Fields } from "korvessa-platform/ejson";
 import type { ClassOf } from "korvessa-collections/helpers/mix";
-import { stripHtmlSimple } from "korvessa-utilities/common/strip-html";
+import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { LONG_TEXT_LIMIT } from "korvessa-utilities/constants/meetings";
 
 /** A text under which a record is found. */
