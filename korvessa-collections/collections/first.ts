@@ -1,10 +1,9 @@
 /**
- * The collections that every page reads: what the initial data bring and the change feed keeps up to date. They come
- * with the page. All others come by `on-demand` when a screen first asks for one of them.
+ * The collections that every page reads. They come with the page, and a phone waits for each of them. All others come
+ * by `on-demand` when a screen first asks for one.
  */
 import "korvessa-collections/collections/accounts/accounts";
 import "korvessa-collections/collections/communities/communities";
-import "korvessa-collections/collections/filters/filters";
 import "korvessa-collections/collections/images";
 import "korvessa-collections/collections/meta/counts";
 import "korvessa-collections/collections/nav-links/nav-links";
@@ -18,4 +17,3 @@ import "korvessa-collections/collections/sites/sites";
 import "korvessa-collections/collections/style-settings";
 import "korvessa-collections/collections/terms";
 import "korvessa-collections/collections/users/users";
-import "korvessa-collections/collections/widget-configs/widget-configs";
