@@ -1,11 +1,13 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store, { history } from "imports/ui/store";
 import "korvessa-collections/collections/communities/communities";
+import { bringCollection } from "korvessa-collections/collections/on-demand";
 import "korvessa-collections/collections/people/people";
 import "korvessa-collections/collections/people/profiles";
 import "korvessa-collections/collections/terms";
 import "korvessa-collections/collections/users/users";
-import { getCollection } from "korvessa-platform/collection/registry";
+import { getCollection, loadCollectionsBy } from "korvessa-platform/collection/registry";
+import { currentTables } from "korvessa-platform/collection/tables";
 import { close, show } from "korvessa-ui/actions/flashes";
 import { EnhancedRouter } from "korvessa-ui/components/shared/enhanced-router";
 import { scrollStart } from "korvessa-ui/composers/scroll-target/actions";
@@ -29,6 +31,7 @@ import { Provider } from "korvessa-vendor/react-redux";
 const COMMUNITY = "triedCommunity234";
 openCache();
 setOnline(false);
+loadCollectionsBy(bringCollection);
 getCollection("communities").table.insert({ _id: COMMUNITY, name: "Trial" });
 getCollection("terms").table.insert({ _id: "t", locale: "en", key: "attendees", term: "Guests" });
 getCollection("people-profiles").table.insert({
@@ -38,6 +41,7 @@ getCollection("people-profiles").table.insert({
   firstName: "Ada",
   lastName: "Lovelace",
 });
+currentTables().open("meetings").insert({ _id: "meeting", communityId: COMMUNITY, name: "Opening" });
 store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId: COMMUNITY } });
 
 const Target = scrollTarget({ getName: () => "far" })(() => <p id="far">Far down</p>);
@@ -54,6 +58,7 @@ function Home() {
         <FormattedMessage id="attendees" defaultMessage="Attendees" /> {isMobile ? "on a phone" : "at a desk"}
       </h1>
       <button id="person" type="button" onClick={goTo("/people/triedPerson234567")} />
+      <button id="meeting" type="button" onClick={goTo("/meetings/meeting")} />
       <input id="typing" />
       <button
         id="save"
@@ -76,6 +81,7 @@ function Home() {
 }
 
 const PersonPage = lazy(() => import("korvessa-ui/trial/person-page"));
+const MeetingPage = lazy(() => import("korvessa-ui/trial/meeting-page"));
 const Layout = ({ children }: PageProps) => <section id="layout">{children}</section>;
 
 const routes: readonly Route[] = [
@@ -84,6 +90,7 @@ const routes: readonly Route[] = [
     component: Layout,
     routes: [
       { path: "/people/:personId", component: PersonPage },
+      { path: "/meetings/:meetingId", component: MeetingPage },
       { path: "*", component: () => <p>Unknown</p> },
     ],
   },

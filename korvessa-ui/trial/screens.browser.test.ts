@@ -80,6 +80,14 @@ test("an address opens its page, whose code comes with the first visit; back and
   await page.goto(address);
 });
 
+test("the code of a collection comes when a container first asks for it", async () => {
+  const before = loaded;
+  await page.click("#meeting");
+  await page.waitForSelector("text=Opening");
+  expect(loaded - before).toBeGreaterThan(15 * 1024);
+  await page.goto(address);
+});
+
 test("flashes of one id share a notice", async () => {
   await page.click("#save");
   await vi.waitFor(async () => expect(await notices()).toEqual([" Saved"]), 5000);

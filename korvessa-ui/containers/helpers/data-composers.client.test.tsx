@@ -9,6 +9,7 @@ import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings
 import { meetingsByMembershipUpcoming } from "korvessa-ui/containers/helpers/meetings/by-membership-upcoming";
 import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meetings/by-organization";
 import { meetingsBySpeaker } from "korvessa-ui/containers/helpers/meetings/by-speaker";
+import timeSlotSetsOfCommunity from "korvessa-ui/containers/helpers/meetings/time-slot-sets/by-current-community-data";
 import { withChildrenData } from "korvessa-ui/containers/helpers/meetings/with-children-data";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import { organizationsMembershipsByPeopleIds } from "korvessa-ui/containers/helpers/organizations/membership/by-people-ids";
@@ -21,6 +22,10 @@ import { visitEvent } from "korvessa-ui/containers/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
 import byCurrentCommunityData from "korvessa-ui/containers/helpers/by-current-community-data";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
+import siteAware from "korvessa-ui/containers/helpers/site-aware";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { SITES } from "korvessa-utilities/constants/sites";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { ComponentType } from "korvessa-vendor/react";
 import { afterAll, expect, test, vi } from "vitest";
@@ -183,12 +188,60 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
   ],
 ];
 
-test.each(cases)("%s", async (_, composer, given, brought) => {
+/** Draws a container, and tells with what its view was drawn last. */
+function show(composer: Step, given: object): () => unknown {
   const seen = vi.fn();
   const Container = composer((props: object) => {
     seen(name(props));
     return null;
   });
-  draw(<Container {...{ communityId, ...given }} />);
-  await vi.waitFor(() => expect(seen.mock.lastCall?.[0]).toMatchObject(brought), 5000);
+  draw(<Container {...given} />);
+  return () => seen.mock.lastCall?.[0];
+}
+
+test.each(cases)("%s", async (_, composer, given, brought) => {
+  const last = show(composer, { communityId, ...given });
+  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+});
+
+test("what cards show of a meeting", async () => {
+  const seen = vi.fn();
+  const Cards = compose(
+    meetingsByOrganizationId({ hideEndedMeetings: true }),
+    meetings.prepareData,
+  )(({ meetings: [talk] }: Readonly<{ meetings: readonly Prepared[] }>) => {
+    seen(
+      talk?.speakers.map(({ formattedFullName }) => formattedFullName).toSorted(),
+      talk?.tracks.map(({ color }) => color),
+    );
+    return null;
+  });
+  draw(<Cards communityId={communityId} organizationId={id("Acme")} />);
+  await vi.waitFor(() => expect(seen).toHaveBeenLastCalledWith(["A", "B"], ["#ff0000"]), 5000);
+});
+
+test("without an id or a community some views wait, the others are drawn without the data", () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  const { membershipsHelpers, rolesHelpers } = meetings;
+  const results = [
+    show(timeSlotSetsOfCommunity()(), {}),
+    show(rolesHelpers.byCurrentCommunityData(), {}),
+    show(membershipsHelpers.byIdData(), {}),
+    show(rolesHelpers.byIdData(), {}),
+    show(meetings.byIdsData()(), {}),
+  ].map((last) => last());
+  expect(results).toEqual([undefined, {}, undefined, {}, undefined]);
+  expect(warn.mock.calls.map(([text]) => text)).toEqual([
+    "[membershipByIdData] No ID found for lookup:",
+    "[roleByIdData] No ID found for lookup:",
+    "[meetingsByIdsData] No IDs found for lookup:",
+  ]);
+  warn.mockRestore();
+});
+
+test("a site that is not known is the community's event app", async () => {
+  getCollection("sites").table.insert({ _id: "app", communityId, type: SITES.EVENT_APP.type });
+  getCollection("communities").table.insert({ _id: communityId });
+  store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId, siteId: "unknown" } });
+  expect(show(siteAware(), {})()).toMatchObject({ siteId: "app" });
 });
