@@ -1,0 +1,1 @@
+export { default } from "korvessa-collections/collections/communication/create-user-campaign";
