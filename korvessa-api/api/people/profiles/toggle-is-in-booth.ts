@@ -1,4 +1,5 @@
 import { scoped } from "korvessa-api/utils/methods";
+import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
@@ -14,6 +15,7 @@ const argumentSchema = schema({ isInBooth: Boolean }).extend(scopedSchema);
 export const toggleIsInBooth = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "people/profiles#toggleIsInBooth",
   schema: argumentSchema,
+  authorizable: forMembers,
   mixins: [scoped],
   run({ isInBooth }) {
     const { communityId, personId } = participant(this);

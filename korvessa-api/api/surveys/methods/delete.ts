@@ -1,5 +1,6 @@
 import { findEditedInstance } from "korvessa-api/api/surveys/methods/edit";
 import { scoped } from "korvessa-api/utils/methods";
+import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { surveyDeleteFormSchema } from "korvessa-schema/components/survey/form";
@@ -13,6 +14,7 @@ const argumentSchema = surveyDeleteFormSchema.extend(scopedSchema);
 export const deleteSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "surveys/surveys#delete",
   schema: argumentSchema,
+  authorizable: forMembers,
   mixins: [scoped],
   run({ surveyInstanceId }) {
     const instance = findEditedInstance(this, surveyInstanceId);

@@ -1,5 +1,6 @@
 import { findEditedInstance } from "korvessa-api/api/surveys/methods/edit";
 import { scoped } from "korvessa-api/utils/methods";
+import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { surveyMoveFormSchema } from "korvessa-schema/components/survey/form";
@@ -13,6 +14,7 @@ const argumentSchema = surveyMoveFormSchema.extend(scopedSchema);
 export const moveSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, boolean>({
   name: "surveys/surveysInstances#move",
   schema: argumentSchema,
+  authorizable: forMembers,
   mixins: [scoped],
   run({ surveyInstanceId, position = 0 }) {
     const instance = findEditedInstance(this, surveyInstanceId);

@@ -1,0 +1,113 @@
+import type { CheckInResult } from "korvessa-collections/collections/meetings/memberships/check-in";
+import type Profile from "korvessa-collections/models/people/profile";
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { findPersonId } from "korvessa-api/utils/access/standing";
+import { scoped } from "korvessa-api/utils/methods";
+import { forMembers } from "korvessa-api/utils/methods/authorizable";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
+import type { DocumentOf } from "korvessa-schema/schema";
+import { identifiable } from "korvessa-schema/types/helpers";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import {
+  isAllowedToCreateEventCheckIn,
+  isScannerNotAllowedForEventStaffCheckIn,
+} from "korvessa-utilities/common/scanner";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+type CheckIn = Readonly<{
+  /** Who reads the code. */
+  userId: string;
+  communityId: string;
+  /** Who comes. */
+  personId: string;
+  /** To a meeting; else to the event itself. */
+  meetingId?: string | undefined;
+  /** Lets somebody in who has no seat. */
+  isForceCheckIn?: boolean | undefined;
+}>;
+
+export type CheckedIn = Readonly<{ isCheckIn: true; personId: string; personFullName: string }> &
+  (CheckInResult | Readonly<{ isFastScan: true; fastScanMessage: string }>);
+
+function findProfile(personId: string | undefined, communityId: string): Profile {
+  const selector = { personId, communityId, removedAt: null };
+  const profile = personId && collectionHere(PEOPLE_PROFILES).findOne(selector);
+  if (!profile) throw new MethodError("This person does not take part in this event");
+  return profile;
+}
+
+function findMeeting(meetingId: string, { userId, communityId }: CheckIn) {
+  const selector = { _id: meetingId, communityId };
+  const viewer = isServer && new Viewer({ communityId }, userId);
+  const meeting = collectionHere(MEETINGS).findOne(selector);
+  if (!meeting || (viewer && selectReadable(viewer, MEETINGS, { selector }).count() === 0))
+    throw new MethodError("This session could not be found in this event");
+  return meeting;
+}
+
+/**
+ * Checks somebody in, at the event or at a meeting; there the next time out. Everybody may do that for himself, and
+ * those who work for the event for others.
+ */
+export function registerCheckIn(given: CheckIn): CheckedIn {
+  const { userId, communityId, personId, meetingId, isForceCheckIn } = given;
+  const interactionProfile = findProfile(findPersonId(userId), communityId);
+  const isSelfCheckIn = personId === interactionProfile.personId;
+  const community = collectionHere(COMMUNITIES).findOne(communityId);
+  const isEventStaff = !isScannerNotAllowedForEventStaffCheckIn(community, interactionProfile);
+  if (!isSelfCheckIn && !isEventStaff) throw new MethodError("Only event staff can check other people in");
+  const personFullName = findProfile(personId, communityId).getFullName();
+  const person = { isCheckIn: true, personId, personFullName } as const;
+  if (meetingId) {
+    const meeting = findMeeting(meetingId, given);
+    const scan = { personId, communityId, interactionProfile, isSelfCheckIn, personFullName };
+    const result = collectionHere(MEETINGS_MEMBERSHIPS).checkIn({
+      ...scan,
+      meeting,
+      isForceCheckIn: isForceCheckIn && isEventStaff,
+    });
+    return { ...person, ...result };
+  }
+  const personProfile = interactionProfile;
+  if (
+    !community?.isEventCheckInEnabled ||
+    !(isSelfCheckIn || isAllowedToCreateEventCheckIn({ community, personProfile }))
+  )
+    throw new MethodError("There is no check-in at this event");
+  const isNew = collectionHere(PEOPLE_PROFILES).checkIn({
+    communityId,
+    personId,
+    interactionPersonId: interactionProfile.personId,
+  });
+  const who = isSelfCheckIn ? "You are" : `${personFullName} is`;
+  const fastScanMessage = `${who} ${isNew ? "" : "already "}checked-in into "${community.name}".`;
+  return { ...person, isFastScan: true, fastScanMessage };
+}
+
+const argumentSchema = identifiable("meetingId").extend(scopedSchema);
+
+/** Notes that the caller has come to a meeting, as when he joins its video. */
+export const registerCheckInMethod = new ValidatedMethod<
+  DocumentOf<typeof argumentSchema>,
+  CheckedIn | undefined
+>({
+  name: "checkIn/checkIn#register",
+  schema: argumentSchema,
+  isCleaned: true,
+  authorizable: forMembers,
+  mixins: [scoped],
+  run({ meetingId }) {
+    const { isSimulation, userId } = this;
+    if (isSimulation || !userId) return undefined;
+    return registerCheckIn({ ...participant(this), userId, meetingId });
+  },
+});
+
+export default registerCheckInMethod;

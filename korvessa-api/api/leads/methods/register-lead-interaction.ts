@@ -1,0 +1,101 @@
+import { registerContact } from "korvessa-api/api/leads/contact";
+import { isStaffOf } from "korvessa-api/utils/access/standing";
+import { scoped } from "korvessa-api/utils/methods";
+import { forMembers, forOrganizationStaff, type Rule } from "korvessa-api/utils/methods/authorizable";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { text } from "korvessa-schema/types/optional";
+import { textOf } from "korvessa-utilities/common/operation";
+import {
+  isLeadRetrievalNotAvaiableForOrganization,
+  type ScannedData,
+} from "korvessa-utilities/common/scanner";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { LEAD_INTERACTIONS_TYPES, type LeadInteractionType } from "korvessa-utilities/constants/leads";
+import { keysOf } from "korvessa-utilities/constants/table";
+
+const { COMMUNITIES, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
+
+/** What staff does with a lead. All else the lead does himself. */
+const BY_STAFF: readonly unknown[] = ["SCANNED", "EDIT"] satisfies LeadInteractionType[];
+
+const allowed: Rule = (call, given) =>
+  BY_STAFF.includes(given["type"])
+    ? forOrganizationStaff(call, given)
+    : forMembers(call, given) && given["personId"] === call.personId;
+
+const argumentSchema = schema({
+  organizationId: Id,
+  /** The lead. */
+  personId: Id,
+  type: {
+    type: String,
+    allowedValues: keysOf(LEAD_INTERACTIONS_TYPES).filter((type) => type !== "ASSIGN_LEAD_TO"),
+  },
+  note: text,
+  message: text,
+}).extend(scopedSchema);
+
+/** Notes what a lead has done with an organisation, or its staff with him. Answers the lead's id. */
+export const registerLeadInteractionMethod = new ValidatedMethod<
+  DocumentOf<typeof argumentSchema>,
+  string | undefined
+>({
+  name: "leads#registerLeadInteraction",
+  schema: argumentSchema,
+  isCleaned: true,
+  authorizable: allowed,
+  mixins: [scoped],
+  run({ organizationId, personId, type, note, message }) {
+    if (this.isSimulation) return undefined;
+    const { communityId, personId: interactionPersonId } = participant(this);
+    const byStaff = BY_STAFF.includes(type);
+    const said = byStaff ? { interactionPersonId, note } : { message };
+    return registerContact({ communityId, organizationId, personId, type, ...said })._id;
+  },
+});
+
+type Scan = Readonly<{
+  scannedData: ScannedData;
+  /** Whom the code stands for; when it is an organisation's, who has scanned it. */
+  personId: string;
+  communityId: string;
+  callerPersonId: string;
+  /** For which organisation somebody scans. */
+  organizationId?: string | undefined;
+  note?: string | undefined;
+  message?: string | undefined;
+}>;
+
+export type ScannedLead = Readonly<{ isLead: true; _id: string; organizationId: string; personId: string }>;
+
+/**
+ * Staff scans the badge of a lead, or somebody the code of an organisation, and is its lead then. What staff has
+ * written about him only staff gets.
+ */
+export function registerLeadInteraction(scan: Scan): ScannedLead {
+  const { scannedData, communityId, callerPersonId, note, message } = scan;
+  const scannedOrganizationId = textOf(scannedData.organization, "_id");
+  const organizationId = scannedOrganizationId ?? scan.organizationId ?? "";
+  const place = { communityId, organizationId };
+  const community = getCollection(COMMUNITIES).findOne(communityId);
+  const organizationProfile = getCollection(ORGANIZATIONS_PROFILES).findOne(place);
+  if (isLeadRetrievalNotAvaiableForOrganization(community, organizationProfile))
+    throw new MethodError("This organization does not collect leads in this event");
+  const { SCANNED, SELF_SCANNED } = LEAD_INTERACTIONS_TYPES;
+  if (scannedOrganizationId) {
+    const lead = { ...place, personId: callerPersonId, message };
+    const { _id } = registerContact({ ...lead, type: SELF_SCANNED.value });
+    return { isLead: true, _id, organizationId, personId: callerPersonId };
+  }
+  if (!isStaffOf(organizationId, callerPersonId, communityId))
+    throw new MethodError("Only the staff of an organization can scan badges for it");
+  const { personId } = scan;
+  const interaction = { type: SCANNED.value, interactionPersonId: callerPersonId, note };
+  const lead = registerContact({ ...place, personId, ...interaction });
+  return { ...lead, isLead: true };
+}

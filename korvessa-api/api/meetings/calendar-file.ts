@@ -1,0 +1,104 @@
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { respond, respondText } from "korvessa-platform/web/respond";
+import { route } from "korvessa-platform/web/routes";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
+import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
+
+const PATH = "/agenda";
+const LINE_LENGTH = 70;
+
+const agendaSchema = schema({
+  communityId: Id,
+  /** Who reads it; nobody in particular reads what visitors do. */
+  userId: { ...Id, optional: true },
+  /** Only the meetings in which he takes part. */
+  isOwn: Boolean,
+});
+
+export type Agenda = DocumentOf<typeof agendaSchema>;
+
+/** The path of a calendar file. Nobody can make up one with which he reads somebody else's agenda. */
+export const pathOfAgenda = (agenda: Agenda): string => `${PATH}/${toAddress(JSON.stringify(agenda))}`;
+
+function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {
+  const viewer = new Viewer({ communityId }, userId ?? null);
+  const { personId } = viewer;
+  const own =
+    isOwn && personId
+      ? getCollection(MEETINGS_MEMBERSHIPS).getActiveOrPendingMeetingsIds(communityId, personId)
+      : [];
+  const selector = {
+    communityId,
+    canceledAt: null,
+    startsAt: { $ne: null },
+    ...(isOwn ? { _id: { $in: own } } : { isPrivate: { $ne: true } }),
+  };
+  const _id = { $in: selectReadable(viewer, MEETINGS, { selector }).values() };
+  return getCollection(MEETINGS)
+    .find({ _id }, { sort: { startsAt: 1 } })
+    .fetch();
+}
+
+const escapeText = (text: string): string =>
+  text.replace(/[\\;,]/g, (character) => `\\${character}`).replace(/\r?\n/g, "\\n");
+
+const time = (date: Date): string => date.toISOString().replace(/[-:]|\.\d+/g, "");
+
+/** Programs accept no long lines: what goes on in the next one is indented there. */
+const folded = (line: string): string =>
+  (line.match(new RegExp(`.{1,${LINE_LENGTH}}`, "gu")) ?? [""]).join("\r\n ");
+
+function toEvent(meeting: Meeting): string[] {
+  const { _id, name = "", description, startsAt, _endsAt, updatedAt } = meeting;
+  if (!startsAt) return [];
+  const texts = {
+    SUMMARY: name,
+    DESCRIPTION: stripHtmlSimple(description),
+    LOCATION: meeting.getLocation()?.name,
+  };
+  return [
+    "BEGIN:VEVENT",
+    `UID:${_id}`,
+    `DTSTAMP:${time(updatedAt ?? startsAt)}`,
+    `DTSTART:${time(startsAt)}`,
+    `DTEND:${time(_endsAt ?? startsAt)}`,
+    ...Object.entries(texts).flatMap(([field, text]) => (text ? `${field}:${escapeText(text)}` : [])),
+    "END:VEVENT",
+  ];
+}
+
+/** Meetings in the form that all calendar programs read. */
+export const toCalendarFile = (name: string, meetings: readonly Meeting[]): string =>
+  [
+    "BEGIN:VCALENDAR",
+    "VERSION:2.0",
+    "PRODID:-//Korvessa//Agenda//EN",
+    `X-WR-CALNAME:${escapeText(name)}`,
+    ...meetings.flatMap(toEvent),
+    "END:VCALENDAR",
+    "",
+  ]
+    .map(folded)
+    .join("\r\n");
+
+route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
+  const text = fromAddress(params["agenda"] ?? "");
+  if (text === undefined) {
+    respondText(response, 404, "There is no such agenda");
+    return;
+  }
+  const agenda = agendaSchema.parse(JSON.parse(text));
+  const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
+  await respond(headers, response, {
+    type: "text/calendar; charset=utf-8",
+    body: toCalendarFile(name, meetingsOf(agenda)),
+    headers: { "Content-Disposition": 'attachment; filename="agenda.ics"' },
+  });
+});

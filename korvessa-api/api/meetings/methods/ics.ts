@@ -1,0 +1,32 @@
+import { pathOfAgenda } from "korvessa-api/api/meetings/calendar-file";
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { flag } from "korvessa-schema/types/optional";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const argumentSchema = schema({ myAgenda: flag }).extend(scopedSchema);
+
+/** The address of the event's agenda, or of the caller's own, as a file for his calendar. */
+export const agendaFile = new ValidatedMethod<
+  DocumentOf<typeof argumentSchema>,
+  Readonly<{ url: string }> | null
+>({
+  name: "meetings/meetings#ics",
+  schema: argumentSchema,
+  isCleaned: true,
+  isRead: true,
+  authorizable: { loggedInOnly: false },
+  mixins: [scoped],
+  run({ myAgenda = false }) {
+    const { isSimulation, communityId, userId } = this;
+    const community = !isSimulation && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+    if (!community || (myAgenda && !userId)) return null;
+    const agenda = { communityId: community._id, isOwn: myAgenda, ...(userId && { userId }) };
+    return { url: `${community.appHost()}${pathOfAgenda(agenda)}` };
+  },
+});
+
+export default agendaFile;

@@ -1,0 +1,57 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/notifications/methods/clear-notifications";
+import "korvessa-api/api/notifications/methods/set-notifications-as-read";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const { NOTIFICATIONS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { communityId, elsewhere } = event;
+const { member, otherMember } = event.people;
+const client = await event.connect("member");
+
+const notify = (fields: object = {}) =>
+  event.store(NOTIFICATIONS, {
+    communityId,
+    recipientPersonId: member.personId,
+    type: TYPES.LEAD,
+    ...fields,
+  });
+const count = (unreadNotificationsCount: number) =>
+  event.change(PEOPLE_PROFILES, member.profileId, { unreadNotificationsCount });
+const counted = () => getCollection(PEOPLE_PROFILES).findOne(member.profileId)?.unreadNotificationsCount;
+
+beforeEach(() => void getCollection(NOTIFICATIONS).table.remove({}));
+
+test("members dismiss what is theirs, and keep what campaigns have sent", async () => {
+  const campaign = notify({ type: TYPES.CAMPAIGN });
+  const foreign = notify({ recipientPersonId: otherMember.personId });
+  const other = notify({ communityId: elsewhere.communityId });
+  const [one, read] = [notify(), notify({ read: true }), notify()];
+  count(4);
+  const clear = (argument = {}) =>
+    client.call("notifications/notifications#clear", { communityId, ...argument });
+  for (const _id of [campaign, foreign]) await clear({ _id });
+  expect([event.idsIn(NOTIFICATIONS).length, counted()]).toEqual([6, 4]);
+  await clear({ _id: one });
+  expect([event.idsIn(NOTIFICATIONS).includes(one), event.idsIn(NOTIFICATIONS).includes(read)]).toEqual([
+    false,
+    true,
+  ]);
+  await clear();
+  expect([event.idsIn(NOTIFICATIONS), counted()]).toEqual([[campaign, foreign, other], 2]);
+});
+
+test.each([
+  [3, 0],
+  [9, 4],
+])("of %i unread ones %i are left when five have been read", async (before, after) => {
+  const ids = Array.from({ length: 5 }, () => notify());
+  count(before);
+  await client.call("notifications/notifications#setAsRead", { communityId, ids });
+  expect([counted(), getCollection(NOTIFICATIONS).find({ read: true }).count()]).toEqual([after, 5]);
+});

@@ -1,0 +1,89 @@
+import { type CheckedIn, registerCheckIn } from "korvessa-api/api/check-in/methods/register-check-in";
+import {
+  registerLeadInteraction,
+  type ScannedLead,
+} from "korvessa-api/api/leads/methods/register-lead-interaction";
+import { scoped } from "korvessa-api/utils/methods";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { MethodError } from "korvessa-platform/errors";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { flag, id, text } from "korvessa-schema/types/optional";
+import { callOperation, textOf } from "korvessa-utilities/common/operation";
+import { getEntityDataByQrCode, type ScannedData } from "korvessa-utilities/common/scanner";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
+
+const NAME = "scanner#scan";
+
+const argumentSchema = schema({
+  /** What the code says. */
+  decoded: text,
+  /** For which organisation the caller collects leads. */
+  staffOrganizationId: id,
+  note: text,
+  message: text,
+  /** At whose door the caller checks people in. */
+  meetingIdToCheckIn: id,
+  communityIdToCheckIn: id,
+  /** Also when the meeting is full, or the person has no seat. */
+  isForceCheckIn: flag,
+}).extend(scopedSchema);
+
+type Scan = DocumentOf<typeof argumentSchema>;
+
+export type Scanned =
+  | Readonly<{ isSurvey: true; pathToRedirect: string }>
+  | (CheckedIn & Readonly<{ decoded: string }>)
+  | ScannedLead;
+
+/** The meeting at which somebody checks in: that of the scanner, else the one whose own code he has read. */
+function meetingOf(
+  { decoded, meetingIdToCheckIn, communityIdToCheckIn }: Scan,
+  { person, organization }: ScannedData,
+  communityId: string,
+): string | undefined {
+  const isOfPlace = !person && !organization && !communityIdToCheckIn && decoded !== communityId;
+  return meetingIdToCheckIn ?? (isOfPlace ? decoded : undefined);
+}
+
+/** Does what a scanned code stands for: leads to a survey, checks somebody in, or makes him an organisation's lead. */
+export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
+  name: NAME,
+  schema: argumentSchema,
+  isCleaned: true,
+  mixins: [scoped],
+  run(scan) {
+    const { userId, personId: callerPersonId, communityId, isSimulation } = this;
+    if (!userId || !callerPersonId || !communityId) return null;
+    // A phone without a connection answers by itself.
+    if (isSimulation && isOnline({ callerName: NAME })) return null;
+    const { decoded, staffOrganizationId, note, message, isForceCheckIn } = scan;
+    if (!decoded) throw new Error("decoded needs to be informed");
+    const community = collectionHere(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+    const scannedData = getEntityDataByQrCode(decoded, community);
+    if (!scannedData.isSuccess) throw new MethodError("Scanned data was not found in this event");
+    const { person, organization, surveyInstance } = scannedData;
+    if (surveyInstance)
+      return { isSurvey: true, pathToRedirect: String(callOperation(surveyInstance, "getPath")) };
+
+    const personId = textOf(person, "_id") ?? callerPersonId;
+    const isCheckIn = scan.meetingIdToCheckIn || scan.communityIdToCheckIn;
+    if (isCheckIn || (!staffOrganizationId && !organization)) {
+      const meetingId = meetingOf(scan, scannedData, communityId);
+      return { ...registerCheckIn({ userId, communityId, personId, meetingId, isForceCheckIn }), decoded };
+    }
+    return registerLeadInteraction({
+      scannedData,
+      personId,
+      callerPersonId,
+      communityId,
+      organizationId: staffOrganizationId,
+      note,
+      message,
+    });
+  },
+});
+
+export default scanMethod;

@@ -1,0 +1,191 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/scanner/methods/scan";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+event.openToAll();
+event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.MEETINGS_MEMBERSHIP, group: GROUPS.MEETINGS });
+
+const C = COLLECTIONS_NAMES;
+const { accountId, communityId, organizationId, people } = event;
+const { member, otherMember, staff } = people;
+event.change(C.COMMUNITIES, communityId, { name: "Fair", isEventCheckInEnabled: true });
+event.store(C.ORGANIZATIONS, { _id: organizationId, accountId });
+const booth = getCollection(C.ORGANIZATIONS_PROFILES).findOne({ organizationId })?._id ?? "";
+event.change(C.ORGANIZATIONS_PROFILES, booth, { enabledForLeadRetrieval: true });
+event.change(C.PEOPLE_PROFILES, otherMember.profileId, { firstName: "Ada", lastName: "Lovelace" });
+const meetingId = event.store(C.MEETINGS, { communityId, accountId, name: "Talk" });
+const full = event.store(C.MEETINGS, {
+  communityId,
+  accountId,
+  name: "Dinner",
+  capacity: 1,
+  membershipsCount: 1,
+});
+const secret = event.store(C.MEETINGS, { communityId, accountId, name: "Board", isPrivate: true });
+const survey = event.store(C.SURVEYS_INSTANCES, {
+  communityId,
+  surveyId: "survey",
+  entityId: meetingId,
+  entityCollectionName: C.MEETINGS,
+});
+const staffOrganizationId = organizationId;
+
+beforeEach(() => {
+  for (const name of [C.MEETINGS_MEMBERSHIPS, C.LEADS]) getCollection(name).table.remove({});
+});
+
+const scan = async (role: Role, decoded: string | undefined, more: object = {}) => {
+  const client = await event.connect(role);
+  const { result, error } = await client.call("scanner#scan", { communityId, decoded, ...more });
+  return error ? Object(error).error : result;
+};
+
+const badge = otherMember.userId;
+const CHECKED_IN = { isCheckIn: true, isFastScan: true };
+
+test.each([
+  [
+    "a survey wins over everything",
+    "administrator",
+    survey,
+    { meetingIdToCheckIn: meetingId },
+    { isSurvey: true, pathToRedirect: expect.stringContaining(survey) },
+  ],
+  [
+    "staff collects leads",
+    "staff",
+    badge,
+    { staffOrganizationId },
+    { isLead: true, organizationId, personId: otherMember.personId },
+  ],
+  [
+    "a booth's code makes its reader a lead",
+    "member",
+    organizationId,
+    {},
+    { isLead: true, personId: member.personId },
+  ],
+  [
+    "a meeting's code checks its reader in",
+    "member",
+    meetingId,
+    {},
+    {
+      ...CHECKED_IN,
+      fastScanMessage: 'You are checked-in into "Talk".',
+      pathToRedirect: `/meetings/${meetingId}`,
+    },
+  ],
+  [
+    "the event's code too",
+    "member",
+    communityId,
+    {},
+    { ...CHECKED_IN, fastScanMessage: 'You are checked-in into "Fair".' },
+  ],
+  [
+    "and only once",
+    "member",
+    communityId,
+    {},
+    { fastScanMessage: 'You are already checked-in into "Fair".' },
+  ],
+  [
+    "event staff checks others in",
+    "administrator",
+    badge,
+    { communityIdToCheckIn: communityId },
+    { ...CHECKED_IN, fastScanMessage: 'Ada Lovelace is checked-in into "Fair".' },
+  ],
+  [
+    "who has no seat is asked about",
+    "administrator",
+    badge,
+    { meetingIdToCheckIn: meetingId },
+    { isCheckIn: true, decoded: badge, isMissingMembership: true, personFullName: "Ada Lovelace" },
+  ],
+  [
+    "and let in",
+    "administrator",
+    badge,
+    { meetingIdToCheckIn: meetingId, isForceCheckIn: true },
+    { ...CHECKED_IN, fastScanMessage: 'Ada Lovelace checked-in into "Talk".' },
+  ],
+] as const)("%s", async (_what, role, decoded, more, answer) => {
+  expect(await scan(role, decoded, more)).toMatchObject(answer);
+});
+
+test.each([
+  ["nothing was read", "member", undefined, {}, "internal-server-error"],
+  [
+    "the code is from elsewhere",
+    "member",
+    people.memberElsewhere.userId,
+    {},
+    "Scanned data was not found in this event",
+  ],
+  [
+    "members check nobody else in",
+    "member",
+    badge,
+    { meetingIdToCheckIn: meetingId, isForceCheckIn: true },
+    "Only event staff can check other people in",
+  ],
+  [
+    "members do not force their way in",
+    "member",
+    full,
+    { isForceCheckIn: true },
+    '"Dinner" is already full.',
+  ],
+  ["nor into private meetings", "member", secret, {}, "This session could not be found in this event"],
+  [
+    "members collect no leads",
+    "member",
+    badge,
+    { staffOrganizationId },
+    "Only the staff of an organization can scan badges for it",
+  ],
+  [
+    "staff does not for other booths",
+    "staff",
+    badge,
+    { staffOrganizationId: "anotherAnother234" },
+    "This organization does not collect leads in this event",
+  ],
+] as const)("%s: nothing is written", async (_what, role, decoded, more, code) => {
+  expect(await scan(role, decoded, more)).toBe(code);
+  expect([...event.idsIn(C.MEETINGS_MEMBERSHIPS), ...event.idsIn(C.LEADS)]).toEqual([]);
+});
+
+test("a lead gathers all contacts, and does not learn what is written about him", async () => {
+  const client = await event.connect("otherMember");
+  const visit = { communityId, organizationId, personId: otherMember.personId, type: "VISIT" };
+  await client.call("leads#registerLeadInteraction", visit);
+  const leads = () => getCollection(C.LEADS).find({}).fetch();
+  expect(leads()).toMatchObject([{ type: "PASSIVE", visitsCount: 1 }]);
+  const scanned = await scan("staff", badge, { staffOrganizationId, note: "Buys cranes" });
+  expect(scanned).toMatchObject({ notes: [{ message: "Buys cranes", personId: staff.personId }] });
+  const own = await scan("otherMember", organizationId, { message: "Call me", note: "Give a discount" });
+  expect(Object.keys(Object(own)).toSorted()).toEqual(["_id", "isLead", "organizationId", "personId"]);
+  expect(leads()).toMatchObject([
+    {
+      type: "ACTIVE",
+      visitsCount: 1,
+      scannedCount: 1,
+      selfScannedCount: 1,
+      interactions: [
+        { type: "VISIT" },
+        { type: "SCANNED", personId: staff.personId },
+        { type: "SELF_SCANNED" },
+      ],
+      notes: [{ message: "Buys cranes" }],
+      messages: [{ message: "Call me" }],
+    },
+  ]);
+});

@@ -1,0 +1,70 @@
+import { captureLog } from "korvessa-api/api/metrics/methods/collect-link-click";
+import { isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { SystemEventSchema, SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import { change, type DocumentOf } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { _console } from "korvessa-utilities/common/console";
+import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { DeviceDetector } from "korvessa-vendor/ua-parser";
+
+export const persistSystemEventMethodName = "statistics/statistics#persistEvent";
+
+const argumentSchema = change(SystemEventSchema.omit("createdAt", "updatedAt"), {
+  eventDate: { optional: true },
+  communityId: { optional: true },
+}).extend(scopedSchema.omit("communityId"));
+
+function describeDevice(userAgent: string): Fields {
+  const { os, browser, device, cpu } = new DeviceDetector(userAgent).getResult();
+  return omitNullAndUndefinedValues({
+    os_name: os.name,
+    os_version: os.version,
+    os_platform: cpu.architecture,
+    browser_name: browser.name,
+    browser_version: browser.version,
+    device_type: device.type,
+    device_brand: device.vendor,
+    device_model: device.model,
+  });
+}
+
+/**
+ * Stores what a member has done, for the statistics. Answers false when it does not count: administrators look after
+ * an event, and staff after its booth.
+ */
+export const persistSystemEventMethod = new ValidatedMethod<
+  DocumentOf<typeof argumentSchema>,
+  boolean | null
+>({
+  name: persistSystemEventMethodName,
+  schema: argumentSchema,
+  isCleaned: true,
+  mixins: [scoped],
+  run({ accountId: _accountId, siteId: _siteId, ...given }) {
+    const { isSimulation, personId, communityId, connection } = this;
+    if (isSimulation) return null;
+    const { type, organizationId, userAgent } = given;
+    if (!communityId || isAdministrator(personId, communityId)) return false;
+    if (organizationId && isStaffOf(organizationId, personId, communityId)) return false;
+    const event = {
+      eventDate: new Date(),
+      ...given,
+      ...(userAgent && describeDevice(userAgent)),
+      // Who did it and from where the client does not say.
+      personEventId: personId,
+      communityId,
+      ip: connection?.clientAddress,
+    };
+    _console.log(`Inserting system event of type: ${type}`);
+    if (type === SystemEventType.LINK_CLICK) return captureLog(event) !== false;
+    getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert(event);
+    return true;
+  },
+});
+
+export default persistSystemEventMethod;
