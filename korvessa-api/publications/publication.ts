@@ -15,8 +15,11 @@ export type Ask = Readonly<{
   viewer: Viewer;
   /** What the client sent, unchecked. It narrows what he gets; who he is stands in `viewer`. */
   terms: Terms;
-  /** The answer of a collection's named query, as far as the viewer may read it. The terms are his unless others are given. */
-  find(collection: CollectionName, filterType: string, terms?: Terms): Found;
+  /**
+   * The answer of a collection's named query, as far as the viewer may read it. The terms are his unless others are
+   * given. With `among`, only documents that this selector finds too.
+   */
+  find(collection: CollectionName, filterType: string, terms?: Terms, among?: Selector): Found;
   /** The documents that a selector finds, as far as he may read them. It is never made of unchecked terms. */
   select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
 }>;
@@ -44,7 +47,8 @@ export function publication(
     const brought = bring({
       viewer,
       terms,
-      find: (collection, filterType, asked = terms) => findReadable(viewer, collection, filterType, asked),
+      find: (collection, filterType, asked = terms, among) =>
+        findReadable(viewer, collection, filterType, asked, { among }),
       select: (collection, selector, options) => selectReadable(viewer, collection, { ...options, selector }),
     });
     const published = [brought].flat(2).flatMap((part) => {

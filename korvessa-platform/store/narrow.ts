@@ -14,6 +14,8 @@ export type Narrowing = Readonly<{
   isExact: boolean;
   /** Whether an index can find the documents, so that not all are looked through. */
   isIndexed: boolean;
+  /** Whether the documents are named by a few ids. */
+  isById?: boolean;
 }>;
 
 const EVERYTHING: Narrowing = { sql: "", values: [], isExact: true, isIndexed: false };
@@ -34,11 +36,19 @@ const condition = (
 
 function and(parts: readonly Narrowing[]): Narrowing {
   const said = parts.filter(({ sql }) => sql !== "");
+  const byId = said.filter(({ isById }) => isById);
+  const others = said.filter(({ isById }) => !isById);
+  const together = (some: readonly Narrowing[]): string => some.map(({ sql }) => sql).join(" AND ");
   return {
-    sql: said.map(({ sql }) => sql).join(" AND "),
-    values: said.flatMap(({ values }) => values),
+    // Nothing is rarer than these. Behind "IS TRUE" no other condition offers its index, which the database might prefer.
+    sql:
+      byId.length > 0 && others.length > 0
+        ? `${together(byId)} AND (${together(others)}) IS TRUE`
+        : together(said),
+    values: [...byId, ...others].flatMap(({ values }) => values),
     isExact: parts.every(({ isExact }) => isExact),
     isIndexed: said.some(({ isIndexed }) => isIndexed),
+    isById: byId.length > 0,
   };
 }
 
@@ -81,12 +91,16 @@ function among(column: string, keys: readonly SqlValue[]): Narrowing | undefined
 /** A half of a character beyond the basic plane would become another text in the database. */
 const isWellFormed = (text: string): boolean => !/\p{Cs}/u.test(text);
 
+/** So many documents are sooner looked up one by one than found in an order. */
+const RARE = 500;
+
 /** The document has one of these values at the path, or a list there holds one. */
 function equalsOneOf(layout: Layout, path: string, operands: readonly unknown[]): Narrowing {
   if (operands.length === 0) return condition("0", [], true);
   if (path === "_id") {
     const ids = operands.filter((id): id is string => typeof id === "string" && isWellFormed(id));
-    if (ids.length === operands.length) return among("id", ids) ?? UNKNOWN;
+    if (ids.length === operands.length)
+      return { ...(among("id", ids) ?? UNKNOWN), isById: ids.length <= RARE };
   }
   const found = byKeys(layout, path, operands);
   return found.isExact ? found : and([found, byText(path, operands)]);

@@ -2,6 +2,7 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { type Ask, publication } from "korvessa-api/publications/publication";
 import { idsIn } from "korvessa-api/publications/terms";
 import type { Found } from "korvessa-api/utils/access/readable";
+import { threadsOf } from "korvessa-collections/query-builders/messages/readable-by";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -33,12 +34,16 @@ const conversations = (page: Found, ask: Ask) => [page.published(MESSAGES_SEARCH
  * The posts of a forum. Named queries find private messages by who has written and received them; whoever has joined
  * a private meeting later finds all that was said there.
  */
-function postsIn({ viewer: { personId }, terms, find, select }: Ask): Found {
-  const privateForum = { _id: textOf(terms, "forumId"), isPrivate: true };
+function postsIn({ viewer: { personId, communityId }, terms, find, select }: Ask): Found {
+  const forumId = textOf(terms, "forumId");
   const isAmong = (selector: Selector) => select(MESSAGES_FORUMS, selector).values().length > 0;
-  return isAmong({ ...privateForum, meetingId: { $ne: null } })
-    ? find(MESSAGES, "postId", { ...terms, messageId: undefined })
-    : find(MESSAGES, "forumId", { ...terms, personId, isPrivate: isAmong(privateForum) });
+  if (!isAmong({ _id: forumId, isPrivate: true }))
+    return find(MESSAGES, "forumId", { ...terms, isPrivate: false });
+  if (isAmong({ _id: forumId, meetingId: { $ne: null } }))
+    return find(MESSAGES, "postId", { ...terms, messageId: undefined });
+  // Everybody has a few conversations among the many of an event.
+  const ids = personId && communityId ? threadsOf(personId, { communityId, forumId }) : [];
+  return find(MESSAGES, "forumId", { ...terms, personId, isPrivate: true }, { _id: { $in: ids } });
 }
 
 /** The posts of a forum; also the one that its page shows, on whichever page of the list that is. */

@@ -167,6 +167,12 @@ const asksForNothing = (filterType: string, { ids }: Terms): boolean =>
 export const selectReadable = (viewer: Viewer, name: CollectionName, query: Query): Found =>
   new Found(partsOf(storedCollection(name), query, viewer));
 
+type FindOptions = Readonly<{
+  isOneList?: boolean;
+  /** Only among these documents; never made of unchecked terms. */
+  among?: Selector;
+}>;
+
 /**
  * What a viewer may read of a named query's answer. Terms can come from a client: they narrow what he finds, in the
  * viewer's own community, and may name no field that he does not get.
@@ -176,7 +182,7 @@ export function findReadable(
   name: CollectionName,
   filterType: string,
   terms: Terms,
-  { isOneList }: Readonly<{ isOneList?: boolean }> = {},
+  { isOneList, among = {} }: FindOptions = {},
 ): Found {
   const collection = storedCollection(name);
   if (!isQueryable(collection)) throw new Error(`${name} has no named queries`);
@@ -185,7 +191,8 @@ export function findReadable(
   if (asksForNothing(filterType, asked)) return new Found([]);
   const { query } = collection.findBy(filterType, asked, { disablePermissionCheck: true });
   const isPaged = (query.limit ?? 0) > 1 || (query.skip ?? 0) > 0;
-  const parts = partsOf(collection, query, viewer, isOneList ?? isPaged);
+  const wanted = { ...query, selector: and(query.selector, among) };
+  const parts = partsOf(collection, wanted, viewer, isOneList ?? isPaged);
   if (!parts.every(({ fields }) => namesOnlyFieldsOf(fields, asked)))
     throw new MethodError(
       PERMISSION_DENIED_ERROR,

@@ -11,22 +11,32 @@ const find = (collection: CollectionName, selector: Selector, field: string): Do
 
 type Place = Readonly<{ communityId: string; forumId?: string | undefined }>;
 
+const isOwn = (personId: string): readonly Selector[] => [
+  { authorId: personId },
+  { recipientsIds: personId },
+];
+
+/** The threads that a person has begun, or whose first message went to him. */
+export const threadsOf = (personId: string, { communityId, forumId }: Place): string[] =>
+  // The store would look through all first messages if it was asked for these alone.
+  find(MESSAGES, { communityId, ...(forumId && { forumId }), $or: isOwn(personId) }, "parentId").flatMap(
+    ({ _id, parentId }) => (parentId ? [] : _id),
+  );
+
 /**
  * What a person has written or received, with the whole thread below it, and what is said in the private meetings of
  * which he is a member. Naming the forum, when only one is asked for, spares looking at the others.
  */
-export function conversationsOf(personId: string, { communityId, forumId }: Place): Selector {
-  const isOwn = [{ authorId: personId }, { recipientsIds: personId }];
-  const ofForum = forumId ? { forumId } : {};
-  const threads = find(MESSAGES, { communityId, ...ofForum, parentId: null, $or: isOwn }, "_id");
+export function conversationsOf(personId: string, place: Place): Selector {
+  const { communityId, forumId } = place;
   const own = { personId, communityId, removedAt: null };
   const meetingsIds = find(MEETINGS_MEMBERSHIPS, own, "meetingId").map(({ meetingId }) => meetingId);
   const attended = { communityId, isPrivate: true, meetingId: { $in: meetingsIds } };
   const forums = find(MESSAGES_FORUMS, forumId ? { ...attended, _id: forumId } : attended, "_id");
   return {
     $or: [
-      ...isOwn,
-      { postId: { $in: threads.map(({ _id }) => _id) } },
+      ...isOwn(personId),
+      { postId: { $in: threadsOf(personId, place) } },
       { forumId: { $in: forums.map(({ _id }) => _id) } },
     ],
   };
