@@ -3,6 +3,7 @@ import { creatable, scoped } from "./index";
 import { ValidatedMethod } from "./validated-method";
 import { Cache } from "korvessa-platform/cache/cache";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { getCollection, loadCollectionsBy } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { callHere } from "korvessa-platform/methods/call-here";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
@@ -32,4 +33,7 @@ test("the browser runs a method ahead in its own scope, and leaves the rule to t
 test("what it has no collection for, it leaves to the server", () => {
   new ValidatedMethod({ name: "b", validate: null, mixins: [creatable("not loaded"), scoped] });
   expect(simulate("b", { doc: {} })).toBeUndefined();
+  loadCollectionsBy(() => Promise.resolve());
+  new ValidatedMethod({ name: "c", validate: null, run: () => getCollection("on its way").insert({}) });
+  expect(simulate("c", {})).toBeUndefined();
 });

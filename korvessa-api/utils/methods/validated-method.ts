@@ -58,7 +58,9 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> extends Autho
       try {
         return run.apply(this, given);
       } catch (error) {
-        if (this.isSimulation && error instanceof CollectionNotHereError) return undefined;
+        // A promise: the code of a collection is on the way.
+        const isMissing = error instanceof CollectionNotHereError || error instanceof Promise;
+        if (this.isSimulation && isMissing) return undefined;
         throw error;
       }
     };
