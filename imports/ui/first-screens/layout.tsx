@@ -1,11 +1,10 @@
 import "imports/ui/first-screens/first-screens.css";
+import { ConnectionBar } from "imports/ui/first-screens/connection-bar";
 import { useEventColours } from "imports/ui/first-screens/event-colours";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
-import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import type { StoreState } from "korvessa-ui/store-state";
-import { compose } from "korvessa-ui/util/compose/composer";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { useRef } from "korvessa-vendor/react";
@@ -25,10 +24,10 @@ const mapState = ({ auth, routing }: StoreState) => ({
   pathname: routing.locationBeforeTransitions?.pathname ?? "/",
 });
 
-type Props = PropsWithChildren<ReturnType<typeof mapState> & Readonly<{ isConnected: boolean }>>;
+type Props = PropsWithChildren<ReturnType<typeof mapState>>;
 
 /** The frame of every screen: the event's name and colours, the menu, and whether there is a connection. */
-function LayoutView({ isLoggedIn, pathname, isConnected, children }: Props) {
+function LayoutView({ isLoggedIn, pathname, children }: Props) {
   const community = useCommunity();
   const colours = useEventColours();
   const content = useRef<HTMLElement>(null);
@@ -69,14 +68,12 @@ function LayoutView({ isLoggedIn, pathname, isConnected, children }: Props) {
       <main id="content" tabIndex={-1} ref={content}>
         {children}
       </main>
-      <p role="status" className="connection">
-        {!isConnected && "You are offline. What you do now is kept, and sent when the connection is back."}
-      </p>
+      <ConnectionBar />
     </div>
   );
 }
 
-const ConnectedLayout = compose(withReduxConnect(mapState), withIsConnected())(LayoutView);
+const ConnectedLayout = withReduxConnect(mapState)(LayoutView);
 
 export default function Layout({ children }: PropsWithChildren) {
   return <ConnectedLayout>{children}</ConnectedLayout>;

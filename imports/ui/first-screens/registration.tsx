@@ -55,7 +55,11 @@ function RegistrationView({ profile, personId, fields, onReturnTo }: Props) {
   );
 }
 
-const Registration = compose(currentPersonAware(), withPeopleFields, returnToAware())(RegistrationView);
+const Registration = compose(
+  currentPersonAware(),
+  withPeopleFields,
+  returnToAware({ rootPath: "/" }),
+)(RegistrationView);
 
 export default function RegistrationPage() {
   return <Registration />;

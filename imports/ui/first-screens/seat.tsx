@@ -12,7 +12,7 @@ type Membership = RecordIn<"meetings-memberships">;
 const people = (count: number): string => `${count} ${count === 1 ? "person" : "people"}`;
 
 /** How many can still come, in words. */
-export function describeSeats({
+function describeSeats({
   capacity,
   membershipsCount = 0,
   waitListCount = 0,
@@ -29,8 +29,23 @@ const selectPersonId = ({ auth }: StoreState) => auth.get("personId");
 
 type Props = Readonly<{ meeting: Meeting; membership: Membership | undefined }>;
 
-/** Lets a member join a session and leave it again, and says whether he has a seat. */
-export function Seat({ meeting, membership }: Props) {
+/** Tells how many seats there are and whether the member has one; lets him join the session and leave it again. */
+export const Seat = (props: Props) => (
+  <div className="seat">
+    <p className="seats">
+      <strong role="status">{props.membership && describePlace(props.membership)}</strong>
+      {describeSeats(props.meeting)}
+    </p>
+    <SeatButton {...props} />
+  </div>
+);
+
+const describePlace = (membership: Membership): string => {
+  if (membership.isWaitListed) return "You are on the wait list";
+  return membership.includesAttendeeRole() ? "You have a seat" : "You take part";
+};
+
+function SeatButton({ meeting, membership }: Props) {
   const dispatch: AppDispatch = useDispatch();
   const personId = useSelector(selectPersonId);
   const [isSending, setIsSending] = useState(false);
@@ -65,22 +80,11 @@ export function Seat({ meeting, membership }: Props) {
       </button>
     );
   }
-  const isAudience = membership.includesAttendeeRole();
+  if (mandatory || !membership.includesAttendeeRole()) return null;
   return (
-    <>
-      <span className="mine">
-        {membership.isWaitListed
-          ? "You are on the wait list"
-          : isAudience
-            ? "You have a seat"
-            : "You take part"}
-      </span>
-      {isAudience && !mandatory && (
-        <button type="button" aria-busy={isSending} onClick={leave}>
-          Cancel
-          <span className="unseen">: {name}</span>
-        </button>
-      )}
-    </>
+    <button type="button" aria-busy={isSending} onClick={leave}>
+      Cancel
+      <span className="unseen">: {name}</span>
+    </button>
   );
 }

@@ -1,4 +1,4 @@
-import { describeSeats, Seat } from "imports/ui/first-screens/seat";
+import { Seat } from "imports/ui/first-screens/seat";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
@@ -39,10 +39,7 @@ export function SessionCard({ meeting, membership, room }: Props) {
         </h3>
         <p>{[speakers.join(", "), room, track?.name].filter(Boolean).join(" · ")}</p>
       </div>
-      <div className="seat">
-        <span className="seats">{describeSeats(meeting)}</span>
-        <Seat meeting={meeting} membership={membership} />
-      </div>
+      <Seat meeting={meeting} membership={membership} />
     </li>
   );
 }

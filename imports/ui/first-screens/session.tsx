@@ -1,6 +1,6 @@
 import { Nothing } from "imports/ui/first-screens/message";
 import { PersonCard } from "imports/ui/first-screens/person-card";
-import { describeSeats, Seat } from "imports/ui/first-screens/seat";
+import { Seat } from "imports/ui/first-screens/seat";
 import { useTimes } from "imports/ui/first-screens/session-card";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { communityAware } from "korvessa-ui/composers/community-aware";
@@ -58,10 +58,7 @@ function SessionView({ meeting, memberships = [], profiles = [], location, perso
           .join(" · ")}
       </p>
       <p>{stripHtml(description)}</p>
-      <div className="card joining">
-        <p className="seats" role="status">
-          {describeSeats(meeting)}
-        </p>
+      <div className="card">
         <Seat
           meeting={meeting}
           membership={memberships.find((each) => personId && each.personId === personId)}

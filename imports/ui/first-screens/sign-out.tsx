@@ -6,12 +6,12 @@ import { useEffect, useRef, useState } from "korvessa-vendor/react";
 export default function SignOut() {
   const { signOut } = useSession();
   const [hasFailed, setHasFailed] = useState(false);
-  const isLeaving = useRef(false);
+  const isLeavingRef = useRef(false);
   useEffect(() => {
-    if (hasFailed || isLeaving.current) return;
-    isLeaving.current = true;
+    if (hasFailed || isLeavingRef.current) return;
+    isLeavingRef.current = true;
     signOut().catch(() => {
-      isLeaving.current = false;
+      isLeavingRef.current = false;
       setHasFailed(true);
     });
   }, [hasFailed, signOut]);

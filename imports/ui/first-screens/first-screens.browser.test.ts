@@ -1,0 +1,186 @@
+import type { Browser, BrowserContext, Page, WebSocketRoute } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import "korvessa-collections/collections";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
+import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+
+const PASSWORD = "harbour lights";
+const LAST_SEAT = "map the shade";
+
+let site: Site;
+let browser: Browser;
+
+/** Somebody at a browser of his own, whose connection can be cut and whose messages are kept. */
+class Visitor {
+  readonly received: string[] = [];
+  readonly problems: string[] = [];
+  readonly #sockets = new Set<WebSocketRoute>();
+  #isCut = false;
+
+  private constructor(
+    readonly context: BrowserContext,
+    public page: Page,
+  ) {}
+
+  static async arrive(): Promise<Visitor> {
+    const context = await browser.newContext({ viewport: { width: 1000, height: 900 } });
+    const visitor = new Visitor(context, await context.newPage());
+    await context.routeWebSocket(/websocket/, (socket) => visitor.#connect(socket));
+    await visitor.open("/");
+    return visitor;
+  }
+
+  #connect(socket: WebSocketRoute): void {
+    if (this.#isCut) {
+      void socket.close();
+      return;
+    }
+    this.#sockets.add(socket);
+    const server = socket.connectToServer();
+    server.onMessage((message) => {
+      this.received.push(String(message));
+      socket.send(message);
+    });
+  }
+
+  async open(path: string): Promise<void> {
+    this.page.setDefaultTimeout(10_000);
+    this.page.on("pageerror", ({ message }) => this.problems.push(message));
+    await this.page.goto(site.address + path);
+  }
+
+  async cutConnection(): Promise<void> {
+    this.#isCut = true;
+    await Promise.all([...this.#sockets].map((socket) => socket.close()));
+    this.#sockets.clear();
+  }
+
+  reconnect(): void {
+    this.#isCut = false;
+  }
+
+  async signIn(email: string): Promise<void> {
+    await this.page.getByRole("link", { name: "Sign in" }).click();
+    await this.page.getByLabel("E-mail").fill(email);
+    await this.page.getByLabel("Password").fill(PASSWORD);
+    await this.page.getByRole("button", { name: "Sign in" }).click();
+    await this.page.getByRole("link", { name: "Sign out" }).waitFor();
+  }
+
+  /** Opens the second day of the agenda. */
+  async openAgenda(): Promise<void> {
+    await this.page.getByRole("link", { name: "Agenda", exact: true }).click();
+    await this.page.getByRole("group", { name: "Day" }).getByRole("button").nth(1).click();
+    await this.session(LAST_SEAT).waitFor();
+  }
+
+  session(name: string) {
+    return this.page.getByRole("listitem").filter({ hasText: name });
+  }
+
+  join(name: string): Promise<void> {
+    return this.session(name).getByRole("button", { name: "Join" }).click();
+  }
+
+  sees(name: string, text: string): Promise<void> {
+    return this.session(name).getByText(text).waitFor();
+  }
+}
+
+let newcomer: Visitor;
+let member: Visitor;
+let administrator: Visitor;
+
+/** The name of somebody who is at another event of the same account. */
+const ELSEWHERE = "Ottoline";
+
+beforeAll(async () => {
+  const dataFolder = testFolder();
+  [site, browser] = await Promise.all([
+    freePort().then((port) => startSite({ port, dataFolder })),
+    openBrowser(),
+  ]);
+  testStore({ folder: dataFolder });
+  const communityId = "anotherEvent23456";
+  getCollection("communities").table.insert({ _id: communityId, accountId: forcedScope.accountId });
+  const here = { communityId, membership: { isVisible: true }, personId: "anotherPerson2345" };
+  getCollection("people-profiles").table.insert({ _id: "anotherProfile234", firstName: ELSEWHERE, ...here });
+  [newcomer, member, administrator] = await Promise.all([
+    Visitor.arrive(),
+    Visitor.arrive(),
+    Visitor.arrive(),
+  ]);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await site?.stop();
+});
+
+test("somebody signs up, and finds a person", async () => {
+  const { page } = newcomer;
+  await page.getByRole("link", { name: "Sign in" }).click();
+  await page.getByRole("link", { name: "Sign up" }).click();
+  await page.getByLabel("First name").fill("Ada");
+  await page.getByLabel("Last name").fill("Byron");
+  await page.getByLabel("E-mail").fill("ada@example.com");
+  await page.getByLabel("Password").fill("analytical");
+  await page.getByRole("button", { name: "Sign up" }).click();
+  await page.getByLabel("Job title").fill("Mathematician");
+  await page.getByRole("button", { name: "Go on" }).click();
+  await page.getByRole("link", { name: "Find people" }).click();
+  await page.getByText("1–24 of").waitFor();
+  await page.getByRole("searchbox").fill("hydro");
+  await page.getByText("1–1 of 1").waitFor();
+  await page.getByRole("link", { name: "Priya Raman" }).click();
+  await page.getByRole("heading", { name: "Priya Raman" }).waitFor();
+  await page.getByText("parks that may flood").waitFor();
+});
+
+test("the last free seat is taken before everybody’s eyes, and the next one waits", async () => {
+  await Promise.all([member.signIn("maya@example.com"), administrator.signIn("grace@example.com")]);
+  await Promise.all([newcomer, member, administrator].map((visitor) => visitor.openAgenda()));
+  await member.sees(LAST_SEAT, "1 of 12 seats free");
+  await newcomer.join(LAST_SEAT);
+  await newcomer.sees(LAST_SEAT, "You have a seat");
+  await member.sees(LAST_SEAT, "Full, with a wait list");
+  await member.join(LAST_SEAT);
+  await member.sees(LAST_SEAT, "You are on the wait list");
+  await administrator.sees(LAST_SEAT, "Full, 1 person on the wait list");
+});
+
+test("what somebody does without a connection is done once", async () => {
+  const talk = "bats and people";
+  await administrator.sees(talk, "53 of 60 seats free");
+  await member.cutConnection();
+  await member.page.getByText("You are offline").waitFor({ timeout: 45_000 });
+  await member.join(talk);
+  await member.sees(talk, "You have a seat");
+  await administrator.sees(talk, "53 of 60 seats free");
+
+  // The device keeps it, also when the page is closed.
+  await member.page.close();
+  member.reconnect();
+  member.page = await member.context.newPage();
+  await member.open("/my-agenda");
+  await member.sees(talk, "52 of 60 seats free");
+  await administrator.sees(talk, "52 of 60 seats free");
+  const { _id: meetingId } = getCollection("meetings").findOne({ name: { $regex: talk } }) ?? {};
+  const profile = getCollection("people-profiles").findOne({ firstName: "Maya" });
+  const selector = { meetingId, personId: profile?.personId };
+  expect(getCollection("meetings-memberships").find(selector).count()).toBe(1);
+});
+
+test("no browser has received what is not for it", () => {
+  for (const { received, problems } of [newcomer, member, administrator]) {
+    const text = received.join("\n");
+    expect(problems).toEqual([]);
+    expect(text).toContain("Priya");
+    expect(text).not.toContain(ELSEWHERE);
+    expect(text).not.toContain("drains at our booth");
+    expect(text).not.toMatch(/scrypt|passwordHash/);
+  }
+  for (const { received } of [newcomer, member]) expect(received.join("\n")).not.toMatch(/Ellen|Strand/);
+});
