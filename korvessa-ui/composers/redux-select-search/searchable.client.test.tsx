@@ -31,7 +31,7 @@ const PersonSelect = searchable({
   excludeBlank: ["lastName"],
 })((select: Select) => void seen.push(select));
 
-const offered = (...letters: string[]) =>
+const offered = (letters: string) =>
   vi.waitFor(
     () =>
       expect(
@@ -39,7 +39,7 @@ const offered = (...letters: string[]) =>
           .at(-1)
           ?.foundEntities.map(({ _id }) => nameOf(_id))
           .toSorted(),
-      ).toEqual(letters.map((letter) => `person ${letter}`)),
+      ).toEqual(letters.split("").map((letter) => `person ${letter}`)),
     5000,
   );
 
@@ -49,11 +49,11 @@ test("a select offers whom one has chosen and whom one looks for", async () => {
       <PersonSelect name="speaker" communityId={id("communityId")} value={[id("person B")]} />
     </OfflineContext>,
   );
-  await offered(..."ABCDEFGHIJ");
+  await offered("ABCDEFGHIJ");
   settle(() => seen.at(-1)?.onSelectSearch("dr c"));
-  await offered("B", "C");
+  await offered("BC");
   settle(() => seen.at(-1)?.onSelectAddIds(id("person C")));
-  await offered(..."ABCDEFGHIJ");
+  await offered("ABCDEFGHIJ");
   expect(Object.keys(seen.at(-1) ?? {}).toSorted()).toEqual([
     "communityId",
     "foundEntities",

@@ -23,7 +23,7 @@ export async function visitEvent() {
   const call = (name: string, ...params: unknown[]): Promise<unknown> => callServerAsync(name, params);
   return {
     /** The id of what the event calls by this name. */
-    id(name: string): string {
+    id: (name: string): string => {
       const id = byName.get(name);
       if (!id) throw new Error(`The event has no "${name}"`);
       return id;
