@@ -1,5 +1,5 @@
 import type { Query, Table } from "korvessa-platform/collection/table";
-import { chooseFields } from "korvessa-platform/documents/fields";
+import { compileFields } from "korvessa-platform/documents/fields";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import { equals } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
@@ -16,17 +16,20 @@ export class Feed {
   readonly readers = new Set<Reader>();
   /** Another one after each change that readers see. */
   version = 0;
+  readonly #chosen: ((document: Document) => Document) | undefined;
 
   constructor(
     /** The name under which the readers keep the documents. */
     readonly collection: string,
     readonly fields?: FieldChoice,
     readonly onUnused?: () => void,
-  ) {}
+  ) {
+    this.#chosen = fields && compileFields(fields);
+  }
 
   /** A document as its readers get it; its id travels beside it. */
   choose(document: Document): Fields {
-    const { _id, ...chosen } = this.fields ? chooseFields(document, this.fields) : document;
+    const { _id, ...chosen } = this.#chosen ? this.#chosen(document) : document;
     return chosen;
   }
 

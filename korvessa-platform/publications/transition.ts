@@ -13,15 +13,29 @@ let recent = new Map<string, Frames | undefined>();
 const keyOf = (feeds: readonly Feed[]): string =>
   feeds.map(({ number, version }) => `${number}.${version}`).join();
 
+/** A reader's own few documents are seldom among those that come or go. More are not looked at one by one. */
+const FEW = 8;
+
+/** Whether a feed that stays may have a say in what a reader gets of the documents in the others. */
+const concerns = (feed: Feed, others: readonly Feed[]): boolean =>
+  feed.documents.size > FEW ||
+  [...feed.documents.keys()].some((id) => others.some(({ documents }) => documents.has(id)));
+
 /**
  * The messages that bring a reader from what some feeds gave him to what others give. Many take the same step at
  * once: all clients after a restart, all readers of a list when a minute is over. It is worked out once.
  */
 export function transition(
   collection: string,
-  from: readonly Feed[],
-  to: readonly Feed[],
+  before: readonly Feed[],
+  after: readonly Feed[],
 ): Frames | undefined {
+  const others = [
+    ...before.filter((feed) => !after.includes(feed)),
+    ...after.filter((feed) => !before.includes(feed)),
+  ];
+  const isConcerned = (feed: Feed): boolean => others.includes(feed) || concerns(feed, others);
+  const [from, to] = [before.filter(isConcerned), after.filter(isConcerned)];
   const key = `${keyOf(from)}>${keyOf(to)}`;
   if (recent.has(key)) return recent.get(key);
   if (recent.size === 0) setTimeout(() => (recent = new Map()), KEPT_FOR).unref();

@@ -41,7 +41,7 @@ publication("meetings/meetings#byId", ({ terms: { id }, find, select }) => {
     select(MEETINGS_TIME_SLOT_SETS, { meetingId }),
     select(NOTES, { meetingId }),
     ...memberships,
-    find(PEOPLE_PROFILES, "peopleIds", { peopleIds }),
+    select(PEOPLE_PROFILES, { personId: { $in: peopleIds } }),
     select(ORGANIZATIONS, { _id: { $in: organizationsIds } }),
     select(ORGANIZATIONS_PROFILES, { organizationId: { $in: organizationsIds } }),
   ];

@@ -47,6 +47,12 @@ function placeOf({ within }: Rule, { accountId, communityId }: Viewer): Selector
   return communityId ? { communityId } : undefined;
 }
 
+/** Whether a selector leaves out all that is described by these values, as a list of other people does one's own. */
+const excludes = (selector: Selector, values: Selector): boolean =>
+  Object.entries(values).some(
+    ([field, value]) => typeof value === "string" && valuesNamedIn(selector, field)?.includes(value) === false,
+  );
+
 /** More documents are not read to find out which others they name. */
 const FEW = 200;
 
@@ -136,7 +142,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
       ? [part(and(one, { $nor: [rule.inOutline] }), all), part(and(one, rule.inOutline), outline)]
       : [part(one, all)];
   const own = rule.own?.(viewer, asked);
-  const ownFields = own && collection.readableFields("owner");
+  const ownFields = own && !excludes(asked, own) && collection.readableFields("owner");
   return [
     ...administeredParts,
     ...(fields ? [open, also].filter(isPresent).flatMap((one) => split(one, fields)) : []),
