@@ -17,6 +17,7 @@ import {
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { LEAD_INTERACTIONS_TYPES, type LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { keysOf } from "korvessa-utilities/constants/table";
+import { omit } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 
@@ -97,5 +98,5 @@ export function registerLeadInteraction(scan: Scan): ScannedLead {
   const { personId } = scan;
   const interaction = { type: SCANNED.value, interactionPersonId: callerPersonId, note };
   const lead = registerContact({ ...place, personId, ...interaction });
-  return { ...lead, isLead: true };
+  return { ...omit(lead, ["collectionName"]), isLead: true };
 }
