@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 
 const { REQUESTOR, UNRESPONDED, DECLINED, SPEAKER, ATTENDEE } = ROLES_KEYS;
 const meetings = getCollection("meetings");
@@ -181,4 +181,22 @@ test("a public session comes with all that belongs to it, and takes it along", a
   ).toBe(0);
   expect(getCollection("communities").findOne(communityId)).not.toHaveProperty("hasMeetingWithCeuCredit");
   expect(getCollection("meetings-calendars").findOne({ communityId })?.publicMeetingsDays).toEqual([]);
+});
+
+test("when something fails that follows a new meeting, a session stays and a private meeting goes", () => {
+  const { communityId, ann, bob, as } = testEvent();
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  vi.spyOn(getCollection("messages-forums"), "findOrCreate").mockImplementation(() => {
+    throw new Error("no forum today");
+  });
+  const locationId = locations.insert({ communityId, name: "Lounge" });
+  const planned = { communityId, startsAt: at(1, "09:00"), duration: 60 };
+  const _peopleRoles = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED });
+  expect(() => meetings.insert({ ...planned, name: "Keynote" })).toThrow("no forum today");
+  expect(() => meetings.insert({ ...planned, isPrivate: true, locationId, _peopleRoles })).toThrow(
+    "no forum today",
+  );
+  expect(meetings.find({ communityId }).map(({ name }) => name)).toEqual(["Keynote"]);
+  expect(memberships.find({ communityId }).count()).toBe(0);
+  expect(locations.findOne(locationId)?.bookedPeriods ?? []).toEqual([]);
 });

@@ -62,6 +62,7 @@ class MeetingsCollection extends mix(
     schema: meetingSchema,
     record: Meeting,
   }),
+  permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
   hasCustomSchema(meetingSchema),
   aggregatable,
   hooks,
@@ -77,7 +78,6 @@ class MeetingsCollection extends mix(
   removable,
   searchable(),
   queryableWithPermissions({ group: GROUPS.MEETINGS }),
-  permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
   bookable(),
 ) {
   static readonly FIELD_RESTRICTIONS = LISTED_MEETING_FIELDS;

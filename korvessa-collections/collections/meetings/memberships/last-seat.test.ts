@@ -4,19 +4,33 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { currentTables } from "korvessa-platform/collection/tables";
 import { bundle } from "korvessa-platform/store/bundle";
 import { Store } from "korvessa-platform/store/store";
-import { bookAll } from "korvessa-collections/collections/meetings/memberships/testing/book-all";
+import { bookings } from "korvessa-collections/collections/meetings/memberships/testing/book-all";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { expect, onTestFinished, test } from "vitest";
 
-const MEETINGS = 60;
+const MANY = 20;
+const timeout = 120_000;
 
-test("the last seat goes to one of two who want it on two servers", { timeout: 120_000 }, async () => {
-  const { communityId, ann, bob } = testEvent();
+/** Two people book the same on two servers at the same moments. Answers how many bookings were refused. */
+async function bookTwice(what: keyof typeof bookings, people: readonly [string, string]): Promise<number> {
   const store = currentTables();
   if (!(store instanceof Store)) throw new Error("There is no store");
   const program = await bundle("korvessa-collections/collections/meetings/memberships/testing/rival.ts");
+  const rival = fork(program, [store.options.folder, people[1], what], { execArgv: [], silent: true });
+  onTestFinished(() => void rival.kill("SIGKILL"));
+  await once(rival, "message");
+  const answer = once(rival, "message");
+  const startsAt = Date.now() + 50;
+  rival.send(startsAt);
+  const refusals = bookings[what](people[0], startsAt);
+  const [{ refusals: others }] = await answer;
+  return refusals + Number(others);
+}
+
+test("the last seat goes to one of two who want it on two servers", { timeout }, async () => {
+  const { communityId, ann, bob } = testEvent();
   const meetings = getCollection("meetings");
-  for (let number = 0; number < MEETINGS; number++)
+  for (let number = 0; number < MANY; number++)
     meetings.insert({
       communityId,
       name: `Session ${number}`,
@@ -25,21 +39,20 @@ test("the last seat goes to one of two who want it on two servers", { timeout: 1
       capacity: 1,
       enabledForWaitList: number % 2 === 0,
     });
-
-  const rival = fork(program, [store.options.folder, bob], { execArgv: [] });
-  onTestFinished(() => void rival.kill("SIGKILL"));
-  await once(rival, "message");
-  const answer = once(rival, "message");
-  const startsAt = Date.now() + 50;
-  rival.send(startsAt);
-  const refusals = bookAll(ann, startsAt);
-  const [{ refusals: others }] = await answer;
-  expect(refusals + others).toBe(MEETINGS / 2);
-
+  expect(await bookTwice("seats", [ann, bob])).toBe(MANY / 2);
   for (const { _id: meetingId, enabledForWaitList, membershipsCount } of meetings.find({}).fetch()) {
     const members = getCollection("meetings-memberships").find({ meetingId }).fetch();
     expect(members).toHaveLength(enabledForWaitList ? 2 : 1);
     expect(members.filter(({ isWaitListed }) => !isWaitListed)).toHaveLength(1);
     expect(membershipsCount).toBe(members.length);
   }
+});
+
+test("a room goes to one of two who want it on two servers", { timeout }, async () => {
+  const { communityId, ann, bob } = testEvent();
+  const rooms = getCollection("resources-locations");
+  for (let number = 0; number < MANY; number++) rooms.insert({ communityId, name: `Room ${number}` });
+  expect(await bookTwice("rooms", [ann, bob])).toBe(MANY);
+  expect(rooms.find({}).map(({ bookedPeriods }) => bookedPeriods?.length)).toEqual(Array(MANY).fill(1));
+  expect(getCollection("meetings").find({}).count()).toBe(MANY);
 });

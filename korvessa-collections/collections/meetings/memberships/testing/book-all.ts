@@ -1,28 +1,46 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
-/** Between two meetings, so that whoever starts at the same time wants each at the same moment. */
-const PACE = 15;
+/** Between two bookings, so that whoever starts at the same time wants each at the same moment. */
+const PACE = 60;
 
-/** Puts every meeting on a person's agenda that has a seat left. Answers how many had none. */
-export function bookAll(personId: string, startsAt: number): number {
-  const memberships = getCollection("meetings-memberships");
-  const meetings = getCollection("meetings")
-    .find({}, { sort: { name: 1 } })
-    .fetch();
-  let refusals = 0;
-  for (const [index, { _id: meetingId, communityId }] of meetings.entries()) {
+/** Books one after the other. Answers how many were refused. */
+function countRefusals<Item>(items: readonly Item[], startsAt: number, book: (item: Item) => void): number {
+  return items.filter((item, index) => {
     while (Date.now() < startsAt + index * PACE);
     try {
-      atomic(() => {
-        memberships.canCreateOrThrow({ meetingId, personId });
-        memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
-      });
+      book(item);
+      return false;
     } catch (error) {
-      if (!(error instanceof MethodError)) throw error;
-      refusals++;
+      if (error instanceof MethodError) return true;
+      throw error;
     }
-  }
-  return refusals;
+  }).length;
 }
+
+/** Puts every session on a person's agenda that has a seat left. */
+export function bookSeats(personId: string, startsAt: number): number {
+  const memberships = getCollection("meetings-memberships");
+  const sessions = getCollection("meetings").find({ isPrivate: null }, { sort: { name: 1 } });
+  return countRefusals(sessions.fetch(), startsAt, ({ _id: meetingId, communityId }) =>
+    atomic(() => {
+      memberships.canCreateOrThrow({ meetingId, personId });
+      memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
+    }),
+  );
+}
+
+/** Arranges a private meeting in every room that is free, always at the same hour. */
+export function bookRooms(personId: string, startsAt: number): number {
+  const rooms = getCollection("resources-locations").find({}, { sort: { name: 1 } });
+  const requestor = getCollection("meetings-roles").findOne({ key: ROLES_KEYS.REQUESTOR });
+  const _peopleRoles = { [personId]: { rolesIds: [requestor?._id] } };
+  const time = { startsAt: new Date(Date.UTC(2100, 0)), duration: 30 };
+  return countRefusals(rooms.fetch(), startsAt, ({ _id: locationId, communityId }) => {
+    getCollection("meetings").insert({ communityId, isPrivate: true, ...time, locationId, _peopleRoles });
+  });
+}
+
+export const bookings = { seats: bookSeats, rooms: bookRooms };
