@@ -7,7 +7,7 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import type { StoreState } from "korvessa-ui/store-state";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
-import { useRef } from "korvessa-vendor/react";
+import { useEffect, useRef } from "korvessa-vendor/react";
 import type { MouseEvent, PropsWithChildren } from "korvessa-vendor/react";
 
 type LinkTo = Readonly<{ to: SystemPageType; text: string }>;
@@ -30,11 +30,18 @@ type Props = PropsWithChildren<ReturnType<typeof mapState>>;
 function LayoutView({ isLoggedIn, pathname, children }: Props) {
   const community = useCommunity();
   const colours = useEventColours();
-  const content = useRef<HTMLElement>(null);
+  const contentRef = useRef<HTMLElement>(null);
+  const shownPathRef = useRef(pathname);
+
+  // Whoever follows a link by keyboard or ear goes on in the new page, not in the menu.
+  useEffect(() => {
+    if (shownPathRef.current !== pathname) contentRef.current?.focus({ preventScroll: true });
+    shownPathRef.current = pathname;
+  }, [pathname]);
 
   const skipMenu = (event: MouseEvent): void => {
     event.preventDefault();
-    content.current?.focus();
+    contentRef.current?.focus();
   };
   const link = ({ to, text }: LinkTo) => {
     const path = getUrl(to);
@@ -65,7 +72,7 @@ function LayoutView({ isLoggedIn, pathname, children }: Props) {
           {isLoggedIn ? "Sign out" : "Sign in"}
         </AppLink>
       </header>
-      <main id="content" tabIndex={-1} ref={content}>
+      <main id="content" tabIndex={-1} ref={contentRef}>
         {children}
       </main>
       <ConnectionBar />

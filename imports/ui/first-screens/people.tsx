@@ -28,7 +28,7 @@ const mapState = ({ auth }: StoreState) => ({
 const withPeople = compose(
   withReduxConnect(mapState),
   reduxTable({ name: "people", defaults: { limit: PAGE, sortBy: [{ field: "lastName", order: 1 }] } }),
-  profilesBySearch({ setIsLoading: false })(),
+  profilesBySearch({ setIsLoading: false, onlyOpenPage: true })(),
   countsBySearch({ collection: COLLECTIONS_NAMES.PEOPLE_PROFILES }),
 );
 
