@@ -2,9 +2,8 @@ import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { Channel } from "korvessa-platform/publications/channel";
 import { publish } from "korvessa-platform/publications/publish";
-import { findPersonId, isAdministrator } from "korvessa-api/utils/access/standing";
-import { PERMISSION_DENIED_ERROR, SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
-import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
+import { SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { CHANGES_METHOD_NAME, CHANGES_NAMESPACE } from "korvessa-utilities/lib/fast-methods/helpers";
 import { resolveScope } from "./scope/scope";
 
@@ -16,7 +15,6 @@ publish(CHANGES_METHOD_NAME, function (terms) {
   const communityId = isFields(terms) ? (terms["namespace"] ?? terms["communityId"]) : undefined;
   const scope = resolveScope({ communityId }, this.connection);
   if (!scope.communityId) throw new MethodError(SCOPE_NOT_FOUND_ERROR, "There is no such community");
-  if (isAdmin && !isAdministrator(findPersonId(this.userId), scope.communityId))
-    throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
+  requireAdministratorInAdminSite(new Viewer(scope, this.userId));
   return new Channel(CHANGES_NAMESPACE(scope.communityId));
 });
