@@ -83,7 +83,7 @@ const withoutSteps = (View: ComponentType<Props>): ComponentType<Props> => {
   const Select = (props: Props) => (
     <View
       {...omit(props, [
-        ...["search", "results", "ids", "kept", "isLoading", "currentPersonId", "dispatch"],
+        ...["search", "results", "ids", "kept", "isLoading", "filterId", "currentPersonId", "dispatch"],
         ...["initialize", "destroy", "addIds", "entry", "isConnected", textOf(props, "name") ?? ""],
       ])}
     />

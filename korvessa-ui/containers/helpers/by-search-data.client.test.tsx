@@ -22,14 +22,14 @@ afterAll(() => {
 type List = SearchAdded<"people-profiles", "profiles"> &
   Readonly<{ filterCount: number; totalCount: number }>;
 
-const People = compose(
-  countsBySearchData({ collection: PEOPLE_PROFILES }),
-  profilesBySearch()(),
-)(({ profiles = [], isLoading, filterCount, totalCount }: List) => (
+const View = ({ profiles = [], isLoading, filterCount, totalCount }: List) => (
   <p aria-busy={isLoading}>
     {`${profiles.map(({ lastName }) => lastName).join("")} ${filterCount}/${totalCount}`}
   </p>
-));
+);
+const counts = countsBySearchData({ collection: PEOPLE_PROFILES });
+const People = compose(counts, profilesBySearch()())(View);
+const OnePage = compose(counts, profilesBySearch({ onlyOpenPage: true })())(View);
 
 const byName = [{ field: "lastName", order: 1 }];
 const pilots = [{ field: "searchAll", fieldKey: "searchAll", value: "pilot" }];
@@ -41,7 +41,9 @@ test("a visitor sees what the server has found for him, page by page, in its ord
   await shown("ABC 10/10");
   expect(store.getState().loadingBar[SEARCH_LOADING_SCOPE]).toBe(0);
   draw(<People communityId={communityId} sortBy={byName} limit={3} skip={6} />);
-  await shown("GHI 10/10");
+  await shown("ABCGHI 10/10");
+  draw(<OnePage communityId={communityId} sortBy={byName} limit={3} skip={3} />);
+  await shown("DEF 10/10");
   draw(<People communityId={communityId} sortBy={byName} searchBy={pilots} limit={2} />);
   await shown("CD 3/10");
   await change(PEOPLE_PROFILES, id("C"), "lastName", "Z");

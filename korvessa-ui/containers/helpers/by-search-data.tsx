@@ -10,7 +10,8 @@ import type {
 } from "korvessa-ui/containers/helpers/container";
 import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
-import { findResult, resultIdOf, type Search, Searches } from "korvessa-ui/containers/helpers/search-results";
+import { OpenedPages, type Page } from "korvessa-ui/containers/helpers/opened-pages";
+import { findInOrder, findResults, resultIdOf } from "korvessa-ui/containers/helpers/search-results";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { Mapper } from "korvessa-ui/util/compose/compose-with-tracker";
@@ -19,6 +20,7 @@ import type { CollectionName } from "korvessa-utilities/constants/collections-na
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import { omit, pick } from "korvessa-vendor/lodash";
+import { md5 } from "korvessa-vendor/js-md5";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { useEffect } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
@@ -78,6 +80,8 @@ export type SearchOptions<Name extends CollectionName, Prop, Filters, More, Need
     /** Minutes for which an unused search is kept; null for the usual time. */
     expireIn?: number | null | undefined;
     communityRequired?: boolean | undefined;
+    /** For lists that show one page in the place of the other; else the pages opened before stay with it. */
+    onlyOpenPage?: boolean | undefined;
   }>;
 
 type FactoryOptions<Name extends CollectionName, Prop, Filters, More, Needed> = SearchOptions<
@@ -103,14 +107,14 @@ export type SearchDataMaker<Added extends object, Needed extends object> = <
   call?: CallOptions<Filters, More>,
 ) => Composer<Added, CommunityProps & ListProps & Needed & May<Filters> & More>;
 
-/** What searches add: the page's records, and whether they are still to come. */
+/** What searches add: the records, whether the open page is still to come, and what tells one search from another. */
 export type SearchAdded<Name extends CollectionName, Prop extends string, More = object> = Readonly<
-  Partial<Record<Prop, RecordIn<Name>[]>> & { isLoading?: boolean }
+  Partial<Record<Prop, RecordIn<Name>[]>> & { isLoading?: boolean; filterId?: string }
 > &
   More;
 
 /** By the list's container. */
-const searches = new WeakMap<object, Searches>();
+const openedPages = new WeakMap<object, OpenedPages>();
 
 const withLoadingBar = (View: ComponentType<Props>): ComponentType<Props> => {
   const WithLoadingBar = (props: Props) => {
@@ -128,8 +132,9 @@ const withLoadingBar = (View: ComponentType<Props>): ComponentType<Props> => {
 };
 
 /**
- * Brings the page of a list that is open: the records that the server has found, in its order. Without a connection,
- * and while a first page is on its way, it is what the browser finds among its own documents.
+ * Brings what a list shows: the records that the server has found, in its order, of all pages that were opened since
+ * the last search. While a page is on its way the list stays as it is. Without a connection, and at first, it is what
+ * the browser finds among its own documents.
  */
 export default function bySearchData<
   const Name extends CollectionName,
@@ -163,13 +168,21 @@ export default function bySearchData(options: FactoryOptions<CollectionName, str
     shouldRun = () => true,
     expireIn,
     communityRequired = true,
+    onlyOpenPage = false,
   } = options;
   const displayName = `${propName}BySearchData`;
   const sources = [...new Set([searchCollection, collection])];
 
+  const subscribeTo = ({ terms, resultId }: Page) => {
+    const wanted = [publicationName, { ...terms, resultId }] as const;
+    return expireIn == null ? subscribe(...wanted) : subscribeExpireIn(expireIn, ...wanted);
+  };
+
   /** What the browser finds itself, in the first collection that has something. */
-  const findHere = (props: Props, terms: Props): unknown[] => {
+  const findHere = (props: Props, page: Page): unknown[] => {
     const type = getFilterType(props) ?? defaultFilterType;
+    const untilHere = typeof page.limit === "number" ? { skip: 0, limit: page.skip + page.limit } : {};
+    const terms = { ...page.terms, ...(!onlyOpenPage && untilHere) };
     for (const name of sources) {
       const own = queryable(name).findBy(type, terms, { disablePermissionCheck: !usePermissions }).fetch();
       if (own.length > 0) return own;
@@ -198,42 +211,47 @@ export default function bySearchData(options: FactoryOptions<CollectionName, str
       return present({ ...(excludeBlankMatchingSort && blankTerms(terms)), ...terms });
     };
 
-    const search = (terms: Props): Search => {
-      const resultId = resultIdOf(publicationName, terms);
-      const wanted = [publicationName, { ...terms, resultId }] as const;
+    const pageFor = (props: Props): Page => {
+      const terms = termsFor(props);
       return {
-        resultId,
-        filter: stringify(omit(terms, ["limit", "skip", ...termsToOmitForFilterId])),
+        filterId: md5(stringify(omit(terms, ["limit", "skip", ...termsToOmitForFilterId]))),
         limit: terms["limit"],
-        subscriber: expireIn == null ? subscribe(...wanted) : subscribeExpireIn(expireIn, ...wanted),
+        skip: Number(terms["skip"] ?? 0),
+        terms,
+        resultId: resultIdOf(publicationName, terms),
       };
     };
 
     const mapper: Mapper<Props, Props> = function (props, onData) {
       if (shouldRun(props) === false || (communityRequired && !props["communityId"])) return onData(null, {});
-      const terms = termsFor(props);
       const container = this ?? {};
-      const own = searches.get(container) ?? new Searches();
-      searches.set(container, own);
-      const current = search(terms);
-      const endsWithFilter = unsubscribeOnChangeFilter && shouldUnsubscribeOnChangeFilter(props);
-      const previous = own.begin(
-        current,
-        ({ filter: earlier, limit }) =>
-          (endsWithFilter && earlier !== current.filter) ||
-          (unsubscribeOnChangeLimit && limit !== current.limit),
-      );
+      const opened = openedPages.get(container) ?? new OpenedPages();
+      openedPages.set(container, opened);
 
-      const isLoading = current.subscriber.isLoading();
+      const page = pageFor(props);
+      const { filterId, limit, skip, resultId } = page;
+      const endsWithFilter = unsubscribeOnChangeFilter && shouldUnsubscribeOnChangeFilter(props);
+      const pages = opened.open(
+        page,
+        (other) =>
+          other.filterId === filterId && other.limit === limit && (!onlyOpenPage || other.skip === skip),
+        (other) =>
+          (endsWithFilter && other.filterId !== filterId) ||
+          (unsubscribeOnChangeLimit && other.limit !== limit),
+      );
+      const subscribers = pages.map(subscribeTo);
+      opened.follow(subscribers);
+
+      const isLoading = subscribers[pages.indexOf(page)]?.isLoading() ?? false;
       if (!isLoading || !shouldBlock) {
-        let found = findResult(current.resultId, sources);
-        if (!found && isLoading) found = terms["skip"] ? [] : findResult(previous?.resultId, sources);
-        found ??= findHere(props, terms);
-        if (enableLogging) logTrackers(`[${displayName}]`, { found, terms, isLoading });
-        onData(null, { [propName]: found, isLoading, ...moreResults(found) });
+        const isKnown = isLoading || findResults([resultId]) !== undefined;
+        const ids = isKnown ? (findResults(opened.resultIds) ?? findResults(opened.earlier)) : undefined;
+        const found = ids ? findInOrder(ids, sources) : findHere(props, page);
+        if (enableLogging) logTrackers(`[${displayName}]`, { found, terms: page.terms, isLoading });
+        onData(null, { [propName]: found, isLoading, filterId, ...moreResults(found) });
       }
       return () => {
-        if (unsubscribeOnUnmount && container._unmounted) own.end();
+        if (unsubscribeOnUnmount && container._unmounted) opened.end();
       };
     };
 

@@ -16,7 +16,7 @@ const COUNTS = "meta/counts";
 /** Says the same for the publication and for the method. */
 type Options<Total, Filters, Needed> = Readonly<{
   collection: CollectionName;
-  /** One count under this name, instead of `filterCount` and `totalCount`. */
+  /** One count under this name, instead of `filterCount`, `totalCount` and `beforeCount`. */
   totalPropName?: Total;
   /** Properties that are terms too: the same as those of the search that stands beside. */
   filterProps?: readonly Filters[];
@@ -41,7 +41,7 @@ const FOUND_IN = new Map<string, CollectionName>([
 ]);
 
 type Counted<Total extends string> = [Total] extends [never]
-  ? Readonly<{ filterCount: number; totalCount: number }>
+  ? Readonly<{ filterCount: number; totalCount: number; beforeCount: number }>
   : Readonly<Record<Total, number>>;
 
 /** Tells a list how many records its filters find, whatever page is open. */
@@ -93,8 +93,11 @@ export default function countsBySearchData({
       const count = isOnline({ reactive: true, callerName: "counts" })
         ? getCollection("counts").findOneByTerms(terms)
         : countHere(terms, getFilterType(props));
-      const { filterCount = 0, totalCount = 0 } = count ?? {};
-      onData(null, totalPropName ? { [totalPropName]: filterCount } : { filterCount, totalCount });
+      const { filterCount = 0, totalCount = 0, beforeCount = 0 } = count ?? {};
+      onData(
+        null,
+        totalPropName ? { [totalPropName]: filterCount } : { filterCount, totalCount, beforeCount },
+      );
     },
     {
       displayName: `${totalPropName ?? collection}CountsBySearchData`,

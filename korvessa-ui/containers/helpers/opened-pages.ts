@@ -1,0 +1,54 @@
+import type { Props } from "korvessa-ui/containers/helpers/container";
+import { ManagedHandle } from "korvessa-utilities/lib/ddp/subscription-manager";
+import type Subscriber from "korvessa-utilities/lib/ddp/subscriber";
+
+/** A part of a list, as the server was asked for it. */
+export type Page = Readonly<{
+  /** Tells searches apart, whatever page of them is open. */
+  filterId: string;
+  limit: unknown;
+  skip: number;
+  terms: Props;
+  resultId: string;
+}>;
+
+/** Ends a subscription at once, unless somebody else has the same. */
+function end(subscriber: Subscriber): void {
+  subscriber.stop();
+  for (const subscription of subscriber.subscriptions)
+    if (subscription instanceof ManagedHandle && subscription.shared.isUnused) subscription.stopNow();
+}
+
+/** The pages of a list that have been opened since it was searched last. */
+export class OpenedPages {
+  #pages: readonly Page[] = [];
+  /** The answers that the list showed before. */
+  earlier: readonly string[] = [];
+  #subscribers: readonly Subscriber[] = [];
+
+  /** Answers all pages that belong together, in their order. */
+  open(page: Page, belongsTo: (other: Page) => boolean, isOver: (other: Page) => boolean): readonly Page[] {
+    if (!this.#pages.every(belongsTo)) {
+      this.earlier = this.resultIds;
+      if (this.#pages.some(isOver)) this.end();
+      this.#pages = [];
+    }
+    const others = this.#pages.filter(({ skip }) => skip !== page.skip);
+    this.#pages = [...others, page].toSorted((one, other) => one.skip - other.skip);
+    return this.#pages;
+  }
+
+  get resultIds(): readonly string[] {
+    return this.#pages.map(({ resultId }) => resultId);
+  }
+
+  /** The subscriptions of the present pages. They must be asked for anew in each run. */
+  follow(subscribers: readonly Subscriber[]): void {
+    this.#subscribers = subscribers;
+  }
+
+  end(): void {
+    this.#subscribers.forEach(end);
+    this.#subscribers = [];
+  }
+}
