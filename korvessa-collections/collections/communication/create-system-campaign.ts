@@ -4,12 +4,11 @@ import type { Fields } from "korvessa-platform/ejson";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
-import type { SystemCampaignName } from "korvessa-utilities/constants/communication/system-campaigns";
 import { omit } from "korvessa-vendor/lodash";
 
 type SystemMessage = Readonly<{
   communityId: string;
-  systemCampaignName: SystemCampaignName;
+  systemCampaignName: string;
   /** By which ways it goes out; else by those of the template. */
   modalities?: readonly string[] | undefined;
   /** The ids of the users who get it. */
@@ -38,7 +37,7 @@ export default function createSystemCampaign(message: SystemMessage): string | n
     return null;
   }
   return campaigns.insert({
-    ...omit(template, ["_id", "userData", "notificationData"]),
+    ...omit(template, ["_id", "everyone", "userData", "notificationData"]),
     ...(modalities && { modalities }),
     audienceList,
     ...(userData && { userData }),

@@ -15,7 +15,10 @@ type UserMessage = Readonly<{
   schedule?: Fields | undefined;
 }>;
 
-/** Queues a message that somebody has prepared as a template. Answers the campaign's id. */
+/**
+ * Queues a message that somebody has prepared as a template. Who gets it is said here alone: a template that once
+ * went to everyone must not do so again for each new member. Answers the campaign's id.
+ */
 export default function createUserCampaign(message: UserMessage): string | null {
   if (!isServer) return null;
   const { communityId, campaignTemplateId: _id, audienceList, sendToEveryone = false, schedule } = message;
@@ -31,7 +34,7 @@ export default function createUserCampaign(message: UserMessage): string | null 
     return null;
   }
   return campaigns.insert({
-    ...omit(template, ["_id", "schedule"]),
+    ...omit(template, ["_id", "schedule", "everyone", "audienceList"]),
     ...(schedule && { schedule }),
     ...(sendToEveryone ? { everyone: true } : { audienceList }),
     status: CAMPAIGN_STATUS.QUEUED,

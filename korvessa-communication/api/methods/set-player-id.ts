@@ -1,0 +1,37 @@
+import { scoped } from "korvessa-api/utils/methods";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import queueGetDeviceInfoJob from "korvessa-communication/utilities/queue-get-device-info-job";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const playerSchema = schema({ playerId: String }).extend(scopedSchema);
+
+/** Nobody else hears of it, and it holds for this app alone. */
+const QUIETLY = { pushToRedis: false, shouldSynchronize: () => false };
+
+/** Notes on which phone the caller gets push messages. */
+export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, void>({
+  name: "communication/setPlayerId",
+  schema: playerSchema,
+  mixins: [scoped],
+  run({ playerId }) {
+    if (this.isSimulation) return;
+    const { personId } = this;
+    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(this.communityId);
+    const { communityId } = community?.getPushNotificationSettings() ?? {};
+    if (!personId || !communityId) return;
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    const profile = profiles.findOne({ personId, communityId });
+    if (!profile || profile.playerIds?.includes(playerId)) return;
+    _console.log(`Registering playerId ${playerId} for personId ${personId} on communityId ${communityId}.`);
+    // Whoever used this phone before must not go on sending his private messages to it.
+    const others = { communityId, playerIds: playerId };
+    profiles.update(others, { $pull: { playerIds: playerId } }, { ...QUIETLY, communityId, multi: true });
+    profiles.update(profile._id, { $addToSet: { playerIds: playerId } }, { ...QUIETLY, communityId });
+    _console.log(`Queueing job to get playerId details for ${playerId}.`);
+    queueGetDeviceInfoJob(communityId, playerId);
+  },
+});

@@ -1,0 +1,7 @@
+/** Loading this module has campaigns made and sent. Server only. */
+import "korvessa-communication/api/methods";
+import "korvessa-communication/server/get-device-info";
+import "korvessa-communication/server/run-scheduler";
+import "korvessa-communication/server/sending/execute-campaign";
+import "korvessa-communication/server/setup/content-layouts";
+import "korvessa-communication/server/setup/system-templates";

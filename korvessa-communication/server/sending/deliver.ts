@@ -1,0 +1,224 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { eachInBatches } from "korvessa-platform/store/batches";
+import { currentStore } from "korvessa-platform/store/current";
+import { othersTurn } from "korvessa-platform/turns";
+import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
+import type CampaignRunLog from "korvessa-collections/models/communication/campaign-run-log";
+import type Profile from "korvessa-collections/models/people/profile";
+import type User from "korvessa-collections/models/users/user";
+import type { Letters, Reader } from "korvessa-communication/server/sending/letters";
+import { isWanted } from "korvessa-communication/server/sending/preferences";
+import { pushToAll } from "korvessa-communication/server/sending/push";
+import { CONNECTIONS, judgeMailError, sendMail } from "korvessa-communication/server/services/mail-service";
+import { EMAIL_BEHAVIOR } from "korvessa-communication/src/campaign-constants";
+import { setting } from "korvessa-platform/settings";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
+import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
+import { chunk } from "korvessa-vendor/lodash";
+
+const { COMMUNICATION_CAMPAIGN_RUN_LOGS, NOTIFICATIONS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { BULLETIN, EMAIL, NOTIFICATION, PUSH_NOTIFICATION } = MODALITY;
+
+/** So many readers are looked after at a time. */
+const AT_A_TIME = 50;
+
+/** In milliseconds; then other campaigns get their turn. */
+const LONGEST_TURN = 15_000;
+
+export type Delivery = Readonly<{
+  run: CampaignRun;
+  letters: Letters;
+  signal: AbortSignal;
+  /** Nobody is left for later any more. */
+  isLastAttempt: boolean;
+  isPaused: () => boolean;
+}>;
+
+/** How far a run has come. */
+export type Progress = {
+  isFinished: boolean;
+  isPaused: boolean;
+  isAnybodyReached: boolean;
+  /** Their mail servers have asked for patience. */
+  isAnybodyLeftForLater: boolean;
+  /** Why no mail gets out at present. */
+  trouble?: unknown;
+};
+
+type LogFields = Parameters<CampaignRunLog["update"]>[0];
+
+/** One reader's copy, and in which ways it has yet to go out. */
+export class Copy {
+  constructor(
+    readonly reader: Reader,
+    /** Absent when there is no mail for him. */
+    public address: string | undefined,
+    public isPushDue: boolean,
+  ) {}
+
+  /** Notes at once what has happened, so that it does not happen again after a stop. */
+  note(fields: LogFields): void {
+    const isDone = this.address === undefined && !this.isPushDue;
+    this.reader.log.update({ ...fields, ...(isDone && { completedAt: new Date() }) });
+  }
+}
+
+function findReader(log: CampaignRunLog): (Reader & Readonly<{ user: User | undefined }>) | undefined {
+  const { profileId: _id, communityId } = log;
+  const profile = getCollection(PEOPLE_PROFILES).findOne({ _id, communityId, removedAt: null });
+  const person = profile && getCollection(PEOPLE).findOne(profile.personId, { fields: { userId: 1 } });
+  if (!person) return undefined;
+  const user = getCollection(USERS).findOne(person.userId, { fields: { emails: 1, isSample: 1 } });
+  return { log, profile, userId: person.userId, user };
+}
+
+/** Whether this installation sends mails to such people. Made up ones have made up addresses. */
+function reaches(user: User | undefined, { membership }: Profile): boolean {
+  const behavior = setting("mail.behavior");
+  if (user?.isSample || behavior === EMAIL_BEHAVIOR.NO_SEND) return false;
+  return behavior !== EMAIL_BEHAVIOR.SEND_TO_KORVESSA || membership.isKorvessaAdmin === true;
+}
+
+/** Puts the campaign among the reader's notifications. */
+function notify(letters: Letters, reader: Reader, isBulletin: boolean): void {
+  const { campaign, subject } = letters;
+  const { communityId, shortFormContent: { ctaLabel, notificationIcon: icon } = {} } = campaign;
+  const { subject: title, content, summary, imageUrl: image } = letters.shortFor(reader);
+  getCollection(NOTIFICATIONS).insert({
+    ...subject.data,
+    type: subject.type,
+    communityId,
+    recipientPersonId: reader.profile.personId,
+    navigationUrl: letters.pathFor(reader),
+    campaignData: {
+      campaignId: campaign._id,
+      campaignRunLogId: reader.log._id,
+      title,
+      content: summary ? content : title,
+      ...(image && { image }),
+      ...(icon && !isBulletin && { icon }),
+      ...(ctaLabel && { ctaLabel }),
+    },
+  });
+}
+
+/**
+ * Begins with one reader: what stays inside the app is done here, together with the note that it is. Answers what has
+ * to leave it; nothing when that is all.
+ */
+function begin(letters: Letters, logId: string): Copy | undefined {
+  const { campaign, subject } = letters;
+  const log = getCollection(COMMUNICATION_CAMPAIGN_RUN_LOGS).findOne(logId);
+  const found = log && findReader(log);
+  if (!found) {
+    log?.setComplete();
+    return undefined;
+  }
+  const { user, ...reader } = found;
+  const { profile } = reader;
+  const goesBy = (modality: Modality): boolean => campaign.modalities.includes(modality);
+  const wants = (modality: Modality): boolean => isWanted(modality, campaign, profile, subject.type);
+
+  const address = getEmailAddress(user);
+  const isMailed = goesBy(EMAIL) && wants(EMAIL);
+  const isReached = address !== undefined && reaches(user, profile);
+  const isPushed = goesBy(PUSH_NOTIFICATION) && wants(PUSH_NOTIFICATION);
+  const isMailDue = isMailed && isReached && !log.emailSent;
+  const isPushDue = isPushed && !log.pushSent && !log.pushFailed;
+  const copy = new Copy(reader, isMailDue ? address : undefined, isPushDue);
+  if (log.started) {
+    if (!isMailDue && !isPushDue) copy.note({});
+  } else {
+    const isNotified = goesBy(NOTIFICATION) && wants(NOTIFICATION);
+    const isPosted = goesBy(BULLETIN) && wants(BULLETIN);
+    if (isNotified || isPosted) notify(letters, reader, isPosted);
+    const short = isNotified || isPosted || isPushed ? letters.shortFor(reader) : undefined;
+    copy.note({
+      started: true,
+      ...(address && { emailAddress: address }),
+      ...(goesBy(EMAIL) && !isMailed && { emailDisabled: true }),
+      ...(isMailed && !isReached && { emailSkipped: true }),
+      ...(isMailDue && { sentEmailContent: letters.longFor(reader) }),
+      ...(goesBy(PUSH_NOTIFICATION) && !isPushed && { pushDisabled: true }),
+      ...((isPushed || isNotified) && { sentPushNotificationContent: short }),
+      ...(isNotified && { notificationSent: true }),
+      ...(goesBy(BULLETIN) && !isPosted && { bulletinDisabled: true }),
+      ...(isPosted && { bulletinSent: true, bulletinDelivered: true, sentBulletinContent: short }),
+    });
+  }
+  return isMailDue || isPushDue ? copy : undefined;
+}
+
+async function mail(
+  { letters, isLastAttempt }: Delivery,
+  copy: Copy,
+  address: string,
+  progress: Progress,
+): Promise<void> {
+  try {
+    await sendMail(letters.mailFor(copy.reader, address));
+  } catch (error) {
+    const kind = judgeMailError(error);
+    if (kind === "unavailable") {
+      progress.trouble = error;
+      return;
+    }
+    if (kind === "later" && !isLastAttempt) {
+      progress.isAnybodyLeftForLater = true;
+      return;
+    }
+    copy.address = undefined;
+    copy.note({ emailFailed: true, emailFailErrors: error instanceof Error ? error.message : String(error) });
+    return;
+  }
+  progress.isAnybodyReached = true;
+  copy.address = undefined;
+  copy.note({ emailSent: true });
+}
+
+async function mailAll(delivery: Delivery, copies: readonly Copy[], progress: Progress): Promise<void> {
+  const waiting = copies.values();
+  const workOff = async (): Promise<void> => {
+    for (const copy of waiting) {
+      if (progress.trouble !== undefined) return;
+      if (copy.address !== undefined) await mail(delivery, copy, copy.address, progress);
+    }
+  };
+  await Promise.all(Array.from({ length: CONNECTIONS }, workOff));
+}
+
+async function findOpenLogs({ _id: campaignRunId, communityId }: CampaignRun): Promise<string[]> {
+  const ids: string[] = [];
+  const open = { campaignRunId, communityId, completedAt: null };
+  await eachInBatches(currentStore(), COMMUNICATION_CAMPAIGN_RUN_LOGS, open, ({ _id }) => ids.push(_id));
+  return ids;
+}
+
+/** Brings a run to all readers who have yet to get their copy, a few at a time and beside everybody else's work. */
+export async function deliver(delivery: Delivery): Promise<Progress> {
+  const { run, letters, signal, isPaused } = delivery;
+  const progress: Progress = {
+    isFinished: false,
+    isPaused: false,
+    isAnybodyReached: false,
+    isAnybodyLeftForLater: false,
+  };
+  const end = Date.now() + LONGEST_TURN;
+  for (const ids of chunk(await findOpenLogs(run), AT_A_TIME)) {
+    signal.throwIfAborted();
+    progress.isPaused = isPaused();
+    if (progress.isPaused || Date.now() > end) return progress;
+    const copies: Copy[] = [];
+    for (const id of ids) {
+      copies.push(...[atomic(() => begin(letters, id)) ?? []].flat());
+      await othersTurn();
+    }
+    await pushToAll(delivery, copies, progress);
+    await mailAll(delivery, copies, progress);
+    if (progress.trouble !== undefined) return progress;
+  }
+  progress.isFinished = !progress.isAnybodyLeftForLater;
+  return progress;
+}

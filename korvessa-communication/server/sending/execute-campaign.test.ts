@@ -1,0 +1,212 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Worker } from "korvessa-platform/jobs/worker";
+import { randomId } from "korvessa-platform/random";
+import { testStore } from "korvessa-platform/store/testing";
+import "korvessa-collections/collections";
+import "korvessa-communication/server";
+import { runScheduler } from "korvessa-communication/server/run-scheduler";
+import { type PushMessage, usePushService } from "korvessa-communication/server/services/push-service";
+import { TestAudience } from "korvessa-communication/testing/audience";
+import createSystemCampaign from "korvessa-communication/utilities/create-system-campaign";
+import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
+import { afterAll, afterEach, beforeEach, expect, onTestFinished, test, vi } from "vitest";
+
+const smtp = await vi.hoisted(async () => {
+  const { SmtpServer } = await import("korvessa-communication/testing/smtp-server");
+  const server = await SmtpServer.start();
+  const mail = { server: server.address, from: "hello@korvessa.example" };
+  globalThis.korvessaSettings = {
+    mail,
+    public: { appHost: "https://app.example", adminHost: "https://admin.example", forceSSL: true },
+  };
+  return server;
+});
+afterAll(() => smtp.close());
+
+const campaigns = getCollection("communication-campaigns");
+const runs = getCollection("communication-campaignRuns");
+const logs = getCollection("communication-campaignRunLogs");
+const jobs = getCollection("jobs");
+
+let audience: TestAudience;
+
+beforeEach(() => {
+  testStore();
+  smtp.mails.length = 0;
+  Object.assign(smtp, { objectTo: () => undefined, objectToText: () => undefined });
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  audience = new TestAudience();
+});
+afterEach(() => usePushService(undefined));
+
+/** Does what a server does with campaigns until the test ends. */
+function work(): void {
+  const worker = new Worker(jobs, jobHandlers);
+  const stopScheduler = runScheduler();
+  worker.start();
+  onTestFinished(async () => {
+    stopScheduler();
+    await worker.stop();
+  });
+}
+
+const becomes = (id: string | null, status: string, timeout = 5000) =>
+  vi.waitFor(() => expect(campaigns.findOne(id)?.status).toBe(status), { timeout, interval: 5 });
+
+const template = (fields: object = {}): string =>
+  campaigns.insert({
+    communityId: audience.communityId,
+    name: "News",
+    status: "template",
+    modalities: ["email"],
+    contentLayoutId: randomId(),
+    longFormContent: { subject: "News of {{ community_name }}", content: "<mj-text>Hello</mj-text>" },
+    shortFormContent: { content: "There is <b>news</b> at {{ community_name }}" },
+    ...fields,
+  });
+
+const logOf = (profileId: string) => logs.findOne({ profileId });
+
+test("a message to a member comes by mail with his own link, which no record keeps", async () => {
+  const { communityId } = audience;
+  const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
+  const messageId = getCollection("messages").insert(
+    {
+      communityId,
+      authorId: ann.personId,
+      isPrivate: true,
+      forumId: randomId(),
+      body: "<p>1 < 2 {{ app_auth_url }}</p>",
+    },
+    { noHooks: true, validate: false },
+  );
+  work();
+  const id = createSystemCampaign({
+    communityId,
+    systemCampaignName: "Private Message Notification",
+    modalities: ["email", "notification"],
+    audienceList: [bob.userId],
+    notificationData: { messageId, type: "message-private" },
+  });
+  await becomes(id, "completed");
+
+  const [mail, ...others] = smtp.mails;
+  expect(others).toEqual([]);
+  expect(mail).toMatchObject({ to: bob.address, from: "hello@korvessa.example" });
+  expect(mail?.source).toMatch(/^Subject: New private message from Ann Test\r$/m);
+  expect(mail?.source).toMatch(/^From: "?Spring & Fair"? <hello@korvessa.example>\r$/m);
+  expect(mail?.text).toContain("private message: 1 &lt; 2 {{ app_auth_url }}</p>");
+  const link = /href="(https:\/\/spring\.example\/inbox\/[^"]*)"/.exec(mail?.text ?? "")?.[1] ?? "";
+  expect(link).toContain(`/inbox/${messageId}?authToken=`);
+  const log = logOf(bob.profileId);
+  expect(log).toMatchObject({ emailSent: true, notificationSent: true, emailAddress: bob.address });
+  expect(log?.sentEmailContent?.content).toContain(`href="https://spring.example/inbox/${messageId}"`);
+  expect(JSON.stringify([log, campaigns.findOne(id)])).not.toContain("authToken");
+  expect(getCollection("notifications").findOne({ recipientPersonId: bob.personId })).toMatchObject({
+    type: "message-private",
+    navigationUrl: `/inbox/${messageId}`,
+    messageData: { sendingPersonName: "Ann Test", messageId },
+    campaignData: { campaignRunLogId: log?._id },
+  });
+  expect(runs.findOne({ campaignId: id })).toMatchObject({
+    total: 1,
+    sent: 1,
+    completedAt: expect.any(Date),
+  });
+});
+
+test("nobody gets what he does not want, and everybody what he has asked for", async () => {
+  const { communityId } = audience;
+  const off = { disableAll: true };
+  const unwilling = audience.addReader("Una", { communicationPreferences: { email: off, bulletin: off } });
+  const willing = audience.addReader("Will");
+  const stranger = randomId();
+  work();
+  const audienceList = [unwilling.userId, willing.userId, willing.userId, stranger];
+  const campaignTemplateId = template({ modalities: ["email", "bulletin"], everyone: true });
+  audience.addReader("Other");
+  await becomes(createUserCampaign({ communityId, campaignTemplateId, audienceList }), "completed");
+  expect(smtp.mails.map(({ to }) => to)).toEqual([willing.address]);
+  expect(logOf(unwilling.profileId)).toMatchObject({ emailDisabled: true, bulletinDisabled: true });
+  expect(logOf(willing.profileId)).toMatchObject({
+    bulletinSent: true,
+    sentBulletinContent: { subject: "News", summary: "There is news at Spring & Fair" },
+  });
+  const name = "Send App Signin Link";
+  const asked = createSystemCampaign({
+    communityId,
+    systemCampaignName: name,
+    audienceList: [unwilling.userId],
+  });
+  await becomes(asked, "completed");
+  expect(smtp.mails.at(-1)?.to).toBe(unwilling.address);
+  expect(campaigns.findOne(campaignTemplateId)?.status).toBe("template");
+});
+
+test("a refused mail is noted, one that has to wait is sent later, under the same id", async () => {
+  const { communityId } = audience;
+  const [gone, busy, lost] = ["Gone", "Busy", "Lost"].map((name) => audience.addReader(name));
+  if (!gone || !busy || !lost) throw new Error("Three readers were asked for");
+  let tries = 0;
+  smtp.objectTo = (to) => (to === gone.address ? "550 nobody here" : undefined);
+  smtp.objectToText = (to) => (to === busy.address && ++tries === 1 ? "451 later" : undefined);
+  vi.useFakeTimers({ toFake: ["Date"] });
+  onTestFinished(() => void vi.useRealTimers());
+  work();
+  const campaignTemplateId = template();
+  const audienceList = [gone, busy, lost].map(({ userId }) => userId);
+  const id = createUserCampaign({ communityId, campaignTemplateId, audienceList });
+  await vi.waitFor(() => expect(jobs.find({ status: "waiting" }).count()).toBe(1));
+  expect(smtp.mails.map(({ to }) => to)).toEqual([lost.address]);
+  jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
+  await becomes(id, "completed");
+  expect(smtp.countByRecipient()).toEqual(new Map([lost, busy].map(({ address }) => [address, 1])));
+  expect(smtp.mails[1]?.id).toBe(`<${logOf(busy.profileId)?._id}@korvessa.example>`);
+  expect(logOf(gone.profileId)).toMatchObject({
+    emailFailed: true,
+    emailFailErrors: expect.stringContaining("550"),
+    completedAt: expect.any(Date),
+  });
+});
+
+test("readers of the same text are reached on their phones by one message", async () => {
+  const { communityId } = audience;
+  const sent: PushMessage[] = [];
+  usePushService({
+    send: (message) => Promise.resolve(`push ${sent.push(message)}`),
+    describeDevice: () => Promise.resolve({}),
+  });
+  getCollection("native-apps-build-metadata").table.insert({
+    _id: randomId(),
+    communityId,
+    pushNotifications: { appId: "app", apiKey: "key" },
+  });
+  const route = { type: "CUSTOM_URL", customUrl: "https://news.example" };
+  const campaignTemplateId = template({
+    modalities: ["push"],
+    notificationData: { type: "user-route", route },
+  });
+  const people = ["Ann", "Bob", "Eve"].map((name) => audience.addReader(name));
+  for (const [index, { profileId }] of people.slice(1).entries())
+    getCollection("people-profiles").table.update(
+      { _id: profileId },
+      { $set: { playerIds: [`phone ${index}`] } },
+    );
+  work();
+  const id = createUserCampaign({ communityId, campaignTemplateId, sendToEveryone: true });
+  await becomes(id, "completed");
+  expect(sent).toEqual([
+    {
+      app: { appId: "app", apiKey: "key" },
+      playerIds: ["phone 0", "phone 1"],
+      subject: "News",
+      content: "There is news at Spring & Fair",
+      url: "https://news.example",
+      imageUrl: undefined,
+      key: expect.any(String),
+    },
+  ]);
+  expect(people.map(({ profileId }) => logOf(profileId)?.pushSent)).toEqual([undefined, true, true]);
+  expect(runs.findOne({ campaignId: id })?.externalReferences?.pushNotificationIds).toEqual(["push 1"]);
+});

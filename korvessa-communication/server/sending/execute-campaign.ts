@@ -1,0 +1,146 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Fields } from "korvessa-platform/ejson";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { nextRetry } from "korvessa-platform/jobs/job-options";
+import type Campaign from "korvessa-collections/models/communication/campaign";
+import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
+import { addressAudience } from "korvessa-communication/server/sending/audience";
+import { deliver, type Progress } from "korvessa-communication/server/sending/deliver";
+import { Letters } from "korvessa-communication/server/sending/letters";
+import { describeSubject } from "korvessa-communication/server/sending/subject";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+
+const order = schema({
+  communityId: Id,
+  campaignId: Id,
+  campaignRunId: Id,
+  /** How often in a row nobody could be reached. */
+  attempt: { type: Number, defaultValue: 0 },
+});
+type Order = DocumentOf<typeof order>;
+
+/** The pauses grow from five seconds on. After these, nearly three hours, a mail that nobody takes is given up. */
+const ATTEMPTS = 11;
+const FIRST_PAUSE = 5000;
+
+const campaigns = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
+const runs = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS);
+
+/** A campaign that was paused, or had to be given up, goes on where it stopped. */
+function findUnfinished({ schedule, lastRunId, communityId }: Campaign): CampaignRun | undefined {
+  if (schedule || !lastRunId) return undefined;
+  return runs().findOne({ _id: lastRunId, communityId, completedAt: null });
+}
+
+/** Templates stay what they are, whatever is sent from them. */
+function note({ _id, communityId, status }: Campaign, fields: Fields, among: Fields = {}): void {
+  if (status === CAMPAIGN_STATUS.TEMPLATE) return;
+  campaigns().update({ _id, communityId, ...among }, { $set: fields });
+}
+
+/** Answers the run that this job is to carry out; nothing when somebody has paused it. */
+function begin(campaign: Campaign, campaignRunId: string): CampaignRun | undefined {
+  const { _id: campaignId, communityId } = campaign;
+  const now = new Date();
+  const begun = runs().findOne({ _id: campaignRunId, communityId });
+  if (begun) return begun.completedAt || campaign.status === CAMPAIGN_STATUS.PAUSED ? undefined : begun;
+  const status = CAMPAIGN_STATUS.SENDING;
+  const left = findUnfinished(campaign);
+  if (left) {
+    runs().update({ _id: left._id, communityId }, { $set: { resumedAt: now } });
+    note(campaign, { status });
+    return left;
+  }
+  runs().insert({ _id: campaignRunId, campaignId, communityId, ranAt: now });
+  note(campaign, { status, lastRanAt: now, lastRunId: campaignRunId });
+  return runs().findOne(campaignRunId);
+}
+
+/** Those with a schedule wait for their next time. Personal links have done their work. */
+function finish(campaign: Campaign, run: CampaignRun, readers: number): void {
+  if (readers > 0) run.setComplete();
+  else run.setCompleteWithoutAudience();
+  const { _id, communityId, schedule, status } = campaign;
+  if (status === CAMPAIGN_STATUS.TEMPLATE) return;
+  const among = { _id, communityId, status: CAMPAIGN_STATUS.SENDING };
+  const $unset = { failure: "", ...(!schedule && { userData: "" }) };
+  const $set = schedule
+    ? { status: CAMPAIGN_STATUS.QUEUED }
+    : { status: CAMPAIGN_STATUS.COMPLETED, completedAt: new Date() };
+  campaigns().update(among, { $set, $unset });
+}
+
+/** The run stays open: who has the campaign sent again reaches those who are left. */
+function giveUp(campaign: Campaign, error: unknown): void {
+  const failure = error instanceof Error ? error.message : String(error);
+  const status = campaign.schedule ? CAMPAIGN_STATUS.QUEUED : CAMPAIGN_STATUS.FAILED;
+  note(campaign, { status, failure }, { status: CAMPAIGN_STATUS.SENDING });
+}
+
+/** Ends this job and has another one go on, so that a long campaign does not keep the others waiting. */
+function continueLater(job: Job, data: Order, delay: number): void {
+  atomic(() => {
+    if (job.done()) job.jobs.create(job.type, data, { priority: "high", retry: 2, delay });
+  });
+}
+
+const isPaused = ({ _id, communityId }: Campaign): boolean =>
+  campaigns().find({ _id, communityId, status: CAMPAIGN_STATUS.PAUSED }).count() > 0;
+
+async function send(
+  job: Job,
+  campaign: Campaign,
+  run: CampaignRun,
+  attempt: number,
+): Promise<Progress | undefined> {
+  const { communityId } = campaign;
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+  const subject = community && describeSubject(campaign, community);
+  if (!subject) {
+    finish(campaign, run, 0);
+    return undefined;
+  }
+  if (!run.startedAt) run.setStarted(await addressAudience(campaign, run));
+  const progress = await deliver({
+    run,
+    letters: new Letters(campaign, community, subject),
+    signal: job.signal,
+    isLastAttempt: attempt >= ATTEMPTS,
+    isPaused: () => isPaused(campaign),
+  });
+  if (progress.isFinished) finish(campaign, run, run.total);
+  return progress;
+}
+
+/** Sends a campaign to all its readers. After a stop, whenever it was, it goes on with those who have nothing yet. */
+async function executeCampaign(job: Job): Promise<void> {
+  const data = order.parse(job.data);
+  const { communityId, campaignId, campaignRunId, attempt } = data;
+  const campaign = campaigns().findOne({ _id: campaignId, communityId });
+  const run = campaign && atomic(() => begin(campaign, campaignRunId));
+  if (!run) return;
+  try {
+    const progress = await send(job, campaign, run, attempt);
+    if (!progress || progress.isFinished || progress.isPaused) return;
+    const { trouble, isAnybodyReached } = progress;
+    if (trouble !== undefined && attempt >= ATTEMPTS) {
+      giveUp(campaign, trouble);
+      return;
+    }
+    const isDelayed = trouble !== undefined || progress.isAnybodyLeftForLater;
+    const tried = isDelayed && !isAnybodyReached ? attempt + 1 : 0;
+    const next = { ...data, campaignRunId: run._id, attempt: tried };
+    continueLater(job, next, isDelayed ? FIRST_PAUSE * 2 ** Math.max(0, tried - 1) : 0);
+  } catch (error) {
+    const { retry, retried } = job.document;
+    if (!job.signal.aborted && !nextRetry(retry, retried)) giveUp(campaign, error);
+    throw error;
+  }
+}
+
+handleJobs(JOB_TYPES.EXECUTE_CAMPAIGN, executeCampaign);

@@ -1,0 +1,60 @@
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type Community from "korvessa-collections/models/communities/community";
+import type { PersonalLink } from "korvessa-communication/server/rendering/render-mail";
+import { encipher } from "korvessa-utilities/common/secrets";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
+import {
+  createPasswordResetUrl,
+  formatAuthorizedUrl,
+} from "korvessa-utilities/lib/accounts/authenticated-url";
+
+const DAY = 24 * 60 * 60 * 1000;
+
+/** A link that somebody has asked for is used at once. */
+const ASKED_FOR = DAY;
+/** Other mails are read later, and some not before the event is over. */
+const IN_A_NOTICE = 14 * DAY;
+
+type Addressee = Readonly<{ userId: string; community: Community }>;
+
+/** A link to the app, or to the administration, that signs the user in. It is part of a mail and kept nowhere else. */
+function signInLink(
+  { userId, community }: Addressee,
+  { target, path = "" }: PersonalLink,
+  expiresIn: number,
+): string {
+  const isAdminHost = target === AUTH_LINK_TARGETS.ADMIN_HOST;
+  const host = isAdminHost ? community.adminHost() : community.appHost();
+  const [pathname, ...hash] = path.split("#");
+  const link = formatAuthorizedUrl(
+    host,
+    createLoginToken(userId, { expiresIn }),
+    { pathname },
+    { isAdminHost },
+  );
+  return [link, ...hash].join("#");
+}
+
+/** Where a personal link leads, for the records of what was sent: it signs nobody in. */
+export function plainLink(community: Community, { target, path = "" }: PersonalLink): string {
+  const host = target === AUTH_LINK_TARGETS.ADMIN_HOST ? community.adminHost() : community.appHost();
+  return formatAuthorizedUrl(host, {}, { pathname: path.split("#")[0] }, { isAdminHost: true });
+}
+
+export function personalLink(addressee: Addressee, link: PersonalLink): string {
+  if (link.kind === "signIn") return signInLink(addressee, link, IN_A_NOTICE);
+  const { userId, community } = addressee;
+  const communityId = community._id;
+  const { token } = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).createNew({ userId, communityId });
+  return createPasswordResetUrl(community.appHost(), { token, communityId });
+}
+
+export const askedSignInLink = (addressee: Addressee, target: string): string =>
+  signInLink(addressee, { kind: "signIn", target }, ASKED_FOR);
+
+/** Hands a personal link to a campaign, which keeps it enciphered until it has sent it. */
+export const withPersonalLink = (userId: string, link: string) => ({
+  [userId]: { magicSigninLink: encipher(link) },
+});

@@ -1,0 +1,71 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Copy, Delivery, Progress } from "korvessa-communication/server/sending/deliver";
+import { findPushService, type PushMessage } from "korvessa-communication/server/services/push-service";
+import stripHtml from "korvessa-utilities/common/strip-html";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+type Group = Readonly<{ message: Omit<PushMessage, "playerIds">; playerIds: string[]; copies: Copy[] }>;
+
+/** The readers' phones, as registered where the app belongs: with the community itself, or the account's container. */
+function findPlayerIds({ reader }: Copy, communityId: string): readonly string[] {
+  const { personId } = reader.profile;
+  const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+  return (
+    profiles.findOne({ personId, communityId, removedAt: null }, { fields: { playerIds: 1 } })?.playerIds ??
+    []
+  );
+}
+
+/** Readers who get the same text and link are reached by one message. */
+function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[] {
+  const { appId, apiKey, communityId } = letters.community.getPushNotificationSettings();
+  const groups = new Map<string, Group>();
+  for (const copy of copies) {
+    const playerIds = communityId && appId && apiKey ? findPlayerIds(copy, communityId) : [];
+    if (playerIds.length === 0 || !appId || !apiKey) {
+      copy.isPushDue = false;
+      copy.note({});
+      continue;
+    }
+    const { subject, content, imageUrl } = letters.shortFor(copy.reader);
+    const url = letters.addressFor(copy.reader);
+    const text = JSON.stringify([subject, content, url]);
+    const message = { app: { appId, apiKey }, subject, content: stripHtml(content), url, imageUrl };
+    const group = groups.get(text) ?? {
+      message: { ...message, key: copy.reader.log._id },
+      playerIds: [],
+      copies: [],
+    };
+    group.playerIds.push(...playerIds);
+    group.copies.push(copy);
+    groups.set(text, group);
+  }
+  return [...groups.values()];
+}
+
+/** Sends the copies that go to phones. What the service does not take is tried again with the next attempt. */
+export async function pushToAll(delivery: Delivery, all: readonly Copy[], progress: Progress): Promise<void> {
+  const copies = all.filter(({ isPushDue }) => isPushDue);
+  const service = findPushService();
+  const settle = (done: readonly Copy[], fields: Parameters<Copy["note"]>[0]): void => {
+    for (const copy of done) {
+      copy.isPushDue = false;
+      copy.note(fields);
+    }
+  };
+  if (!service) {
+    settle(copies, {});
+    return;
+  }
+  for (const { message, playerIds, copies: group } of groupByMessage(delivery, copies)) {
+    try {
+      delivery.run.addPushNotificationId(await service.send({ ...message, playerIds }));
+      settle(group, { pushSent: true });
+      progress.isAnybodyReached = true;
+    } catch (error) {
+      for (const { reader } of group) reader.log.addError("push", error, false);
+      if (delivery.isLastAttempt) settle(group, { pushFailed: true });
+      else progress.isAnybodyLeftForLater = true;
+    }
+  }
+}

@@ -1,0 +1,181 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import type Campaign from "korvessa-collections/models/communication/campaign";
+import type Community from "korvessa-collections/models/communities/community";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import type Message from "korvessa-collections/models/messages/message";
+import type Profile from "korvessa-collections/models/people/profile";
+import { createRoutableItem } from "korvessa-collections/models/routable-item";
+import { LONG } from "korvessa-utilities/common/date-time/date-format";
+import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
+import stripHtml from "korvessa-utilities/common/strip-html";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
+import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";
+import { getSystemPageRoute, type SystemPageType } from "korvessa-utilities/constants/system-pages";
+
+type TagName = (typeof CAMPAIGN_TEMPLATE_TAGS)[keyof typeof CAMPAIGN_TEMPLATE_TAGS];
+
+/** What a campaign tells its readers of. */
+export type Subject = Readonly<{
+  /** As which kind it stands among somebody's notifications. */
+  type: NotificationType;
+  /** Where it leads: a path of the app, or an address elsewhere. Without it to the campaign itself. */
+  path?: string | undefined;
+  tags: Readonly<Partial<Record<TagName, string>>>;
+  /** Who takes part, for readers who want to hear who else does. */
+  company?: readonly Profile[];
+  /** What a notification keeps of it. */
+  data: Fields;
+}>;
+
+const TAGS = CAMPAIGN_TEMPLATE_TAGS;
+
+type NotificationData = NonNullable<Campaign["notificationData"]>;
+type Context = Readonly<{ community: Community; about: NotificationData }>;
+
+const nameOf = (profile: Profile | undefined): string => profile?.getFullName() || "Somebody";
+
+/** Notifications cannot be stored without a text. */
+const orDots = (text: string | null | undefined): string => text || "…";
+
+function pageOf(
+  { _id }: Community,
+  type: SystemPageType,
+  parameters?: Readonly<Record<string, string>>,
+): string {
+  return getSystemPageRoute(_id, type, parameters) ?? "/";
+}
+
+const pathOfMeeting = (community: Community, meeting: Meeting): string =>
+  meeting.getDetailsPageUrl().slice(community.appHost().length);
+
+function pathOfMessage(community: Community, { _id, postId, isPrivate, ...message }: Message): string {
+  if (isPrivate) return `${pageOf(community, "MESSAGES_PRIVATE")}/${postId ?? _id}`;
+  const forum = getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOne(message.forumId);
+  const meeting = forum?.getMeeting();
+  const organizationId = forum?.organizationId;
+  const page = meeting
+    ? pathOfMeeting(community, meeting)
+    : organizationId
+      ? pageOf(community, "ORGANIZATION_DETAILS", { organizationId })
+      : pageOf(community, "MESSAGES_PUBLIC");
+  return `${page}#/?messageId=${_id}`;
+}
+
+function describeMessage(messageId: string, { community, about }: Context): Subject | undefined {
+  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
+  const message = messages.findOne({ _id: messageId, communityId: community._id });
+  if (!message?.authorId) return undefined;
+  const author = message.authorProfile();
+  const parent = message.parentId ? messages.findOne(message.parentId) : undefined;
+  const messageData = {
+    sendingPersonId: message.authorId,
+    sendingPersonName: nameOf(author),
+    sendingPersonPhotoUrl: author?.photoUrl(),
+    forumId: message.forumId,
+    isPrivate: message.isPrivate,
+    messageId,
+    messageContent: orDots(message.body),
+    ...(parent && { parentMessageId: parent._id, parentMessageContent: orDots(parent.body) }),
+  };
+  return {
+    type: about.type,
+    path: pathOfMessage(community, message),
+    tags: { [TAGS.MESSAGE_AUTHOR]: nameOf(author), [TAGS.MESSAGE_BODY]: stripHtml(message.body) },
+    data: { messageData },
+  };
+}
+
+function describeCall(talkNowId: string, { community, about }: Context): Subject | undefined {
+  const communityId = community._id;
+  const call = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).findOne({
+    _id: talkNowId,
+    communityId,
+  });
+  if (!call?.personId) return undefined;
+  const caller = call.getCallerProfile();
+  const talkNowData = {
+    callerId: call.personId,
+    callerName: nameOf(caller),
+    callerPhotoUrl: caller?.photoUrl(),
+    talkNowId,
+    calledAt: call.createdAt,
+  };
+  return {
+    type: about.type,
+    path: pageOf(community, "ORGANIZATION_LEADS", { organizationId: call.organizationId }),
+    tags: { [TAGS.TALK_NOW_CALLER]: nameOf(caller) },
+    data: { talkNowData },
+  };
+}
+
+function describeLead(leadId: string, { community, about }: Context): Subject | undefined {
+  const lead = getCollection(COLLECTIONS_NAMES.LEADS).findOne({ _id: leadId, communityId: community._id });
+  if (!lead) return undefined;
+  const profile = lead.getProfile();
+  const { personId, organizationId } = lead;
+  return {
+    type: about.type,
+    path: pageOf(community, "ORGANIZATION_LEADS", { organizationId }),
+    tags: {},
+    data: { leadData: { leadId, personId, photoUrl: profile?.photoUrl(), fullName: nameOf(profile) } },
+  };
+}
+
+/** The start as the community's clocks show it; who reads mail elsewhere sees which clocks. */
+function describeStart(community: Community, { startsAt }: Meeting): string {
+  if (!startsAt) return "";
+  const { isUSDateFormat = true, timeFormat = TimeFormat.AMPM } = community;
+  const day = isUSDateFormat ? LONG.usFormat : LONG.format;
+  return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${timeFormat} z`);
+}
+
+function describeMeeting(meetingId: string, { community, about }: Context): Subject | undefined {
+  const communityId = community._id;
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, communityId });
+  if (!meeting) return undefined;
+  const { membershipId, type } = about;
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
+  const name = about.name ?? meeting.name ?? "";
+  const [requestor] = meeting.getRequestorPeople();
+  const place = meeting.locationName();
+  return {
+    type,
+    path: pathOfMeeting(community, meeting),
+    tags: {
+      [TAGS.MEETING_NAME]: name,
+      [TAGS.MEETING_STARTS_AT]: describeStart(community, meeting),
+      [TAGS.MEETING_LOCATION]: place && `(${place})`,
+      [TAGS.MEETING_REQUESTOR]: requestor?.getFullName() ?? "",
+      [TAGS.MEETING_MEMBER]: nameOf(member?.getProfile()),
+      [TAGS.MEETING_MEMBER_STATUS]: member?.getPrivateMeetingStatus().value ?? "",
+    },
+    // Nobody is told who else comes to a public session, and there may be thousands.
+    company: meeting.isPrivate ? meeting.getPeopleProfiles() : [],
+    data: {
+      meetingId,
+      ...(membershipId && { membershipId }),
+      meetingData: { name, isPrivate: meeting.isPrivate },
+      ...(type.includes("reminder") && { reminderData: { meetingId } }),
+    },
+  };
+}
+
+/** Finds what a campaign is about, as it is now; nothing when that is gone and there is nothing left to tell. */
+export function describeSubject(
+  { notificationData: about }: Campaign,
+  community: Community,
+): Subject | undefined {
+  if (!about) return { type: TYPES.CAMPAIGN, tags: {}, data: {} };
+  const context = { community, about };
+  if (about.messageId) return describeMessage(about.messageId, context);
+  if (about.talkNowId) return describeCall(about.talkNowId, context);
+  if (about.leadId) return describeLead(about.leadId, context);
+  if (about.meetingId) return describeMeeting(about.meetingId, context);
+  const { route } = about;
+  const path = route && hasRouteFieldRequiredConfig(route) ? createRoutableItem(route).getPath() : undefined;
+  return { type: TYPES.CAMPAIGN, path, tags: {}, data: {} };
+}

@@ -1,0 +1,92 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { resolve } from "node:path";
+import { randomId } from "korvessa-platform/random";
+import { setting, settings } from "korvessa-platform/settings";
+import { currentStore } from "korvessa-platform/store/current";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
+import { encode } from "korvessa-vendor/html-entities";
+import { createTransport } from "korvessa-vendor/nodemailer";
+
+export type Mail = Readonly<{
+  /** Stays the same when a mail is sent again because nobody knows whether it has arrived. */
+  id: string;
+  /** In whose name it comes. */
+  sender: string;
+  to: Readonly<{ name: string; address: string }>;
+  subject: string;
+  html: string;
+  text: string;
+}>;
+
+/** So many mails are on their way at the same time. */
+export const CONNECTIONS = 5;
+
+const TIMEOUT = 30_000;
+
+type Send = (mail: Mail) => Promise<void>;
+
+/** The host from which links in mails lead to the app, which is also the one that answers for the mails. */
+const ownHost = (): string => {
+  const host = settings.public["appHost"];
+  return typeof host === "string" && URL.canParse(host) ? new URL(host).hostname : "localhost";
+};
+
+function sendBy(address: string): Send {
+  const { protocol, hostname, port, username, password } = new URL(address);
+  const secure = protocol === "smtps:";
+  const transport = createTransport({
+    pool: true,
+    maxConnections: CONNECTIONS,
+    host: hostname,
+    port: Number(port) || (secure ? 465 : 587),
+    secure,
+    ...(username && { auth: { user: decodeURIComponent(username), pass: decodeURIComponent(password) } }),
+    connectionTimeout: TIMEOUT,
+    greetingTimeout: TIMEOUT,
+    socketTimeout: 2 * TIMEOUT,
+    disableFileAccess: true,
+    disableUrlAccess: true,
+  });
+  const given = setting("mail.from");
+  const from = typeof given === "string" ? given : `no-reply@${ownHost()}`;
+  return async ({ id, sender, to, subject, html, text }) => {
+    const messageId = `<${id}@${from.split("@").at(-1)}>`;
+    await transport.sendMail({ messageId, from: { name: sender, address: from }, to, subject, html, text });
+  };
+}
+
+/** Keeps mails as pages in a folder beside the store. */
+const keep: Send = ({ to, subject, html }) => {
+  const folder = resolve(currentStore().options.folder, "mails");
+  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  const file = resolve(folder, `${new Date().toISOString().replace(/\W/g, "-")}-${randomId()}.html`);
+  writeFileSync(file, `<!-- To: ${encode(to.address)} -->\n${html}`, { mode: 0o600 });
+  console.log(`No mail server is set. The mail "${subject}" to ${to.address} is kept in ${file}`);
+  return Promise.resolve();
+};
+
+const refuse: Send = () =>
+  Promise.reject(new Error("No mail can be sent: the setting mail.server names no mail server"));
+
+function choose(): Send {
+  const server = setting("mail.server");
+  if (typeof server === "string" && server !== "") return sendBy(server);
+  return isDevelopment() ? keep : refuse;
+}
+
+let send: Send | undefined;
+
+/** Resolves when the mail server has taken the mail. */
+export const sendMail: Send = (mail) => (send ??= choose())(mail);
+
+/** What a failure means: this reader's server does not want the mail, or not now, or no mail gets out at all. */
+export type MailFailure = "refused" | "later" | "unavailable";
+
+export function judgeMailError(error: unknown): MailFailure {
+  const code = memberOf(error, "code");
+  const isOfSender = code === "EENVELOPE" && memberOf(error, "command") === "MAIL FROM";
+  if ((code !== "EENVELOPE" && code !== "EMESSAGE") || isOfSender) return "unavailable";
+  const answer = memberOf(error, "responseCode");
+  return typeof answer === "number" && answer < 500 ? "later" : "refused";
+}
