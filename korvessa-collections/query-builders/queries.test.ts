@@ -1,7 +1,13 @@
 import { expect, test } from "vitest";
 import indexes from "korvessa-collections/indexes";
 import { allCases } from "korvessa-collections/query-builders/all-cases";
-import { type QueryCases, HERE, documentsOf, idOf } from "korvessa-collections/query-builders/query-cases";
+import {
+  type QueryCases,
+  ELSEWHERE,
+  HERE,
+  documentsOf,
+  idOf,
+} from "korvessa-collections/query-builders/query-cases";
 import { Cache } from "korvessa-platform/cache/cache";
 import { Engine } from "korvessa-platform/store/engine";
 import { Layout } from "korvessa-platform/store/layout";
@@ -44,6 +50,25 @@ test.each(runs)("$name: $terms finds $found", ({ cases, type, terms, found }) =>
         .find({ selector, ...options })
         .map(({ _id }) => _id),
     ).toEqual(found.map(idOf));
+});
+
+const OPERATORS = [{ $ne: null }, { $exists: true }, { $gt: "" }, { $not: { $type: 3 } }, { $regex: "." }];
+
+test("whatever a client sends in the place of a term, a query that stays here finds nothing from elsewhere", () => {
+  const staysHere = runs.filter(({ found }) => found && !found.some((name) => name.endsWith("Z")));
+  const escapes = staysHere.flatMap(({ cases, name, type, terms }) => {
+    const elsewhere = documentsOf(cases).filter(({ communityId }) => communityId === ELSEWHERE);
+    const ids = elsewhere.map(({ _id }) => _id);
+    const known = { communityId: HERE, ...terms };
+    const names = [...Object.keys(known), "_id", "$or", "$where"];
+    const given = names.flatMap((key) => OPERATORS.map((operator) => ({ ...known, [key]: operator })));
+    return [...given, { ...known, $or: [{}] }].flatMap((hostile) => {
+      const query = queryFor(cases.queries, type)(hostile);
+      const found = query ? store.open(cases.collection).find({ selector: query[0] }) : [];
+      return found.some(({ _id }) => ids.includes(_id)) ? [{ name, hostile }] : [];
+    });
+  });
+  expect(escapes).toEqual([]);
 });
 
 test("every query has an example", () => {
