@@ -4,7 +4,7 @@ import { decryptAes, encryptAes, hmac } from "korvessa-vendor/crypto";
 import { getPurifier } from "korvessa-vendor/dompurify";
 import { exists, isArrayOfObjectEqual, mergeWithoutCombiningArrays } from "korvessa-vendor/lodash";
 import moment from "korvessa-vendor/moment-timezone";
-import { darken, lighten, transparentize } from "korvessa-vendor/polished";
+import { darken, lighten, opacify, parseToRgb, rgba, transparentize } from "korvessa-vendor/polished";
 import { selectUnit } from "korvessa-vendor/react-intl";
 import { RegEx } from "korvessa-vendor/simpl-schema";
 import slug from "korvessa-vendor/slugs";
@@ -28,6 +28,13 @@ test("colour functions leave what is no colour to change", () => {
     undefined,
     "transparent",
   ]);
+  expect([darken(0.1, "inherit"), opacify(0.1, "unset"), rgba("initial", 0.1)]).toEqual([
+    "inherit",
+    "unset",
+    "initial",
+  ]);
+  expect(parseToRgb("inherit").alpha).toBe(0);
+  expect(() => rgba(undefined, 0.1)).toThrow("A colour is missing");
   expect([darken(0.2, "#fff"), transparentize(0.5, "#000")]).toEqual(["#ccc", "rgba(0,0,0,0.5)"]);
   expect(() => darken(0.1, "Transparent")).toThrow();
 });

@@ -15,15 +15,10 @@ export const getContrast = (
   { darkColor = "#000000", lightColor = "#ffffff" }: TextColors = {},
 ): string => (isLight(color) ? darkColor : lightColor);
 
-type Channels = Readonly<{ red: number; green: number; blue: number; alpha?: number }>;
-
-const channelsOf = (color: string): Channels =>
-  color === "transparent" ? { red: 0, green: 0, blue: 0, alpha: 0 } : parseToRgb(color);
-
 /** The colour that is seen when one colour, with its alpha, lies over another. */
 export function getCombiningColor(foreground: string, background: string): string {
-  const { alpha: above = 1, ...front } = channelsOf(foreground);
-  const { alpha: below = 1, ...back } = channelsOf(background);
+  const { alpha: above = 1, ...front } = parseToRgb(foreground);
+  const { alpha: below = 1, ...back } = parseToRgb(background);
   const showing = below * (1 - above);
   const combine = (one: number, other: number): number =>
     Math.trunc((one * above + other * showing) / (above + showing));
