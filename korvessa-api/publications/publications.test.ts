@@ -246,3 +246,19 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
     error: "invalid",
   });
 });
+
+test("whoever hides is known to those whom he meets in private, and in no list", async () => {
+  const [client, other] = [await event.connect("member"), await event.connect("otherMember")];
+  const tea = store("tea", C.MEETINGS, { ...about, isPrivate: true });
+  join("member has tea", tea, member.personId);
+  join("the hidden one has tea", tea, hidden.personId);
+  for (const each of [client, other]) {
+    await each.subscribe("meetings/meetings#byId", { ...scope, id: tea });
+    await each.subscribe("people/profiles#byPersonId", { ...scope, personId: hidden.personId });
+  }
+  expect(received(client)).toContain("the hidden one has tea");
+  expect(client.documents(C.PEOPLE_PROFILES)).toHaveProperty(hidden.profileId);
+  expect(stringify(other.messages)).not.toContain(hidden.profileId);
+  await client.subscribe("people/profiles#bySearch", { ...scope, limit: 20 });
+  expect(client.documents(C.PEOPLE_PROFILES_SEARCH)).not.toHaveProperty(hidden.profileId);
+});

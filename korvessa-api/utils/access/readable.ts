@@ -50,7 +50,8 @@ function placeOf({ within }: Rule, { accountId, communityId }: Viewer): Selector
 /** Whether a selector leaves out all that is described by these values, as a list of other people does one's own. */
 const excludes = (selector: Selector, values: Selector): boolean =>
   Object.entries(values).some(
-    ([field, value]) => typeof value === "string" && valuesNamedIn(selector, field)?.includes(value) === false,
+    ([field, value]) =>
+      typeof value === "string" && valuesNamedIn(selector, field)?.includes(value) === false,
   );
 
 /** More documents are not read to find out which others they name. */

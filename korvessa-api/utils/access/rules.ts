@@ -11,10 +11,10 @@ import {
   TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
+import { acquaintances, hiddenPeople, hisPrivateMeetings } from "./acquaintances";
 import { privateConversations } from "./conversations";
 import { valuesNamedIn } from "./named-values";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
-import { SharedAnswer } from "./shared-answer";
 import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -195,10 +195,6 @@ const ofHisJobs: Condition = ({ userId }, asked) => {
 const isPublic: Condition = () => ({ isPrivate: { $ne: true } });
 const isVisible: Condition = () => ({ "membership.isVisible": { $ne: false } });
 
-const hiddenPeople = new SharedAnswer((communityId: string) =>
-  textsOf(PEOPLE_PROFILES, { communityId, "membership.isVisible": false }, "personId"),
-);
-
 /** What names nobody who hides. */
 const ofVisiblePeople: Condition = ({ communityId }) => {
   const hidden = communityId ? hiddenPeople.of(communityId) : [];
@@ -240,6 +236,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [MEETINGS_MEMBERSHIPS]: {
     open: ofVisiblePeople,
     onlyWith: { field: "meetingId", of: MEETINGS },
+    also: hisPrivateMeetings,
     own: his("personId"),
   },
   [MEETINGS_ROLES]: { open: all },
@@ -249,8 +246,12 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [WANT_TO_MEET]: { own: his("requesterId") },
   [NOTES]: { own: his("personId"), evenFromAdministrators: true },
 
-  // Whoever hides is seen by himself and by administrators.
-  [PEOPLE_PROFILES]: { open: both(isVisible, permitted(GROUPS.PEOPLE_PROFILES)), own: his("personId") },
+  // Whoever hides is seen by himself, by administrators, and by those with whom he has to do.
+  [PEOPLE_PROFILES]: {
+    open: both(isVisible, permitted(GROUPS.PEOPLE_PROFILES)),
+    also: acquaintances,
+    own: his("personId"),
+  },
   [PEOPLE]: {
     within: "account",
     open: all,

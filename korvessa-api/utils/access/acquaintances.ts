@@ -1,0 +1,39 @@
+import type { Selector } from "korvessa-platform/documents/types";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { valuesNamedIn } from "./named-values";
+import { SharedAnswer } from "./shared-answer";
+import { textsOf, type Viewer } from "./viewer";
+
+const { LEADS, MEETINGS, MEETINGS_MEMBERSHIPS, MESSAGES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** Those who do not want to be found. */
+export const hiddenPeople = new SharedAnswer((communityId: string) =>
+  textsOf(PEOPLE_PROFILES, { communityId, "membership.isVisible": false }, "personId"),
+);
+
+/** Of the meetings that are asked for the private ones in which the viewer takes part. */
+export function hisPrivateMeetings({ meetingsIds }: Viewer, asked: Selector): Selector | undefined {
+  const named = valuesNamedIn(asked, "meetingId")?.filter((id) => meetingsIds.includes(id)) ?? [];
+  const ids = named.length > 0 ? textsOf(MEETINGS, { _id: { $in: named }, isPrivate: true }, "_id") : [];
+  return ids.length > 0 ? { meetingId: { $in: ids } } : undefined;
+}
+
+/**
+ * Hidden people whom the viewer knows all the same: they meet him in private, have written to him, or have left their
+ * details at his booth. He finds them where he asks for them, never in a list.
+ */
+export function acquaintances(viewer: Viewer, asked: Selector): Selector | undefined {
+  const { communityId, personId, organizationId, meetingsIds } = viewer;
+  const named = valuesNamedIn(asked, "personId");
+  if (!named || !communityId || !personId) return undefined;
+  const hidden = hiddenPeople.of(communityId).filter((id) => named.includes(id));
+  if (hidden.length === 0) return undefined;
+  const they = { communityId, personId: { $in: hidden } };
+  const meetings = textsOf(MEETINGS, { _id: { $in: meetingsIds }, isPrivate: true }, "_id");
+  const known = [
+    ...textsOf(MEETINGS_MEMBERSHIPS, { ...they, meetingId: { $in: meetings }, removedAt: null }, "personId"),
+    ...textsOf(MESSAGES, { communityId, authorId: { $in: hidden }, recipientsIds: personId }, "authorId"),
+    ...(organizationId ? textsOf(LEADS, { ...they, organizationId }, "personId") : []),
+  ];
+  return known.length > 0 ? { personId: { $in: [...new Set(known)].toSorted() } } : undefined;
+}
