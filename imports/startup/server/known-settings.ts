@@ -33,6 +33,18 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The key of the QR codes with which people sign in. Without it there are none.",
   },
+  "mail.behavior": {
+    type: "text",
+    says: 'Whom e-mails reach: "SEND_TO_ALL" (the default), "SEND_TO_KORVESSA" (only the platform\'s own staff, as for a copy of real data) or "NO_SEND".',
+  },
+  "mail.from": {
+    type: "text",
+    says: "The address from which mails come. Without it no-reply at the app's host.",
+  },
+  "mail.server": {
+    type: "text",
+    says: "The mail server, as in smtps://name:password@mail.example.com. Without it mails cannot be sent; in development they are kept as pages in the folder mails beside the store.",
+  },
   "redisOplog.mutationDefaults.pushToRedis": {
     type: "boolean",
     says: "Whether writes are told to the other servers when they do not say so themselves (true).",

@@ -8,4 +8,4 @@ import "korvessa-collections/jobs";
 import "korvessa-api/publications";
 import "imports/api/methods";
 import "imports/startup/server/event-page";
-import "korvessa-communication/server/setup/content-layouts";
+import "korvessa-communication/server";

@@ -28,10 +28,7 @@ function usersOf(communityId: string, profilesIds: readonly string[]): string[] 
     .map(({ userId }) => userId);
 }
 
-function chooseAudience(
-  { accountId, communityId }: MethodInvocation,
-  chosen: FromTemplate,
-): readonly string[] {
+function chooseAudience(communityId: string, chosen: FromTemplate): readonly string[] {
   const { mode = SELECTABLE_MODES.PARTIAL, excludedPeopleProfilesIds: excludeIds } = chosen;
   if (mode === SELECTABLE_MODES.TOTAL) {
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);

@@ -14,30 +14,24 @@ import {
   TRACKS,
 } from "imports/startup/server/example-event/programme";
 import { permissions } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/permissions";
-import { contentLayoutForCampaigns } from "korvessa-communication/server/setup/content-layouts";
+import { setUpCommunication } from "korvessa-communication/server/setup/communication";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
-import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
-import { CONTENT_LAYOUT_NAMES } from "korvessa-utilities/constants/communication/content-layout-names";
-import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { FEATURES_BY_COMMUNITY_TYPE } from "korvessa-utilities/constants/community-features";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
-import { valuesOf } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const {
   ACCOUNTS,
-  COMMUNICATION_CAMPAIGNS,
-  COMMUNICATION_CONTENT_LAYOUTS,
   COMMUNITIES,
   LABEL_SETS,
   LABELS,
@@ -78,6 +72,7 @@ const PAGES_OF_EVENT: readonly (readonly [SystemPageType, string])[] = [
   ["MEETING_DETAILS", "Session"],
   ["MY_AGENDA", "My agenda"],
   ["LOGIN", "Sign in"],
+  ["REGISTRATION", "Welcome"],
   ["SIGN_UP", "Sign up"],
 ];
 
@@ -165,23 +160,11 @@ function openCommunity(): Event {
     },
   });
   getCollection(SITES_NAME).insert({ _id: siteId, communityId, type: SITES.EVENT_APP.type });
+  getCollection(PAGES).insert({ communityId, siteId, name: "Home", route: "/" });
   for (const [systemPageType, name] of PAGES_OF_EVENT)
     getCollection(PAGES).insert({ communityId, siteId, systemPageType, name });
   for (const role of SESSION_ROLES) getCollection(MEETINGS_ROLES).insert({ ...role, communityId });
-  const contentLayoutId = getCollection(COMMUNICATION_CONTENT_LAYOUTS).insert({
-    communityId,
-    name: CONTENT_LAYOUT_NAMES.STANDARD_CAMPAIGN,
-    ...contentLayoutForCampaigns(communityId),
-  });
-  for (const name of valuesOf(SYSTEM_CAMPAIGNS))
-    getCollection(COMMUNICATION_CAMPAIGNS).insert({
-      communityId,
-      contentLayoutId,
-      name,
-      isSystem: true,
-      status: CAMPAIGN_STATUS.TEMPLATE,
-      modalities: ["email"],
-    });
+  setUpCommunication(communityId);
   return { accountId, communityId, timeZone };
 }
 
