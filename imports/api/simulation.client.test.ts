@@ -100,6 +100,20 @@ test("messages and wishes wait for the server, and show at once while there is n
   expect(send()).toEqual([1, 1]);
 });
 
+test("notifications go at once, and a phone without a connection reads codes by itself", () => {
+  store(NAMES.NOTIFICATIONS, { recipientPersonId: personId, type: "lead" });
+  store(NAMES.NOTIFICATIONS, { recipientPersonId: personId, type: "campaign" });
+  simulate("notifications/notifications#clear", {});
+  expect(getCollection(NAMES.NOTIFICATIONS).find({}).fetch()).toMatchObject([{ type: "campaign" }]);
+
+  const decoded = store(NAMES.MEETINGS, { name: "Talk" });
+  const scan = () => simulate("scanner#scan", { decoded });
+  expect(scan()).toBe(null);
+  beOnline(false);
+  expect(scan()).toMatchObject({ isFastScan: true, fastScanMessage: 'You are checked-in into "Talk".' });
+  expect(keysOf({ personId, meetingId: decoded })).toEqual([["attendee"]]);
+});
+
 test("what only the server can do, and what the browser does not know, is left to the server", () => {
   const nothing = [null, undefined, {}];
   for (const [name, argument] of [
@@ -109,6 +123,9 @@ test("what only the server can do, and what the browser does not know, is left t
     ["person.firstSignedInAt", {}],
     ["getScopeByDomain", { domain: "event.example" }],
     ["messages/message#destroy", { messageId: randomId() }],
+    ["surveys/surveysInstances#answer", { surveyInstanceId: randomId(), answersByAttributeKey: {} }],
+    ["people/profiles#toggleIsInBooth", { isInBooth: true }],
+    ["statistics/statistics#persistEvent", { type: "PAGE_VIEW" }],
   ] as const)
     expect(nothing).toContainEqual(simulate(name, argument));
   getCollection(NAMES.PEOPLE).table.remove({});

@@ -11,7 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 
-const PATH = "/agenda";
+const PATH = "/calendar-files";
 const LINE_LENGTH = 70;
 
 const agendaSchema = schema({

@@ -12,8 +12,12 @@ import { omit } from "korvessa-vendor/lodash";
 
 const argumentSchema = filtersForm.extend(filterUseSchema);
 
+type Checked = DocumentOf<typeof argumentSchema>;
+/** The key follows from the name. */
+type Argument = Omit<Checked, "key"> & Partial<Pick<Checked, "key">>;
+
 /** Saves the filter of a list, a campaign or the game, and answers it. */
-export const upsert = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Filter | undefined>({
+export const upsert = new ValidatedMethod<Argument, Filter | undefined>({
   name: "filters#upsert",
   schema: argumentSchema,
   isCleaned: true,

@@ -21,9 +21,10 @@ export const toggleIsInBooth = new ValidatedMethod<DocumentOf<typeof argumentSch
     const { communityId, personId } = participant(this);
     const profiles = collectionHere(COLLECTIONS_NAMES.PEOPLE_PROFILES);
     const own = profiles.findOne({ personId, communityId, removedAt: null });
-    if (!own && this.isSimulation) return;
-    if (!own?.canBeInBoothForTalkNow())
+    if (!own?.canBeInBoothForTalkNow()) {
+      if (this.isSimulation) return;
       throw new MethodError(NOT_ALLOWED_ERROR, "Only those who answer calls to a booth can do this.");
+    }
     profiles.update(own._id, { $set: { isInBooth } }, { communityId });
   },
 });

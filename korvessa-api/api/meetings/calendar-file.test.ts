@@ -1,0 +1,66 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, expect, test } from "vitest";
+import "korvessa-api/api/meetings/methods/ics";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { testFolder } from "korvessa-platform/store/testing";
+import { startWebServer } from "korvessa-platform/web/server";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const event = await TestEvent.start();
+afterAll(async () => {
+  await web.stop();
+  await event.stop();
+});
+event.openToAll();
+
+const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
+const { communityId, people } = event;
+const clientFolder = testFolder();
+mkdirSync(join(clientFolder, ".vite"));
+writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
+const web = await startWebServer({ port: 0, clientFolder });
+const ask = (path: string) => fetch(`http://localhost:${web.port}${path}`);
+event.change(COMMUNITIES, communityId, { name: "Fair", domain: "fair.example" });
+
+const meet = (name: string, hour: number, fields: object = {}) =>
+  event.store(MEETINGS, {
+    communityId,
+    name,
+    startsAt: new Date(Date.UTC(2030, 0, 1, hour)),
+    _endsAt: new Date(Date.UTC(2030, 0, 1, hour + 1)),
+    ...fields,
+  });
+
+/** The file that somebody gets from the address that he was told. */
+async function download(role: Role | undefined, argument: object): Promise<string> {
+  const client = await event.connect(role);
+  const { result } = await client.call("meetings/meetings#ics", { communityId, ...argument });
+  const url = new URL(textOf(result, "url") ?? "");
+  expect(url.host).toBe("fair.example");
+  const answer = await ask(url.pathname);
+  expect(answer.headers.get("content-type")).toContain("text/calendar");
+  return answer.text();
+}
+
+const names = (file: string) => [...file.matchAll(/^SUMMARY:(.*)\r$/gm)].map(([, name]) => name);
+
+test("a calendar takes the whole agenda, or the caller's own with his private meetings", async () => {
+  meet("Keynote", 9, { description: `<p>Ships; cranes, ${"and ".repeat(30)}more</p>` });
+  meet("Cancelled", 10, { canceledAt: new Date() });
+  const lunch = meet("Lunch", 12, { isPrivate: true });
+  const { personId } = people.member;
+  event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId: lunch, personId, rolesIds: [] });
+
+  const file = await download(undefined, {});
+  expect(names(file)).toEqual(["Keynote"]);
+  expect(file).toContain("DTSTART:20300101T090000Z\r\nDTEND:20300101T100000Z\r\n");
+  expect(file.replaceAll("\r\n ", "")).toContain(String.raw`DESCRIPTION:Ships\; cranes\, and and`);
+  expect(Math.max(...file.split("\r\n").map((line) => line.length))).toBeLessThan(76);
+
+  expect(names(await download("member", { myAgenda: true }))).toEqual(["Lunch"]);
+  const { personId: wanted } = people.member;
+  expect(names(await download("otherMember", { myAgenda: true, personId: wanted }))).toEqual([]);
+  expect((await ask("/calendar-files/guessed")).status).toBe(404);
+});

@@ -1,0 +1,73 @@
+import { afterAll, beforeEach, expect, test } from "vitest";
+import "korvessa-api/api/statistics/methods/persist-system-event-method";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+
+const { communityId, organizationId, elsewhere } = event;
+const { member, otherMember } = event.people;
+const events = () => getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS);
+beforeEach(() => void events().table.remove({}));
+
+const report = async (role: Role, argument: object) => {
+  const client = await event.connect(role);
+  const { result, error } = await client.call("statistics/statistics#persistEvent", {
+    communityId,
+    ...argument,
+  });
+  return error ? Object(error).error : result;
+};
+
+const PHONE =
+  "Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Mobile/15E148 Safari/604.1";
+
+test("what a member does is stored with who he is and what he holds, whatever the client says", async () => {
+  const view = { type: "PAGE_VIEW", page_title: "Talks", userAgent: PHONE, organizationId };
+  const forged = { personEventId: otherMember.personId, ip: "1.2.3.4" };
+  const eventDate = new Date("2030-01-02T03:04:05Z");
+  expect([
+    await report("member", { ...view, ...forged }),
+    await report("member", { ...view, eventDate }),
+  ]).toEqual([true, true]);
+  const [first, second] = events().find({}).fetch();
+  expect(first).toMatchObject({
+    communityId,
+    page_title: "Talks",
+    personEventId: member.personId,
+    device_type: "mobile",
+    os_name: "iOS",
+    browser_name: "Mobile Safari",
+  });
+  expect(first?.ip).not.toBe("1.2.3.4");
+  expect(Date.now() - Number(first?.eventDate)).toBeLessThan(60_000);
+  expect(second?.eventDate).toEqual(eventDate);
+});
+
+test.each([
+  ["administrators", "administrator", { type: "PAGE_VIEW" }, false],
+  ["staff at its own booth", "staff", { type: "PAGE_VIEW", organizationId }, false],
+  ["clicks of strangers", "memberElsewhere", { type: "LINK_CLICK" }, false],
+  ["what nobody can do", "member", { type: "FLYING" }, "validation-error"],
+  [
+    "what happens nowhere",
+    "member",
+    { type: "PAGE_VIEW", communityId: "nowhereNowhere234" },
+    "scope-not-found",
+  ],
+] as const)("%s: nothing is stored", async (_what, role, argument, answer) => {
+  expect(await report(role, argument)).toBe(answer);
+  expect(events().find({}).count()).toBe(0);
+});
+
+test("a followed link is one event, wherever its member is at home", async () => {
+  const click = { type: "LINK_CLICK", link_url: "https://example.org/cranes", organizationId };
+  expect(await report("member", click)).toBe(true);
+  expect(await report("memberElsewhere", { ...click, communityId: elsewhere.communityId })).toBe(true);
+  expect(events().find({}).fetch()).toMatchObject([
+    { ...click, communityId, personEventId: member.personId, isStaff: false },
+    { communityId: elsewhere.communityId },
+  ]);
+});
