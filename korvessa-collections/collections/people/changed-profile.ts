@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
+import { changedFields } from "korvessa-collections/collections/mixins/helpers";
 import { renewSearchCache } from "korvessa-collections/collections/meetings/memberships/search";
 import type Person from "korvessa-collections/models/people/person";
 import type Profile from "korvessa-collections/models/people/profile";
@@ -34,6 +35,10 @@ export function followChange({ profile, person, modifier, previous }: Change): v
 
 /** By what meetings find their people. */
 const FOUND_BY = ["firstName", "lastName", "membership.isVisible"];
+
+/** Whether a write may have changed any of it: most, such as counters, have not. */
+export const concernsName = (modifier: Modifier): boolean =>
+  changedFields(modifier).some((field) => FOUND_BY.some((path) => path.split(".")[0] === field));
 
 /** Once a profile is found by its new name, so are the meetings in which the person takes part. */
 export function followName({ personId, communityId, ...profile }: Profile, previous: unknown): void {

@@ -30,7 +30,11 @@ import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
 import queryableWithPermissions from "korvessa-collections/collections/mixins/queryable-with-permissions";
 import synchronizable from "korvessa-collections/collections/mixins/synchronizable";
-import { followChange, followName } from "korvessa-collections/collections/people/changed-profile";
+import {
+  concernsName,
+  followChange,
+  followName,
+} from "korvessa-collections/collections/people/changed-profile";
 import { findEncryptedPIIData } from "korvessa-collections/collections/people/encrypted-data";
 import {
   getCustomRoleNames,
@@ -149,7 +153,8 @@ class PeopleProfiles extends mix(
         });
     }
     super.afterUpdate(selector, modifier, options, result, context);
-    for (const profile of isServer ? this.find({ _id: { $in: changedIds } }).fetch() : [])
+    if (!isServer || !concernsName(modifier)) return;
+    for (const profile of this.find({ _id: { $in: changedIds } }).fetch())
       followName(profile, prevValues[profile._id]);
   }
 
