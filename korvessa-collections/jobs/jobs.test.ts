@@ -101,7 +101,7 @@ test("the system shows the pictures of its codes, and only to those who know the
 
   const clientFolder = testFolder();
   mkdirSync(join(clientFolder, ".vite"));
-  writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"a.js","isEntry":true}}');
+  writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
   const web = await startWebServer({ port: 0, clientFolder });
   const ask = (path: string) => fetch(`http://localhost:${web.port}${path}`);
   const picture = await ask(new URL(loginQrCode).pathname);
