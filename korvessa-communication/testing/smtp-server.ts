@@ -20,9 +20,8 @@ export class SmtpServer {
   /** Asked at each recipient, and once more when the mail's text is there. */
   objectTo: Objection = () => undefined;
   objectToText: Objection = () => undefined;
-  /** Takes this many mails and leaves all others without an answer. */
-  limit = Infinity;
-  #begun = 0;
+  /** Takes this many further mails and leaves all others without an answer. */
+  patience = Infinity;
 
   private constructor(
     readonly port: number,
@@ -69,7 +68,7 @@ export class SmtpServer {
       if (command === "EHLO" || command === "HELO" || command === "NOOP") say("250 at your service");
       else if (command === "MAIL") {
         from = addressIn(line);
-        if (++this.#begun <= this.limit) say("250 go on");
+        if (this.patience-- > 0) say("250 go on");
       } else if (command === "RCPT") {
         to = addressIn(line);
         say(this.objectTo(to) ?? "250 known here");
