@@ -23,7 +23,7 @@ function merge(merged: Merged, rule: Rule): Merged {
   return merged;
 }
 
-const SIZE_CONDITION = /^&\[(min|max)-width~="([\d.]+)px"\]$/;
+const SIZE_CONDITION = /\[(min|max)-width~="([\d.]+)px"\]/;
 
 /** By this, rules for narrow elements come after those for wider ones, and for wide elements after less wide ones. */
 function tightness(key: string): number {

@@ -6,8 +6,23 @@ import {
 } from "korvessa-utilities/constants/style-setting-inheritance";
 import { pickBy } from "korvessa-vendor/lodash";
 
+/** What only the defaults of some widget types set; nobody can change it. */
+type DefaultsOnly =
+  | "backgroundColorHover"
+  | "buttonGap"
+  | "fontColorHover"
+  | "itemBgColor"
+  | "linkFontColorHover"
+  | "maxWidth"
+  | "menuBackgroundImage"
+  | "menuBackgroundRepeat"
+  | "menuBackgroundSize"
+  | "notificationHighlight";
+
 /** Values for a style sheet by style property. */
-export type StyleValues = Readonly<{ [Name in keyof StyleAttributes]?: string | undefined }>;
+export type StyleValues = Readonly<
+  { [Name in keyof StyleAttributes | DefaultsOnly]?: string | undefined } & { topSpacing?: number }
+>;
 type Layer = StyleValues | null | undefined;
 
 const hasValue = (value: unknown): boolean => value !== undefined && value !== null;

@@ -1,0 +1,63 @@
+import type { Rule } from "korvessa-styles/sheets/definition";
+import url from "korvessa-styles/styles/utils/url";
+import type { StyleValues } from "korvessa-utilities/common/styles";
+
+// Settings come in groups that most sheets write alike. Each of these is to be spread into a rule.
+
+const four = (...values: readonly (string | undefined)[]): string | undefined =>
+  values.every((value) => value === undefined) ? undefined : values.map((value) => value || "0").join(" ");
+
+export const marginOf = (settings: StyleValues): Rule => ({
+  margin: four(settings.marginTop, settings.marginRight, settings.marginBottom, settings.marginLeft),
+});
+
+export const paddingOf = (settings: StyleValues): Rule => ({
+  padding: four(settings.paddingTop, settings.paddingRight, settings.paddingBottom, settings.paddingLeft),
+});
+
+export const backgroundOf = (settings: StyleValues): Rule => ({
+  backgroundColor: settings.backgroundColor,
+  backgroundImage: url(settings.backgroundImage),
+  backgroundSize: settings.backgroundSize,
+  backgroundRepeat: settings.backgroundRepeat,
+});
+
+export const borderOf = (settings: StyleValues): Rule => ({
+  borderRadius: settings.borderRadius,
+  borderStyle: settings.borderStyle,
+  borderWidth: settings.borderWidth,
+  borderColor: settings.borderColor,
+});
+
+/** The place that a widget takes: its width and what stands free around and inside it. */
+export const boxOf = (settings: StyleValues): Rule => ({
+  width: settings.widgetWidth,
+  ...marginOf(settings),
+  ...paddingOf(settings),
+});
+
+/** The part inside a widget's box that holds its content, in the middle. */
+export const contentBoxOf = (settings: StyleValues): Rule => ({
+  width: settings.contentWidth,
+  maxWidth: settings.contentMaxWidth,
+  marginLeft: "auto",
+  marginRight: "auto",
+});
+
+export const fontOf = (settings: StyleValues): Rule => ({
+  fontFamily: settings.fontFamily,
+  fontSize: settings.fontSize,
+  fontWeight: settings.fontWeight,
+  lineHeight: settings.lineHeight,
+});
+
+/** The font of texts that have settings of their own. */
+export const fontFor = (
+  kind: "heading" | "subheading" | "link" | "menu" | "button" | "dropdown",
+  settings: StyleValues,
+): Rule => ({
+  fontFamily: settings[`${kind}FontFamily`],
+  fontSize: settings[`${kind}FontSize`],
+  fontWeight: settings[`${kind}FontWeight`],
+  lineHeight: settings[`${kind}LineHeight`],
+});

@@ -1,0 +1,38 @@
+import { backgroundOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
+import { extendStyles } from "korvessa-styles/styles/mixins";
+import animations from "korvessa-styles/styles/shared/animations";
+import button from "korvessa-styles/styles/shared/button";
+import cards from "korvessa-styles/styles/shared/cards";
+import flash from "korvessa-styles/styles/shared/flash";
+import { newMessage, newMessageModal } from "korvessa-styles/styles/shared/messages";
+import mjml from "korvessa-styles/styles/shared/mjml";
+import popover from "korvessa-styles/styles/shared/popover";
+import printOnly from "korvessa-styles/styles/shared/print";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+
+/** The page's own look, and that of what is drawn outside of every widget: notices, popovers, modals. */
+export function wrapper(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const { "@global": aroundCards, ...cardRules } = cards(context);
+  return {
+    "@global": {
+      ...extendStyles(aroundCards, {
+        ".group-layout": { ...backgroundOf(settings), ...fontOf(settings), color: smartColor(context) },
+      }),
+      // No stronger than a widget's own button, which stands in a later sheet.
+      ":where(.group-layout) .button": button(context).button,
+      ...extendStyles(flash(context), { [kit.notice]: cardRules }),
+      [kit.popover]: popover(context).popover,
+      ".popover-actions_list": { margin: 0, padding: 0, listStyle: "none", "& li": { padding: "6px 0" } },
+      body: { extend: [newMessage(context), newMessageModal(context)] },
+      ...mjml(context),
+      ...printOnly(),
+    },
+    ...animations(context),
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(wrapper);

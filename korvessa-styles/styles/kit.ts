@@ -1,0 +1,33 @@
+/**
+ * The elements of the component kit that sheets dress, by the class names that the kit gives them. A new version of
+ * the kit may rename them; then this is the place.
+ */
+const kit = {
+  notice: ".ant-notification-notice",
+  noticeTitle: ".ant-notification-notice-title",
+  noticeDescription: ".ant-notification-notice-description",
+  noticeClose: ".ant-notification-notice-close",
+  popover: ".ant-popover",
+  popoverArrow: ".ant-popover-arrow",
+  popoverBox: ".ant-popover-container",
+  popoverContent: ".ant-popover-content",
+  tabs: ".ant-tabs",
+  cardTabs: ".ant-tabs-card",
+  tabsBar: ".ant-tabs-nav",
+  tab: ".ant-tabs-tab",
+  activeTab: ".ant-tabs-tab-active",
+  tabText: ".ant-tabs-tab-btn",
+  addTab: ".ant-tabs-nav-add",
+  moreTabs: ".ant-tabs-nav-more",
+  tabsInk: ".ant-tabs-ink-bar",
+  tabsBody: ".ant-tabs-body",
+  tabPane: ".ant-tabs-content",
+  input: ".ant-input",
+  select: ".ant-select",
+  selectItem: ".ant-select-selection-item",
+  selectItemRemove: ".ant-select-selection-item-remove",
+  modalBody: ".ant-modal-body",
+  modalHeader: ".ant-modal-header",
+} as const;
+
+export default kit;

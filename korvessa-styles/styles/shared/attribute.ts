@@ -1,0 +1,56 @@
+import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import button from "korvessa-styles/styles/shared/button";
+import heading from "korvessa-styles/styles/shared/heading";
+import label from "korvessa-styles/styles/shared/label";
+import link from "korvessa-styles/styles/shared/link";
+import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+
+/** The defaults of widgets that show what a community has added to its records. */
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(() => ({
+  ...width(),
+  ...padding("15px"),
+  ...margin("0"),
+  alignment: "left",
+}));
+
+/** Attributes inside the element that has this rule. */
+export const detailsTagContainer = (context: StyleContext): Rule => ({
+  extend: heading(context),
+  "& .widget-attribute_boolean.inline": { display: "flex", alignItems: "baseline", gap: 8 },
+  "& .widget-attribute_labels .list": {
+    display: "flex",
+    flexWrap: "wrap",
+    gap: 8,
+    margin: 0,
+    padding: 0,
+    listStyle: "none",
+  },
+  "& .widget-attribute_links": {
+    "& ul": { margin: 0, padding: 0, listStyle: "none" },
+    "& a:not(.button)": { extend: link(context).link, overflowWrap: "anywhere" },
+    "& a.button": { extend: button(context).button },
+  },
+});
+
+export const detailsTagsGeneral = (context: StyleContext): SheetWith<"label" | "rte"> => ({
+  ...label(context),
+  rte: rteTextStyles(context),
+});
+
+/** The whole sheet of such a widget. */
+export const detailsTags = (context: StyleContext): SheetDefinition => ({
+  "@global": { ".group-layout": {} },
+  section: {
+    ...backgroundOf(context.settings),
+    ...boxOf(context.settings),
+    ...fontOf(context.settings),
+    color: smartColor(context),
+    textAlign: context.settings.alignment,
+  },
+  container: { extend: detailsTagContainer(context), ...contentBoxOf(context.settings) },
+  ...detailsTagsGeneral(context),
+});

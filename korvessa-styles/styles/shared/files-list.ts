@@ -1,0 +1,86 @@
+import { clearfix } from "korvessa-styles/styles/mixins";
+import kit from "korvessa-styles/styles/kit";
+import button from "korvessa-styles/styles/shared/button";
+import emptyState from "korvessa-styles/styles/shared/empty-state";
+import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { rgba } from "korvessa-vendor/polished";
+
+type Sheets = { emptyState: SheetWith<"emptyState">; button: SheetWith<"button"> };
+
+/** The parts of a list of files. */
+export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
+  const { settings } = parts;
+  const standardButton = (parts.button ?? button(context)).button;
+  const color = smartColor(parts);
+  const headingColor = smartColor(parts, "headingFontColor", {
+    colorThemeSetting: settings.headingFontColor,
+  });
+  return {
+    listFile: {},
+    heading: { [`${kit.tabPane} &`]: { display: "none" } },
+    itemFile: {
+      display: "flex",
+      flexWrap: "wrap",
+      alignItems: "center",
+      gap: 10,
+      padding: 10,
+      backgroundColor: settings.backgroundColor,
+      borderBottom: `1px solid ${rgba(settings.fontColor, 0.15)}`,
+      borderRadius: 3,
+      [`${kit.tabPane} &`]: { margin: 5 },
+      "& .g-audio-player": { margin: "10px 0" },
+      "& .video-player": { maxWidth: 515 },
+    },
+    dragHandle: { cursor: "grab", opacity: 0.5, touchAction: "none" },
+    videoFile: {
+      display: "flex",
+      flexDirection: "column",
+      alignItems: "center",
+      width: "100%",
+      "& .wistia_embed": { height: "290px !important", minHeight: "155px !important" },
+      "& .video-player-loader": { display: "none" },
+      '& .video-player > div:not([class^="wistia_embed"]):not([class^="common"])': {
+        ...clearfix(),
+        position: "relative",
+        width: "100%",
+        height: 0,
+        paddingBottom: "56.25%",
+        "& iframe, & video": { position: "absolute", inset: 0, width: "100%", height: "100%" },
+      },
+    },
+    audioFile: { width: "100%" },
+    typeFile: { color, fontSize: 20 },
+    nameFile: {
+      flex: "1 1 0",
+      color,
+      fontFamily: settings.fontFamily,
+      fontSize: settings.fontSize,
+      overflowWrap: "anywhere",
+      "& a": { color: "inherit" },
+      "& a:hover": { textDecoration: "underline" },
+    },
+    virtualEmpty: {
+      display: "flex",
+      flexDirection: "column",
+      alignItems: "center",
+      justifyContent: "center",
+      height: 523,
+      textAlign: "center",
+      "& > *": { maxWidth: 320 },
+      "& i": { color: headingColor, fontSize: 40 },
+      "& h1, & h2, & h3, & h4, & h5, & h6": {
+        color: headingColor,
+        fontFamily: settings.headingFontFamily,
+        fontSize: 18,
+        fontWeight: "600",
+      },
+    },
+    downloadFile: { extend: standardButton },
+    trashFile: { extend: standardButton },
+    highlightStar: { extend: standardButton },
+    ...(parts.emptyState ?? emptyState(context)),
+  };
+}
+
+export default filesListStyles;

@@ -1,0 +1,36 @@
+import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
+import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+
+/** Long lists in groups: what several list widgets have in common. */
+export function flexListStyles(context: StyleContext): SheetWith<"section" | "container"> {
+  const { settings } = context;
+  const ground = backgroundUnder(context);
+  const band = {
+    position: "sticky",
+    top: 0,
+    zIndex: 101,
+    padding: "8px 15px",
+    backgroundColor: ground && setOff(ground, 0.05, 0.08),
+    fontWeight: "600",
+  };
+  return {
+    section: {
+      ...backgroundOf(settings),
+      ...boxOf(settings),
+      ...fontOf(settings),
+      color: smartColor(context),
+      "& .listing": { position: "relative", overflowY: "auto" },
+      "& .flex-title, & .dayband": { ...band, fontSize: calc(`${settings.fontSize} + 2`) },
+      "& .flex-heading, & .timeband": band,
+      "& .flex-block": { margin: 0, padding: "10px 15px", listStyle: "none" },
+      "& .flex-item": { position: "relative", marginBottom: 8 },
+      "& .no-content": { padding: 30, textAlign: "center" },
+      "& .loading-button": { display: "block", margin: "10px auto" },
+    },
+    container: { ...contentBoxOf(settings), position: "relative", textAlign: "left" },
+  };
+}
+
+export default flexListStyles;

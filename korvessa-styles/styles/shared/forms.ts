@@ -1,0 +1,79 @@
+import kit from "korvessa-styles/styles/kit";
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { calc } from "korvessa-styles/styles/utils";
+import variables from "korvessa-styles/styles/variables";
+import { rgba } from "korvessa-vendor/polished";
+
+const { red, green, orange } = variables.colors;
+
+/** A plain text input. */
+export function defaultInput(context: StyleContext): Rule {
+  const { settings } = context;
+  const ground = backgroundUnder(context);
+  const color = smartColor(context);
+  return {
+    boxSizing: "border-box",
+    width: "100%",
+    minHeight: 40,
+    padding: "0.5em 0.75em",
+    backgroundColor: ground && setOff(ground, 0.02, 0.05),
+    border: `1px solid ${rgba(color, 0.25)}`,
+    borderRadius: settings.borderRadius,
+    color,
+    fontFamily: settings.fontFamily,
+    // Phones zoom into an input whose text is smaller.
+    fontSize: context.isMobile ? "16px" : settings.fontSize,
+    lineHeight: "1.4",
+    transition: variables.inputTransition,
+    "&::placeholder": { color, opacity: 0.5 },
+    "&:focus": { borderColor: settings.buttonBackgroundColor, outline: "none" },
+    "&:disabled": { opacity: 0.6 },
+  };
+}
+
+/** Forms inside the element that has this rule. */
+export function forms(context: StyleContext): Rule {
+  const { fontSize, fontWeight } = context.settings;
+  const input = defaultInput(context);
+  const message = (color: string): Rule => ({
+    "& .input-message": { color },
+    [`& .input, & ${kit.input}`]: { borderColor: color },
+  });
+  const alert = (color: string): Rule => ({ borderColor: color, backgroundColor: rgba(color, 0.1) });
+  return {
+    [`& .input:not(${kit.input}), & ${kit.input}`]: input,
+    "& textarea.input": { minHeight: 90, resize: "vertical" },
+    "& .field": {
+      display: "block",
+      marginBottom: 15,
+      fontSize,
+      fontWeight,
+      textAlign: "left",
+      "&.inline": { display: "flex", alignItems: "center", gap: 10 },
+      "&.disabled": { opacity: 0.6 },
+      "&.hide": { display: "none" },
+      "&.success": message(green),
+      "&.error": message(red),
+    },
+    "& .label": { display: "block", marginBottom: 5, fontWeight: "600" },
+    "& .input-message, & .help-text, & .app-help-text": {
+      fontSize: calc(`${fontSize} - 2`),
+      fontStyle: "normal",
+    },
+    "& .help-text, & .app-help-text": { margin: "5px 0 0", opacity: 0.7 },
+    "& .form-alert": {
+      marginBottom: 15,
+      padding: "10px 15px",
+      border: "1px solid",
+      borderRadius: 3,
+      "&.m-success": alert(green),
+      "&.m-warning": alert(orange),
+      "&.m-error": alert(red),
+    },
+    "& .form-alert_message": { margin: 0 },
+    "& .form-actions": { display: "flex", flexWrap: "wrap", gap: 10, paddingTop: 10 },
+  };
+}
+
+export default forms;

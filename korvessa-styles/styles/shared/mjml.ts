@@ -1,0 +1,12 @@
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+
+/** Content that was written as an e-mail and is shown in a page: its fixed widths have to give way. */
+export const mjml = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
+  ".mjml-content": {
+    "& table": { maxWidth: "100%" },
+    "& img": { maxWidth: "100%", height: "auto" },
+    "& a": { color: settings.linkFontColor },
+  },
+});
+
+export default mjml;

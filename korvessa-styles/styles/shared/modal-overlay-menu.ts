@@ -1,0 +1,62 @@
+import { buttonReset } from "korvessa-styles/styles/mixins";
+import button from "korvessa-styles/styles/shared/button";
+import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import variables from "korvessa-styles/styles/variables";
+import { rgba } from "korvessa-vendor/polished";
+
+const { black, white, text } = variables.colors;
+
+/** A menu that rises from the bottom of the screen. */
+export function modalOverlayMenu(
+  context: StyleContext,
+  parts: Parts<{ button: SheetWith<"button"> }> = context,
+): Rule {
+  const { settings } = parts;
+  return {
+    "& .modalOverlayMenu": {
+      position: "fixed",
+      inset: 0,
+      zIndex: 199,
+      display: "flex",
+      flexDirection: "column",
+      justifyContent: "flex-end",
+      gap: 10,
+      padding: "10px 10px 60px",
+      backgroundColor: rgba(black, 0.6),
+      "&.m-hidden": { display: "none" },
+    },
+    "& .modalOverlayMenu_list": {
+      margin: 0,
+      padding: 0,
+      borderRadius: settings.borderRadius,
+      overflow: "hidden",
+      listStyle: "none",
+    },
+    "& .modalOverlayMenu_item": {
+      ...buttonReset(),
+      boxSizing: "border-box",
+      display: "flex",
+      alignItems: "center",
+      justifyContent: "center",
+      width: "100%",
+      padding: 15,
+      backgroundColor: white,
+      color: text,
+      fontFamily: settings.fontFamily,
+      fontSize: 14,
+      "& strong": { fontWeight: "800" },
+    },
+    "& li:not(:last-child) .modalOverlayMenu_item, & .modalOverlayMenu_item:not(:last-child)": {
+      borderBottom: `1px solid ${rgba(black, 0.15)}`,
+    },
+    "& .modalOverlayTrigger": {
+      extend: (parts.button ?? button(context)).button,
+      ...buttonReset(),
+      order: 10,
+      marginLeft: "auto",
+      fontSize: 20,
+    },
+  };
+}
+
+export default modalOverlayMenu;

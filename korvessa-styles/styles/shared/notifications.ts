@@ -1,0 +1,37 @@
+import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { child } from "korvessa-styles/styles/mixins";
+import cards from "korvessa-styles/styles/shared/cards";
+import tabs from "korvessa-styles/styles/shared/tabs";
+import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { rgba } from "korvessa-vendor/polished";
+
+type Part = "notificationsSection" | "notificationsContainer" | "notificationsWrapper";
+
+/** The parts of the list of notifications. */
+export function notifications(context: StyleContext): SheetWith<Part> {
+  const { settings } = context;
+  const { fontColor, notificationHighlight = rgba(fontColor, 0.1) } = settings;
+  return {
+    notificationsSection: { ...boxOf(settings), backgroundColor: settings.backgroundColor },
+    notificationsContainer: {
+      extend: [tabs(context), cards(context)],
+      ...contentBoxOf(settings),
+      position: "relative",
+      borderWidth: settings.borderWidth,
+      borderStyle: settings.borderStyle,
+      borderColor: settings.borderColor,
+      textAlign: settings.alignment,
+      "& .notifications-settings": { position: "absolute", top: 15, right: 15, zIndex: 1, color: fontColor },
+      ...child(".notificationsWrapper", { borderBottom: `1px solid ${notificationHighlight}` }),
+    },
+    notificationsWrapper: {
+      margin: 0,
+      padding: 0,
+      listStyle: "none",
+      "& .flexcard.m-notification": { border: "none", borderRadius: 0 },
+      "& .flexcard.m-new": { backgroundColor: notificationHighlight },
+    },
+  };
+}
+
+export default notifications;

@@ -1,0 +1,26 @@
+import type { Rule } from "korvessa-styles/styles/style-module";
+
+/** On paper there is the agenda, not what is pressed around it. */
+export const printOnly = (): Rule => ({
+  "@media print": {
+    "body *": { boxShadow: "none" },
+    [[
+      ".group-header",
+      ".group-footer",
+      ".group-sticky-footer",
+      ".dayswitcher",
+      ".toolbar",
+      ".button",
+      ".modalOverlayMenu",
+    ].join(", ")]: { display: "none" },
+    ".listing": { height: "auto !important", overflow: "visible !important" },
+    ".dayband, .timeband": { position: "static !important" },
+    ".flexcard": { breakInside: "avoid" },
+    ".print-logo": { display: "block", maxHeight: 60 },
+  },
+  "@media not print": {
+    ".print-logo, .print-legend, .print-timeband, .print-day": { display: "none" },
+  },
+});
+
+export default printOnly;

@@ -1,0 +1,52 @@
+import { fontFor } from "korvessa-styles/styles/building-blocks";
+import lists from "korvessa-styles/styles/shared/lists";
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
+import variables from "korvessa-styles/styles/variables";
+import { rgba } from "korvessa-vendor/polished";
+
+const { editor } = variables;
+
+/** The same refinement for each selector of a comma list. */
+const inside = (selectors: string): string =>
+  selectors
+    .split(", ")
+    .map((selector) => `& ${selector}`)
+    .join(", ");
+
+const LIST = `${editor.ul}, ${editor.ol}`;
+
+/** Rich text as members read it. */
+export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rule {
+  const { headingFontSize, fontSize, linkFontColor, fontColor } = settings;
+  const heading = (size: string): Rule => ({ ...fontFor("heading", settings), fontSize: size });
+  return {
+    overflowWrap: "break-word",
+    [inside(editor.a)]: { color: linkFontColor, textDecoration: "underline" },
+    [inside(editor.b)]: { fontWeight: "bold" },
+    [inside(editor.i)]: { fontStyle: "italic" },
+    [inside(editor.strike)]: { textDecoration: "line-through" },
+    [inside(editor.u)]: { textDecoration: "underline" },
+    [inside(editor.p)]: { margin: "0 0 0.75em" },
+    [inside(editor.h1)]: heading(calc(`${headingFontSize} + 0`)),
+    [inside(editor.h2)]: heading(calc(`${headingFontSize} - 4`)),
+    [inside(editor.h3)]: heading(calc(`${headingFontSize} - 8`)),
+    [inside(editor.h4)]: heading(calc(`${fontSize} + 2`)),
+    [inside(LIST)]: { ...lists(undefined, 1), padding: 0 },
+    [inside(
+      LIST.split(", ")
+        .map((list) => `${editor.li} ${list}`)
+        .join(", "),
+    )]: { marginTop: 8 },
+    "& .blockquote-node": {
+      margin: "0 0 0.75em",
+      padding: "0.25em 0 0.25em 1em",
+      borderLeft: `3px solid ${rgba(fontColor, 0.25)}`,
+    },
+    "& .table-node": { width: "100%", borderCollapse: "collapse" },
+    "& .table-cell-node": { padding: 8, border: `1px solid ${rgba(fontColor, 0.2)}` },
+    "& .image-node": { maxWidth: "100%", height: "auto" },
+  };
+}
+
+export default rteTextStyles;

@@ -1,0 +1,3 @@
+export { calc } from "./calc";
+export { color } from "./color";
+export { url } from "./url";
