@@ -112,6 +112,7 @@ test("notifications go at once, and a phone without a connection reads codes by 
   beOnline(false);
   expect(scan()).toMatchObject({ isFastScan: true, fastScanMessage: 'You are checked-in into "Talk".' });
   expect(keysOf({ personId, meetingId: decoded })).toEqual([["attendee"]]);
+  expect(simulate("scanner#scan", { decoded: otherId })).toBe(null);
 });
 
 test("what only the server can do, and what the browser does not know, is left to the server", () => {

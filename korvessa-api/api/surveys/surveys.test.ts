@@ -131,7 +131,7 @@ test("who edits one survey reaches no other one, nor its questions and choices",
 
 test("what members write is agreed with, hidden and removed by those who may", async () => {
   await save("member", poll(talk, { attributes: [freeText], labelsByAttribute: {} }));
-  const [{ _id: surveyInstanceId = "" } = {}] = instances();
+  const surveyInstanceId = instances()[0]?._id ?? "";
   const questionName = surveys()[0]?.getAttributes()[0]?.name ?? "";
   const write = (text: string) =>
     call("staff", "surveys/surveysInstances#answer", {

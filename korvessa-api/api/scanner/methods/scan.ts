@@ -63,7 +63,11 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     if (!decoded) throw new Error("decoded needs to be informed");
     const community = collectionHere(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const scannedData = getEntityDataByQrCode(decoded, community);
-    if (!scannedData.isSuccess) throw new MethodError("Scanned data was not found in this event");
+    if (!scannedData.isSuccess) {
+      // A phone has not all badges: the server will know this one when there is a connection.
+      if (isSimulation) return null;
+      throw new MethodError("Scanned data was not found in this event");
+    }
     const { person, organization, surveyInstance } = scannedData;
     if (surveyInstance)
       return { isSurvey: true, pathToRedirect: String(callOperation(surveyInstance, "getPath")) };
