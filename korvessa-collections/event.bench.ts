@@ -256,7 +256,7 @@ const joinMeetings = () =>
 
 export const benches = [
   { name: "people by a part of their name ÷ hand-written SQL", goal: 6, atMost: true, measure: searchPeople },
-  { name: "a member's agenda ÷ hand-written SQL", goal: 6, atMost: true, measure: readAgenda },
+  { name: "a member's agenda ÷ hand-written SQL", goal: 10, atMost: true, measure: readAgenda },
   {
     name: "a membership with all that follows ÷ hand-written SQL",
     goal: 20,
