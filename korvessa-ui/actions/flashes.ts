@@ -1,4 +1,5 @@
 import { randomId } from "korvessa-platform/random";
+import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { AppThunk } from "korvessa-ui/store-state";
 import { isTestEnvironment } from "korvessa-utilities/common/ssr";
 import { FLASH_DELAY, FLASH_INFO, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
@@ -10,7 +11,11 @@ export const FLASH_OPEN = "FLASH_OPEN";
 export const FLASH_CLOSE = "FLASH_CLOSE";
 export const FLASH_JOB = "FLASH_JOB";
 
-export type FlashButton = Readonly<{ text: string; onClick: () => void; type?: string }>;
+export type FlashButton = Readonly<{
+  text: string;
+  onClick: (around: Readonly<{ appRouter: AppRouter | undefined }>) => void;
+  type?: string;
+}>;
 
 /** A short message to the user. */
 export type Flash = Readonly<{

@@ -29,3 +29,7 @@ export const openNotice = (key: string, payload: FlashPayload): void =>
   later(() => load().then(({ open }) => open(key, payload)));
 
 export const closeNotice = (key: string): void => later(() => loading?.then(({ close }) => close(key)));
+
+/** Says briefly that something has been done. It needs no answer and goes by itself. */
+export const showDone = (text: string): void =>
+  later(() => load().then(({ openMessage }) => openMessage(text)));

@@ -2,7 +2,7 @@ import type { FlashPayload } from "korvessa-ui/actions/flashes";
 import NotificationCardWrapper from "korvessa-ui/components/widgets/notifications/notification-card-wrapper";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
-import { Notification } from "korvessa-vendor/antd";
+import { message, Notification } from "korvessa-vendor/antd";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { KeyboardEvent } from "korvessa-vendor/react";
 
@@ -63,3 +63,6 @@ export function open(key: string, payload: FlashPayload): void {
 }
 
 export const close = (key: string): void => Notification.destroy(key);
+
+/** A short word at the edge of the screen that something has been done. */
+export const openMessage = (text: string): void => void message.success(text);

@@ -25,6 +25,20 @@ type Redirect = Readonly<{
   targetUrl: string;
   dispatch?: AppDispatch | undefined;
   targetScope?: (Scope & Readonly<{ remote?: boolean }>) | undefined;
+  /** Hears when the page is open, or why nobody could be signed in with the link. */
+  onEnd?: ((error?: unknown) => void) | undefined;
+}>;
+
+type ScannerOptions = Readonly<{
+  preferFrontCamera: boolean;
+  showFlipCameraButton: boolean;
+  showTorchButton: boolean;
+  prompt: string;
+  /** Milliseconds. */
+  resultDisplayDuration: number;
+  formats: string;
+  disableAnimations: boolean;
+  disableSuccessBeep: boolean;
 }>;
 
 declare global {
@@ -33,6 +47,16 @@ declare global {
     | Readonly<{
         InAppBrowser?: Readonly<{
           open: (address: string, target: string, options?: string) => InAppBrowser | undefined;
+        }>;
+        plugins?: Readonly<{
+          /** Reads a code with the phone's camera. */
+          barcodeScanner?: Readonly<{
+            scan(
+              success: (code: Readonly<{ text?: string }>) => void,
+              failure: (error: unknown) => void,
+              options: ScannerOptions,
+            ): void;
+          }>;
         }>;
       }>
     | undefined;

@@ -17,10 +17,17 @@ type Redirect = Readonly<{
   dispatch: AppDispatch;
   /** Where the page is; with `remote` the server says it. */
   targetScope?: (Scope & Readonly<{ remote?: boolean }>) | undefined;
+  /** Hears when the page is open, or why nobody could be signed in with the link. */
+  onEnd?: ((error?: unknown) => void) | undefined;
 }>;
 
+const TOKENS = new RegExp(`\\b(${AUTH_TOKEN_QUERY_PARAM_NAME}|${JWT_QUERY_PARAM_NAME})=[^&#"\\\\\\s]*`, "g");
+
+/** A text with links as a log may hold it: whoever reads a token there could sign in with it. */
+export const withoutTokens = (text: string): string => text.replace(TOKENS, "$1=…");
+
 /** Shows a page of a scope: in the present page if that has the same one, else by loading it anew. */
-function open(path: string, scope: Scope, dispatch: AppDispatch): void {
+function open(path: string, scope: Scope, { dispatch, onEnd }: Redirect): void {
   const { searchParams } = new URL(path, window.location.origin);
   const mustReload = allPresent(scope) && tryToChangeToCommunity(scope, path);
   const refresh = (): void => void dispatch(init());
@@ -30,10 +37,14 @@ function open(path: string, scope: Scope, dispatch: AppDispatch): void {
     location: path,
     onLogin: refresh,
     onLogout: refresh,
-    onError: (error) => _console.error("Error logging in", error),
+    onError(error) {
+      _console.error("Error logging in", error);
+      onEnd?.(error);
+    },
     redirect(to = path) {
       if (mustReload) window.location.assign(to);
       else dispatch(replace(to));
+      onEnd?.();
     },
   });
 }
@@ -49,8 +60,9 @@ function isAt({ hostname }: URL, domain: string): boolean {
 }
 
 /** Opens a link to one of the app's own addresses within the app, in its community and with its sign-in. */
-export function cordovaRedirect({ domains, targetUrl, dispatch, targetScope }: Redirect): void {
-  logAppInitialization("Received url", targetUrl, domains, targetScope);
+export function cordovaRedirect(request: Redirect): void {
+  const { domains, targetUrl, targetScope } = request;
+  logAppInitialization("Received url", withoutTokens(targetUrl), domains, targetScope);
   const url = URL.canParse(targetUrl, window.location.origin)
     ? new URL(targetUrl, window.location.origin)
     : undefined;
@@ -60,11 +72,11 @@ export function cordovaRedirect({ domains, targetUrl, dispatch, targetScope }: R
     return;
   }
   const path = `${url.pathname}${url.search}${url.hash}`;
-  if (!targetScope?.remote) return open(path, targetScope ?? {}, dispatch);
+  if (!targetScope?.remote) return open(path, targetScope ?? {}, request);
   call(
     getScopeByDomain,
     { domain },
-    (scope) => open(path, scope ?? {}, dispatch),
+    (scope) => open(path, scope ?? {}, request),
     (error) => _console.error("Error getting remote scope for redirect", domain, error),
   );
 }

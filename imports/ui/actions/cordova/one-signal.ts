@@ -1,5 +1,5 @@
 import { ONE_SIGNAL_CURRENT_PLAYER_ID } from "imports/ui/actions/cordova/constants";
-import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
+import { cordovaRedirect, withoutTokens } from "imports/ui/actions/cordova/helpers";
 import { onLogin } from "korvessa-platform/accounts/client";
 import { isFields, stringify } from "korvessa-platform/ejson";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -36,7 +36,7 @@ export const registerPlayerOnLogin = (): (() => void) =>
 
 /** Where a notification leads; it comes from our own server. */
 function follow(opened: unknown, domains: readonly string[], dispatch: AppDispatch): void {
-  _console.debug("[korvessa] received notification", stringify(opened));
+  _console.debug("[korvessa] received notification", withoutTokens(stringify(opened)));
   const data = memberOf(memberOf(memberOf(opened, "notification"), "payload"), "additionalData");
   const route = textOf(data, "route");
   if (!route) return;

@@ -1,4 +1,4 @@
-import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
+import { cordovaRedirect, withoutTokens } from "imports/ui/actions/cordova/helpers";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
@@ -14,7 +14,7 @@ export async function universalLinksInit(dispatch: AppDispatch): Promise<void> {
     const domains = universallink.split(",");
     logAppInitialization("universalLinkDomains", domains);
     globalThis.universalLinks?.subscribe(null, ({ url }) => {
-      logAppInitialization("cordovaRedirect", url);
+      logAppInitialization("cordovaRedirect", withoutTokens(url));
       cordovaRedirect({ domains, targetUrl: url, dispatch, targetScope: { remote: true } });
     });
   } catch (error) {

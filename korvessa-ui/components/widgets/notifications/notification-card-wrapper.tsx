@@ -1,4 +1,5 @@
 import type { FlashPayload } from "korvessa-ui/actions/flashes";
+import type {} from "korvessa-ui/composers/with-app-router/with-app-router";
 import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import type { FlashType } from "korvessa-utilities/constants/flashes";
 
@@ -21,7 +22,11 @@ export default function NotificationCardWrapper({ payload }: Readonly<{ payload:
         {description && <div>{description}</div>}
       </div>
       {actions.map((action) => (
-        <button key={action.text} type="button" onClick={action.onClick}>
+        <button
+          key={action.text}
+          type="button"
+          onClick={() => action.onClick({ appRouter: globalThis.appRouter })}
+        >
           {action.text}
         </button>
       ))}

@@ -1,0 +1,130 @@
+import { readLoginCode } from "korvessa-api/api/scanner/methods/read-login-code";
+import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
+import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
+import { userId } from "korvessa-platform/accounts/current-user";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { show } from "korvessa-ui/actions/flashes";
+import type {} from "korvessa-ui/components/shared/app-link-helpers";
+import { push } from "korvessa-ui/router/actions";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { _console } from "korvessa-utilities/common/console";
+import { textOf } from "korvessa-utilities/common/operation";
+import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
+import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
+
+type ScanTerms = Omit<Parameters<typeof scanMethod.call>[0], "decoded">;
+type Lead = Extract<Scanned, { isLead: true }>;
+type CheckIn = Extract<Scanned, { isCheckIn: true }>;
+
+export type Scan = ScanTerms &
+  Readonly<{
+    dispatch: AppDispatch;
+    setCheckIn: (checkIn: CheckIn | null) => void;
+    setLead?: ((lead: Lead | null) => void) | undefined;
+  }>;
+
+const CAMERA = {
+  preferFrontCamera: false,
+  showFlipCameraButton: true,
+  showTorchButton: true,
+  prompt: "Place a QR Code inside the scan area",
+  resultDisplayDuration: 500,
+  formats: "QR_CODE",
+  disableAnimations: true,
+  disableSuccessBeep: false,
+};
+
+/** A phone reads with its camera; a browser asks for what a code says, where "e" stands for one that is unreadable. */
+const readCode = (): Promise<string> =>
+  new Promise((resolve, reject) => {
+    if (!isCordova() || isForceCordova()) {
+      const answer = window.prompt("QR Code Text");
+      if (answer === "e") reject(new Error("The code is unreadable"));
+      else resolve(answer ?? "");
+      return;
+    }
+    const fail = (error: unknown): void => {
+      _console.error("Scanning failed", error);
+      reject(error);
+    };
+    const scanner = globalThis.cordova?.plugins?.barcodeScanner;
+    if (scanner) scanner.scan(({ text = "" }) => resolve(text), fail, CAMERA);
+    else fail(new Error("The phone shell has no scanner"));
+  });
+
+/** How an enciphered text begins. All other codes stand for themselves, and are read without a connection too. */
+const ENCIPHERED = "U2FsdGVkX1";
+
+/** The link in a code by which somebody signs in on his phone. Only the server can read it. */
+const readLink = (decoded: string): Promise<string | null | undefined> =>
+  new Promise((resolve, reject) => {
+    if (!decoded.startsWith(ENCIPHERED)) return resolve(null);
+    if (!isOnline({ callerName: "onScan" })) return reject(new Error("Signing in needs a connection"));
+    call(readLoginCode, { decoded }, (error, link) => {
+      if (error === undefined) resolve(link);
+      else reject(error);
+    });
+  });
+
+const followLink = (targetUrl: string, dispatch: AppDispatch): Promise<void> =>
+  new Promise((resolve, reject) => {
+    const redirect = globalThis.cordovaRedirect;
+    if (!redirect) throw new Error("Only the phone app signs in by codes");
+    const onEnd = (error?: unknown): void => (error === undefined ? resolve() : reject(error));
+    redirect({ domains: [new URL(targetUrl).origin], targetUrl, dispatch, onEnd });
+  });
+
+/** Answers what reads one code and does what it stands for. At a door the next code follows by itself. */
+export const onScan =
+  ({ setCheckIn, setLead = () => {}, dispatch, staffOrganizationId, ...terms }: Scan) =>
+  async (): Promise<void> => {
+    const take = (result: Scanned | null): void => {
+      if (!result) return;
+      if ("isLead" in result) setLead(result);
+      else if ("isSurvey" in result) dispatch(push(result.pathToRedirect));
+      else if (!("isFastScan" in result)) setCheckIn(result);
+      else {
+        dispatch(show(result.fastScanMessage, FLASH_SUCCESS));
+        if ("pathToRedirect" in result && result.pathToRedirect) dispatch(push(result.pathToRedirect));
+        else setTimeout(() => void onScan({ setCheckIn, dispatch, ...terms })(), CHECK_IN_SCAN_WAIT_TIME);
+      }
+    };
+    const refuse = (error: unknown): void => {
+      setLead(null);
+      setCheckIn(null);
+      dispatch(show(textOf(error, "error"), FLASH_WARNING));
+    };
+
+    try {
+      const decoded = await readCode();
+      if (!decoded) {
+        dispatch(show("No content found on QR Code.", FLASH_WARNING));
+        return;
+      }
+      const link = await readLink(decoded);
+      if (link) {
+        await followLink(link, dispatch);
+        dispatch(show("You have been successfully logged in.", FLASH_SUCCESS));
+        return;
+      }
+      if (nonreactive(userId) === null) {
+        dispatch(show("You are not logged in.", FLASH_ALERT));
+        return;
+      }
+      // Offline the phone answers first. What the server says later to the same scan is no second one.
+      let isTaken = false;
+      const takeOnce = (result: Scanned | null): void => {
+        if (isTaken) return;
+        isTaken = result !== null;
+        take(result);
+      };
+      call(scanMethod, { staffOrganizationId, decoded, ...terms }, takeOnce, refuse);
+    } catch (error) {
+      dispatch(show("Error reading QR Code.", FLASH_ALERT));
+      _console.error("Error reading QR Code for lead retrieval", error);
+      setLead(null);
+    }
+  };

@@ -1,0 +1,66 @@
+import { wantToMeetCreate } from "korvessa-api/api/meetings/want-to-meet/create";
+import { wantToMeetRemove } from "korvessa-api/api/meetings/want-to-meet/remove";
+import { show } from "korvessa-ui/actions/flashes";
+import { showDone } from "korvessa-ui/notifications/notices";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { once } from "korvessa-vendor/lodash";
+
+type Request = Readonly<{
+  dispatch: AppDispatch;
+  /** Whom the list names. */
+  requesteeFullName: string;
+  isConnected: boolean;
+}>;
+
+type NewRequest = Request &
+  Readonly<{
+    requesterId: string;
+    requesteeId: string;
+    type?: keyof typeof WANT_TO_MEET_TYPE;
+    communityId: string;
+  }>;
+
+const STASHED =
+  "You are currently offline. Your changes have been stashed and will be saved when you re-connect.";
+
+/** Who is offline hears at once what becomes of the change; everybody else hears it when the server has answered. */
+function answerTo({ dispatch, isConnected }: Request, done: string) {
+  const succeed = once(() => {
+    if (isConnected) showDone(done);
+    else dispatch(show(STASHED, FLASH_SUCCESS));
+  });
+  const fail = (error: unknown): void => {
+    dispatch(show(textOf(error, "reason") || textOf(error, "error"), FLASH_WARNING));
+  };
+  return { succeed, fail };
+}
+
+/** Puts somebody on a person's list of whom he would like to meet. */
+export function callCreateWantToMeetMethod({
+  requesterId,
+  requesteeId,
+  type = WANT_TO_MEET_TYPE.PERSON,
+  communityId,
+  ...request
+}: NewRequest): void {
+  const { requesteeFullName, isConnected } = request;
+  const doc = { requesterId, requesteeId, communityId, requesteeType: type };
+  const { succeed, fail } = answerTo(
+    request,
+    `${requesteeFullName} has been added to your want to meet list.`,
+  );
+  call(wantToMeetCreate, { doc }, succeed, fail, { isConnected });
+  if (!isConnected) succeed();
+}
+
+/** Takes a request off the list again. */
+export function callRemoveWantToMeetMethod({ _id, ...request }: Request & Readonly<{ _id: string }>): void {
+  const { requesteeFullName, isConnected } = request;
+  const { succeed, fail } = answerTo(request, `${requesteeFullName} has been removed from your list.`);
+  call(wantToMeetRemove, { ids: [_id] }, succeed, fail, { isConnected });
+  if (!isConnected) succeed();
+}

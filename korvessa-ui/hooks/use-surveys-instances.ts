@@ -1,0 +1,54 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { FieldChoice } from "korvessa-platform/documents/types";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SUBSCRIBE_DEFAULT_EXPIRES } from "korvessa-utilities/constants/performance";
+import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
+
+type Wanted = Readonly<{
+  surveyType?: string | undefined;
+  /** Without it all of the entity. */
+  surveyInstanceId?: string | null | undefined;
+  communityId?: string | null | undefined;
+  entityId?: string | null | undefined;
+  entityCollectionName?: string | undefined;
+  shouldFetchAttributeData?: boolean | undefined;
+  isClosed?: boolean | undefined;
+}>;
+
+/** Surveys and polls as they are asked about one meeting, organisation or page. */
+export function useSurveysInstances(
+  {
+    surveyType,
+    surveyInstanceId,
+    communityId,
+    entityId,
+    entityCollectionName,
+    shouldFetchAttributeData,
+    isClosed,
+  }: Wanted,
+  { fields }: Readonly<{ fields?: FieldChoice }> = {},
+) {
+  const entity = { communityId, entityId, entityCollectionName };
+  const dependencies = [surveyType, surveyInstanceId, communityId, entityId, entityCollectionName];
+  const isLoading = useTracker(() => {
+    const [name, terms] = surveyInstanceId
+      ? (["byId", { id: surveyInstanceId }] as const)
+      : (["byEntity", { ...entity, surveyType, isClosed }] as const);
+    return subscribeExpireIn(SUBSCRIBE_DEFAULT_EXPIRES, `surveys/surveysInstances#${name}`, {
+      ...terms,
+      shouldFetchAttributeData,
+    }).isLoading();
+  }, [...dependencies, isClosed, shouldFetchAttributeData]);
+  const surveyInstances = useTracker((): RecordIn<"surveys-instances">[] => {
+    if (isLoading) return [];
+    const selector = surveyInstanceId ? { _id: surveyInstanceId } : entity;
+    return getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES)
+      .find(selector, fields && { fields })
+      .fetch();
+  }, [...dependencies, isLoading]);
+  return { surveyInstances, isLoading };
+}
+
+export default useSurveysInstances;
