@@ -25,6 +25,8 @@ export type WidgetConfig = Readonly<{
   _id: string;
   widgetType?: string | undefined;
   styleSettingId?: string | null | undefined;
+  /** The widget that holds this one. */
+  parentId?: string | null | undefined;
   createdAt?: Date | undefined;
   updatedAt?: Date | undefined;
 }>;

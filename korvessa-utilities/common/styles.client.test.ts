@@ -6,9 +6,8 @@ test("a widget is styled anew only when its style has changed, and not when the 
   const computed: string[] = [];
   styleComputation.provide({
     getStyleSettingsByTypes: () => styleContext,
-    computeJssStyles: ({ styleSetting }) => ({ number: computed.push(styleSetting._id) }),
-    findServerRendered: (key) =>
-      key === "s-sent_GREENCON-1_1" ? { jssStyles: { isSent: true } } : undefined,
+    computeJssStyles: ({ styleSetting }) => ({ section: { order: computed.push(styleSetting._id) } }),
+    findServerRendered: (key) => (key === "s-sent_GREENCON-1_1" ? { jssStyles: { sent: {} } } : undefined),
   });
   const community = {
     _id: "event",
@@ -35,8 +34,8 @@ test("a widget is styled anew only when its style has changed, and not when the 
       },
     }).jssStyles;
 
-  expect(sheetOf("sent", 1)).toEqual({ isSent: true });
+  expect(sheetOf("sent", 1)).toEqual({ sent: {} });
   expect(sheetOf("own", 1)).toBe(sheetOf("own", 1));
-  expect(sheetOf("own", 2)).toEqual({ number: 2 });
+  expect(sheetOf("own", 2)).toEqual({ section: { order: 2 } });
   expect(computed).toEqual(["own", "own"]);
 });

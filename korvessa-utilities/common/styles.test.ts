@@ -140,14 +140,14 @@ test("a widget's view gets its style, and its type's when it has none of its own
   widgets.insert({ _id: "root", widgetType: "Layouts" });
   styleComputation.provide({
     getStyleSettingsByTypes: () => styleContext,
-    computeJssStyles: ({ styleSetting: { type }, isMobile }) => ({ type, isMobile }),
+    computeJssStyles: ({ styleSetting: { type }, isMobile }) => ({ [type]: { isMobile } }),
   });
 
   const drawn = (widgetConfigId: string, isMobile = false) =>
     computeStyleFromWidgetData({ communityId: "event", widgetConfigId, isMobile });
   expect(drawn("hero", true)).toMatchObject({
     styleSetting: { _id: "style" },
-    jssStyles: { type: "HeroWidget", isMobile: true },
+    jssStyles: { HeroWidget: { isMobile: true } },
     stylesVersion: 9,
     stylesScope: "GREENCON-5-M",
   });

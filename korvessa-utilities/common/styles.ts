@@ -7,15 +7,20 @@ export {
   type StyleValues,
 } from "korvessa-utilities/common/style-layers";
 export {
+  findStyledAncestors,
+  findStyledCommunity,
+  type StyledAncestor,
+} from "korvessa-utilities/common/style-documents";
+export {
   getStyleSettingOrEmpty,
   isEmptyStyleSetting,
   type StyledCommunity,
   type StyleSetting,
   type ThemeChanges,
+  type WidgetConfig,
 } from "korvessa-utilities/common/style-setting";
 export {
   computeStyleFromWidgetData,
-  type Sheet,
   type StyleComputation,
   styleComputation,
   type StyleContext,

@@ -1,8 +1,15 @@
-import { getCollection } from "korvessa-platform/collection/registry";
 import { isClient } from "korvessa-platform/environment";
+import type { SheetDefinition } from "korvessa-styles/sheets/definition";
 import { _console } from "korvessa-utilities/common/console";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { Provided } from "korvessa-utilities/common/provided";
+import {
+  findStyledAncestors,
+  findStyledCommunity,
+  findStyleSetting,
+  findWidgetConfig,
+  type StyledAncestor,
+  type StyleDocuments,
+} from "korvessa-utilities/common/style-documents";
 import type { StyleValues } from "korvessa-utilities/common/style-layers";
 import {
   getStyleSettingOrEmpty,
@@ -11,7 +18,6 @@ import {
   type ThemeChanges,
   type WidgetConfig,
 } from "korvessa-utilities/common/style-setting";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
 /** One of the preset themes, or what a community has made of it. */
@@ -38,22 +44,21 @@ export type StyleContext = Readonly<{
   isMobile: boolean;
 }>;
 
-/** A style sheet in code, by the names of its parts. */
-export type Sheet = Readonly<Record<string, unknown>>;
-
-type Drawn = Readonly<{ styleSettingsByType: StyleContext; jssStyles: Sheet }>;
+type Drawn = Readonly<{ styleSettingsByType: StyleContext; jssStyles: SheetDefinition }>;
 
 type StyleSources = Readonly<{
   styleSetting: StyleSetting;
   globalStyleSetting: StyleSetting;
   widgetConfig: WidgetConfig;
+  /** The widgets around it, the nearest first. */
+  ancestors: readonly StyledAncestor[];
   community: StyledCommunity;
   isMobile: boolean;
 }>;
 
 export type StyleComputation = Readonly<{
   getStyleSettingsByTypes(sources: StyleSources): StyleContext;
-  computeJssStyles(sources: StyleSources & Pick<Drawn, "styleSettingsByType">): Sheet;
+  computeJssStyles(sources: StyleSources & Pick<Drawn, "styleSettingsByType">): SheetDefinition;
   /** What the server has sent along with the page for a sheet. */
   findServerRendered?(sheetKey: string): Partial<Drawn> | undefined;
 }>;
@@ -76,25 +81,8 @@ function draw(key: string, sources: StyleSources): Drawn {
   return drawn;
 }
 
-const isStyledCommunity = (record: unknown): record is StyledCommunity =>
-  typeof memberOf(record, "getGlobalStyleSetting") === "function";
-const isWidgetConfig = (record: unknown): record is WidgetConfig => textOf(record, "_id") !== undefined;
-const isStyleSetting = (record: unknown): record is StyleSetting => textOf(record, "type") !== undefined;
-
-/** A document that is at hand, else the stored one. */
-function findById<Found>(
-  collectionName: string,
-  id: string | null | undefined,
-  isFound: (record: unknown) => record is Found,
-  atHand: Readonly<Record<string, Found | undefined>> = {},
-): Found | undefined {
-  if (!id) return undefined;
-  const found = atHand[id] ?? getCollection(collectionName).findOne(id);
-  return isFound(found) ? found : undefined;
-}
-
 export type WidgetData = Drawn &
-  Omit<StyleSources, "isMobile"> &
+  Omit<StyleSources, "ancestors" | "isMobile"> &
   Readonly<{
     /** Grows with each change of the widget's own style. */
     stylesVersion: number;
@@ -102,21 +90,28 @@ export type WidgetData = Drawn &
     stylesScope: string;
   }>;
 
-type WidgetDataOptions = Readonly<{
-  widgetConfigId: string;
-  community?: StyledCommunity | null | undefined;
-  communityId?: string | undefined;
-  isMobile?: boolean | undefined;
-  widgetConfigs?: Readonly<Record<string, WidgetConfig | undefined>> | undefined;
-  styleSettings?: Readonly<Record<string, StyleSetting | undefined>> | undefined;
-  widgetComponentName?: string | undefined;
-}>;
+type WidgetDataOptions = StyleDocuments &
+  Readonly<{
+    widgetConfigId: string;
+    community?: StyledCommunity | null | undefined;
+    communityId?: string | undefined;
+    isMobile?: boolean | undefined;
+    widgetComponentName?: string | undefined;
+  }>;
+
+/** Widgets inherit: a change of one that lies around them, or another place, changes their sheets too. */
+const keyOfPlace = ([nearest, ...others]: readonly StyledAncestor[]): string =>
+  nearest
+    ? `-${nearest.widgetConfig._id}.${Math.max(
+        ...[nearest, ...others].map(({ styleSetting }) => Number(styleSetting?.updatedAt ?? 0)),
+      )}`
+    : "";
 
 /** All that a widget's view needs to draw itself; nothing while the community or the widget is not there yet. */
 export function computeStyleFromWidgetData({
   widgetConfigId,
   communityId,
-  community = findById(COLLECTIONS_NAMES.COMMUNITIES, communityId, isStyledCommunity),
+  community = findStyledCommunity(communityId),
   isMobile = false,
   widgetConfigs,
   styleSettings,
@@ -124,12 +119,7 @@ export function computeStyleFromWidgetData({
 }: WidgetDataOptions): Partial<WidgetData> {
   if (!community) return {};
   const globalStyleSetting = community.getGlobalStyleSetting();
-  const widgetConfig = findById(
-    COLLECTIONS_NAMES.WIDGET_CONFIGS,
-    widgetConfigId,
-    isWidgetConfig,
-    widgetConfigs,
-  );
+  const widgetConfig = findWidgetConfig(widgetConfigId, widgetConfigs);
   if (!widgetConfig) {
     _console.warn(
       `withWidgetData of ${widgetComponentName} is blocking the render because it does not have widget config for ${widgetConfigId}`,
@@ -139,16 +129,12 @@ export function computeStyleFromWidgetData({
   const own =
     widgetConfig.widgetType === WIDGETS.LAYOUTS
       ? globalStyleSetting
-      : findById(
-          COLLECTIONS_NAMES.STYLE_SETTINGS,
-          widgetConfig.styleSettingId,
-          isStyleSetting,
-          styleSettings,
-        );
+      : findStyleSetting(widgetConfig.styleSettingId, styleSettings);
+  const ancestors = findStyledAncestors(widgetConfig, { widgetConfigs, styleSettings });
   const styleSetting = getStyleSettingOrEmpty({ styleSetting: own, widgetConfig, community });
   const stylesVersion = Number(styleSetting.updatedAt);
-  const stylesScope = `${community.theme}-${Number(globalStyleSetting.updatedAt)}${isMobile ? "-M" : ""}`;
+  const stylesScope = `${community.theme}-${Number(globalStyleSetting.updatedAt)}${keyOfPlace(ancestors)}${isMobile ? "-M" : ""}`;
   const sources = { styleSetting, globalStyleSetting, widgetConfig, community };
   const sheetKey = `s-${styleSetting._id}_${stylesScope}_${stylesVersion}`;
-  return { ...sources, ...draw(sheetKey, { ...sources, isMobile }), stylesVersion, stylesScope };
+  return { ...sources, ...draw(sheetKey, { ...sources, ancestors, isMobile }), stylesVersion, stylesScope };
 }
