@@ -1,6 +1,7 @@
 /** Every method of members and visitors: loading this module offers them. */
 import "korvessa-api/api/check-in/methods/register-check-in";
 import "korvessa-api/api/communities/methods/is-slug-available";
+import "korvessa-api/api/data-export/create";
 import "korvessa-api/api/files/methods/create";
 import "korvessa-api/api/files/methods/destroy";
 import "korvessa-api/api/files/methods/log-access";

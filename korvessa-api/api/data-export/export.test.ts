@@ -1,0 +1,76 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { afterAll, expect, test, vi } from "vitest";
+import "korvessa-api/api/data-export/create";
+import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Worker } from "korvessa-platform/jobs/worker";
+import { testFolder } from "korvessa-platform/store/testing";
+import { startWebServer } from "korvessa-platform/web/server";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const event = await TestEvent.start();
+const clientFolder = testFolder();
+mkdirSync(join(clientFolder, ".vite"));
+writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
+const web = await startWebServer({ port: 0, clientFolder });
+const worker = new Worker(getCollection("jobs"), jobHandlers);
+worker.start();
+afterAll(async () => {
+  await worker.stop();
+  await web.stop();
+  await event.stop();
+});
+
+const { COMMUNITIES, JOBS_RESULTS, LEADS, MEETINGS, NOTES, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { communityId, organizationId, people } = event;
+event.change(COMMUNITIES, communityId, { domain: "fair.example" });
+
+/** The lines of the file that somebody gets. */
+async function download(role: Role, wanted: object): Promise<readonly string[]> {
+  const client = await event.connect(role);
+  const argument = { communityId, notificationId: "notification23456", ...wanted };
+  const { result: jobId, error } = await client.call("dataExport/create", argument);
+  if (error) return [Object(error).error];
+  const results = () => getCollection(JOBS_RESULTS).find({ jobId }).fetch();
+  const [outcome] = await vi.waitFor(() => (expect(results()).toHaveLength(1), results()));
+  expect(outcome?.data).toMatchObject({
+    notificationId: "notification23456",
+    exportName: expect.any(String),
+  });
+  const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
+  const file = await (await fetch(`http://localhost:${web.port}${pathname}`)).text();
+  return file.trimEnd().split("\r\n");
+}
+
+test("a booth's staff exports its leads, all or some; others get none of them", async () => {
+  const { personId, profileId, userId } = people.otherMember;
+  event.change(PEOPLE_PROFILES, profileId, {
+    firstName: "=Ada()",
+    lastName: 'the "first"',
+    companyName: "Ships, Inc.",
+  });
+  event.change(USERS, userId, { emails: [{ address: "ada@example.org" }] });
+  const lead = { communityId, organizationId, type: "ACTIVE", scannedCount: 2, notes: [{ message: "Buys" }] };
+  const selected = [event.store(LEADS, { ...lead, personId })];
+  for (let number = 0; number < 30; number++)
+    event.store(LEADS, { ...lead, personId: people.member.personId, type: "PASSIVE" });
+  const wanted = { exportType: "LEADS", terms: { organizationId, noStaff: true } };
+  expect(await download("staff", wanted)).toHaveLength(32);
+  const [titles, only, ...others] = await download("staff", { ...wanted, selected });
+  expect([titles, others]).toEqual([expect.stringContaining("Name,Title,Company,E-mail"), []]);
+  expect(only).toContain(`"'=Ada() the ""first""",,"Ships, Inc.",ada@example.org,ACTIVE,,2,`);
+  expect(await download("member", wanted)).toHaveLength(1);
+  expect(await download("memberElsewhere", wanted)).toEqual(["permission-denied"]);
+  expect(await download("staff", { exportType: "USERS" })).toEqual(["validation-error"]);
+});
+
+test("notes are the caller's own", async () => {
+  const meetingId = event.store(MEETINGS, { communityId, name: "Talk" });
+  for (const { personId } of [people.member, people.otherMember])
+    event.store(NOTES, { communityId, meetingId, personId, notes: `by ${personId}` });
+  const lines = await download("member", { exportType: "NOTES" });
+  expect(lines.slice(1)).toEqual([expect.stringContaining(`Talk,by ${people.member.personId}`)]);
+});

@@ -1,0 +1,84 @@
+import { EXPORTED_TABLES, type ExportedTable, toCsvLine } from "korvessa-api/api/data-export/tables";
+import { findReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import { othersTurn } from "korvessa-platform/turns";
+import { respond, respondText } from "korvessa-platform/web/respond";
+import { route } from "korvessa-platform/web/routes";
+import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { id } from "korvessa-schema/types/optional";
+import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
+import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { omit } from "korvessa-vendor/lodash";
+
+const PATH = "/exports";
+const AT_ONCE = 100;
+
+const ids = { type: Array, optional: true } as const;
+
+/** What somebody wants to have as a file. */
+export const exportSchema = schema({
+  exportType: { type: String, allowedValues: Object.keys(EXPORTED_TABLES) },
+  /** Only these, or all but those; else all that the search finds. */
+  selected: ids,
+  "selected.$": Id,
+  excluded: ids,
+  "excluded.$": Id,
+  terms: { type: Object, blackbox: true, optional: true },
+  /** The message on the screen in whose place the result comes. */
+  notificationId: id,
+}).extend(filtersCommonSchema().pick("searchBy"));
+
+/** With the one who wants it: he gets what he may read. */
+const jobSchema = exportSchema.extend(schema({ userId: Id, communityId: Id, accountId: id }));
+
+export type Export = DocumentOf<typeof jobSchema>;
+
+const isChosen =
+  ({ selected = [], excluded = [] }: Export) =>
+  ({ _id }: Document): boolean =>
+    (selected.length === 0 || selected.includes(_id)) && !excluded.includes(_id);
+
+async function toFile(wanted: Export, { collectionName, columns }: ExportedTable): Promise<string> {
+  const { communityId, accountId, userId, terms = {}, searchBy } = wanted;
+  const viewer = new Viewer({ communityId, accountId }, userId);
+  const asked = { ...omit(terms, ["limit", "skip"]), searchBy, personId: viewer.personId };
+  const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
+  const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
+  // With a mark by which table programs know the encoding.
+  let file = `\uFEFF${toCsvLine(columns.map(([title]) => title))}`;
+  for (const [index, document] of documents.entries()) {
+    if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
+    file += toCsvLine(columns.map(([, valueOf]) => valueOf(document)));
+  }
+  return file;
+}
+
+/** The file is made when it is fetched. Its address is for whoever has asked for it. */
+handleJobs(JOB_TYPES.EXPORT_DATA, (job) => {
+  const { exportType, communityId, notificationId } = jobSchema.parse(job.data);
+  const host = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.appHost() ?? "";
+  const url = `${host}${PATH}/${toAddress(job._id)}`;
+  const data = { notificationId, url, exportName: EXPORTED_TABLES[exportType]?.name };
+  getCollection(COLLECTIONS_NAMES.JOBS_RESULTS).finishJob({ type: job.type, communityId, data }, job);
+});
+
+route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
+  const _id = fromAddress(params["job"] ?? "");
+  const [job] = _id ? getCollection("jobs").find({ _id, type: JOB_TYPES.EXPORT_DATA }).documents() : [];
+  const wanted = job && jobSchema.parse(Object(job["data"]));
+  const table = wanted && EXPORTED_TABLES[wanted.exportType];
+  if (!table) {
+    respondText(response, 404, "This file is no longer here. Please export it again.");
+    return;
+  }
+  await respond(headers, response, {
+    type: "text/csv; charset=utf-8",
+    body: await toFile(wanted, table),
+    headers: { "Content-Disposition": `attachment; filename="${table.name}.csv"` },
+  });
+});

@@ -1,0 +1,98 @@
+import type Profile from "korvessa-collections/models/people/profile";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { textOf } from "korvessa-utilities/common/operation";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
+import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
+
+type Column = readonly [title: string, value: (document: Document) => unknown];
+
+export type ExportedTable = Readonly<{
+  /** As the user reads it. */
+  name: string;
+  collectionName: CollectionName;
+  columns: readonly Column[];
+}>;
+
+const profileOf = ({ communityId, ...document }: Document, field = "personId"): Profile | undefined => {
+  const personId = document[field];
+  return personId
+    ? getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId })
+    : undefined;
+};
+
+const messagesIn = (written: unknown): string =>
+  (Array.isArray(written) ? written : []).flatMap((entry) => textOf(entry, "message") ?? []).join("\n");
+
+const field = (title: string, name: string): Column => [title, (document) => document[name]];
+
+const person = (title: string, name?: string): Column => [
+  title,
+  (document) => profileOf(document, name)?.getFullName(),
+];
+
+/** Who has only looked at a booth has not given it his address. */
+const addressOfLead = (lead: Document): string | undefined =>
+  lead["type"] === LEAD_TYPES.ACTIVE.value ? profileOf(lead)?.primaryEmail() : undefined;
+
+/** What can be exported, and what of it. */
+export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
+  [EXPORT_TYPES.LEADS.value]: {
+    name: "leads",
+    collectionName: COLLECTIONS_NAMES.LEADS,
+    columns: [
+      person("Name"),
+      ["Title", (lead) => profileOf(lead)?.title],
+      ["Company", (lead) => profileOf(lead)?.companyName],
+      ["E-mail", addressOfLead],
+      field("Type", "type"),
+      person("Assigned to", "staffAssignedTo"),
+      field("Scanned", "scannedCount"),
+      field("Self-scanned", "selfScannedCount"),
+      field("Requests", "requestsCount"),
+      field("Talk Now", "talkNowCount"),
+      field("Visits", "visitsCount"),
+      ["Notes", ({ notes }) => messagesIn(notes)],
+      ["Messages", ({ messages }) => messagesIn(messages)],
+      field("Since", "createdAt"),
+    ],
+  },
+  [EXPORT_TYPES.NOTES.value]: {
+    name: "notes",
+    collectionName: COLLECTIONS_NAMES.NOTES,
+    columns: [
+      [
+        "Session",
+        ({ meetingId }) => getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId })?.name,
+      ],
+      field("Notes", "notes"),
+      field("Written", "updatedAt"),
+    ],
+  },
+  [EXPORT_TYPES.TALK_NOW.value]: {
+    name: "calls",
+    collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW,
+    columns: [
+      person("Caller"),
+      person("Answered by", "responderId"),
+      field("Called", "createdAt"),
+      field("Answered", "respondedAt"),
+      field("Given up", "cancelledAt"),
+      field("Ended", "endedAt"),
+    ],
+  },
+};
+
+/** A table program takes a text that begins like this for a formula, and carries it out. */
+const FORMULA = /^[=+\-@\t\r]/;
+
+function toCell(value: unknown): string {
+  if (value === undefined || value === null) return "";
+  const text = value instanceof Date ? value.toISOString() : isFields(value) ? "" : String(value);
+  const harmless = typeof value === "string" && FORMULA.test(text) ? `'${text}` : text;
+  return /[",\r\n]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless;
+}
+
+export const toCsvLine = (values: readonly unknown[]): string => `${values.map(toCell).join(",")}\r\n`;
