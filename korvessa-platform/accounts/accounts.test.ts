@@ -1,10 +1,11 @@
+import { createHash } from "node:crypto";
 import { readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { onLogin, onLogout } from "korvessa-platform/accounts/login";
-import { keepCredential } from "korvessa-platform/accounts/outside-credentials";
+import { keepCredential, readAnswersBy } from "korvessa-platform/accounts/outside-credentials";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { checkPassword, createUser, setPassword } from "korvessa-platform/accounts/users";
@@ -133,10 +134,13 @@ test("a link's token starts a session of its own for each who comes with it, onc
   expect(await new Client().logIn({ resume: first })).toBe(first);
 });
 
-test("a credential from a provider signs in once, and only with its secret", async () => {
-  const secret = keepCredential("attempt", ada);
-  const oauth = { credentialToken: "attempt", credentialSecret: secret };
-  expect(await new Client().logIn({ oauth: { ...oauth, credentialSecret: "guess" } })).toBe("login-expired");
+test("a provider's answer signs in once, and only who has its secret and began the attempt", async () => {
+  readAnswersBy(async (answer) => answer);
+  const verifier = "known to the browser that began";
+  const credentialToken = createHash("sha256").update(verifier).digest("base64url");
+  const oauth = { credentialToken, credentialSecret: keepCredential(credentialToken, ada), verifier };
+  for (const wrong of [{ credentialSecret: "guess" }, { verifier: "guess" }, { verifier: undefined }])
+    expect(await new Client().logIn({ oauth: { ...oauth, ...wrong } })).toBe("login-expired");
   const client = new Client();
   await client.logIn({ oauth });
   expect(client.userId).toBe(ada);

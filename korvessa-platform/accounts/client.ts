@@ -1,5 +1,5 @@
 import type { LoginHook } from "korvessa-platform/accounts/login-session";
-import type { Credential } from "korvessa-platform/accounts/outside-login";
+import type { OwnCredential } from "korvessa-platform/accounts/outside-login";
 import { defaultSession } from "korvessa-platform/client/default";
 
 /** Signing in and out in the browser. On the server these names stand in `accounts/login`. */
@@ -14,7 +14,7 @@ export const loginWithToken = (token: string): Promise<void> =>
   defaultSession().logIn("token", { resume: token });
 
 /** Ends a provider's sign-in that has gone on in a window of its own. A page that comes back does this by itself. */
-export const loginWithCredential = (credential: Credential): Promise<void> =>
+export const loginWithCredential = (credential: OwnCredential): Promise<void> =>
   defaultSession().logIn("provider", { oauth: credential });
 
 export const logout = (): Promise<void> => defaultSession().logOut();

@@ -93,6 +93,15 @@ function goOn(tokens: Table, { _id, expiresAt }: StoredToken, token: string): Lo
   return { token, tokenExpires: later };
 }
 
+/**
+ * Who is signed in with this token of a browser's session. For plain web requests, which come without a connection:
+ * the page sends the token itself, so no other site can make one in the user's name.
+ */
+export function findSessionUser(token: string): string | undefined {
+  const found = openLoginTokens().find({ selector: { _id: hashLoginToken(token) }, limit: 1 })[0];
+  return found && found["isSession"] === true && isValid(found) ? found.userId : undefined;
+}
+
 /** Signs the user out everywhere, links included, except for the session with this hash. */
 export const endSessions = (userId: string, exceptHash?: string): number =>
   openLoginTokens().remove(exceptHash === undefined ? { userId } : { userId, _id: { $ne: exceptHash } });

@@ -2,6 +2,7 @@ import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { hashLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { LOGIN_EXPIRED, registerLoginHandler } from "korvessa-platform/accounts/login";
+import type { Attempt } from "korvessa-platform/accounts/outside-login";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { randomSecret } from "korvessa-platform/random";
@@ -14,10 +15,24 @@ const INDEXES = { value: [["expiresAt"]] } as const;
 const openCredentials = (): Table => currentTables().open("loginCredentials", INDEXES);
 
 /**
- * Keeps whom an outside provider has signed in until the browser comes for it. The token names the attempt and
- * has been on its way through other hands; the secret that is answered goes to the returning browser alone.
+ * Finds out from a provider's answer who has signed in there, and answers the user's id. Throws a `MethodError` when
+ * he may not come in.
  */
-export function keepCredential(token: string, userId: string): string {
+export type AnswerReader = (answer: string, attempt: Attempt) => Promise<string>;
+
+let readAnswer: AnswerReader | undefined;
+
+/** The application says how the answers are read that it keeps. */
+export function readAnswersBy(reader: AnswerReader): void {
+  readAnswer = reader;
+}
+
+/**
+ * Keeps a provider's answer until the browser comes for it. The token names the attempt and has been on its way through
+ * other hands; the secret that is answered goes to the returning browser. Both together are worth nothing without the
+ * attempt's verifier, which only that browser has which began it.
+ */
+export function keepCredential(token: string, answer: string): string {
   const secret = randomSecret();
   const credentials = openCredentials();
   const now = Date.now();
@@ -25,31 +40,35 @@ export function keepCredential(token: string, userId: string): string {
     credentials.remove({ expiresAt: { $lt: new Date(now) } });
     credentials.insert({
       _id: hashLoginToken(`${token}/${secret}`),
-      userId,
+      answer,
       expiresAt: new Date(now + VALID_FOR),
     });
   });
   return secret;
 }
 
-/** Answers the user once; a second time there is nothing. */
+/** Answers what was kept once; a second time there is nothing. */
 function takeCredential(token: string, secret: string): string | undefined {
   const credentials = openCredentials();
   const selector = { _id: hashLoginToken(`${token}/${secret}`), expiresAt: { $gt: new Date() } };
   return atomic(() => {
-    const userId = credentials.find({ selector, limit: 1 })[0]?.["userId"];
+    const answer = credentials.find({ selector, limit: 1 })[0]?.["answer"];
     credentials.remove(selector);
-    return typeof userId === "string" ? userId : undefined;
+    return typeof answer === "string" ? answer : undefined;
   });
 }
 
-registerLoginHandler("provider", ({ oauth }) => {
+registerLoginHandler("provider", async ({ oauth }) => {
   if (!isFields(oauth)) return undefined;
-  const { credentialToken, credentialSecret } = oauth;
-  const userId =
-    typeof credentialToken === "string" && typeof credentialSecret === "string"
-      ? takeCredential(credentialToken, credentialSecret)
-      : undefined;
-  if (!userId) throw new MethodError(LOGIN_EXPIRED, "This sign-in has expired. Please try again.");
-  return { userId };
+  const { credentialToken, credentialSecret, verifier, redirectUri } = oauth;
+  const isOwn =
+    typeof credentialToken === "string" &&
+    typeof credentialSecret === "string" &&
+    typeof verifier === "string" &&
+    hashLoginToken(verifier) === credentialToken;
+  const answer = isOwn ? takeCredential(credentialToken, credentialSecret) : undefined;
+  if (!isOwn || answer === undefined || !readAnswer)
+    throw new MethodError(LOGIN_EXPIRED, "This sign-in has expired. Please try again.");
+  const attempt = { credentialToken, verifier, ...(typeof redirectUri === "string" && { redirectUri }) };
+  return { userId: await readAnswer(answer, attempt) };
 });

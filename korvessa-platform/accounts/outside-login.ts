@@ -1,41 +1,104 @@
-import { isFields } from "korvessa-platform/ejson";
+import { isFields, type Fields } from "korvessa-platform/ejson";
+import { randomSecret } from "korvessa-platform/random";
 
-/** What the server's redirect page hands to the browser that has come back from a provider. */
+/** What the server hands to the browser that has come back from a provider. */
 export type Credential = Readonly<{ credentialToken: string; credentialSecret: string }>;
+
+/** One attempt to sign in elsewhere. */
+export type Attempt = Readonly<{
+  /** Names the attempt. It is made from the verifier, and travels to the provider and back. */
+  credentialToken: string;
+  /** Never leaves whoever began the attempt until he comes to the server with the provider's answer. */
+  verifier: string;
+  /** The address to which the provider was told to answer. */
+  redirectUri?: string | undefined;
+}>;
+
+/** A provider's answer in the hands of whoever has asked for it. */
+export type OwnCredential = Credential & Attempt;
 
 /** The page leaves for the provider, so the attempt is noted where only this tab finds it again. */
 const ATTEMPT_KEY = "korvessa.login-attempt";
+
+/** Before a credential's token in the names under which the secrets are kept that come from a window of its own. */
+export const _storageTokenPrefix = "korvessa.login-credential.";
+
+const toBase64 = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
+
+/** Begins an attempt. Only encrypted pages can: on others its secrets would be everybody's. */
+export async function drawAttempt(): Promise<Attempt> {
+  if (!globalThis.crypto.subtle)
+    throw new Error("Signing in through another service needs an encrypted page");
+  const verifier = randomSecret();
+  const hash = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(verifier));
+  const credentialToken = toBase64(new Uint8Array(hash))
+    .replaceAll("+", "-")
+    .replaceAll("/", "_")
+    .replace("=", "");
+  return { credentialToken, verifier };
+}
 
 /** The text that travels to the provider and back, and tells the server which attempt its answer belongs to. */
 export const loginState = (
   credentialToken: string,
   redirectUrl: string | undefined,
   extra: Readonly<Record<string, unknown>> = {},
-): string => {
-  const state = JSON.stringify({ ...extra, loginStyle: "redirect", credentialToken, redirectUrl });
-  return btoa(String.fromCharCode(...new TextEncoder().encode(state)));
-};
+): string =>
+  toBase64(
+    new TextEncoder().encode(
+      JSON.stringify({ ...extra, loginStyle: "redirect", credentialToken, redirectUrl }),
+    ),
+  );
+
+/** Remembers the attempt until its answer has come. A later one takes its place. */
+export const noteAttempt = (attempt: Attempt): void =>
+  sessionStorage.setItem(ATTEMPT_KEY, JSON.stringify(attempt));
 
 /** Leaves the page for the provider's sign-in. */
-export function launchLogin(loginUrl: string, credentialToken: string): void {
-  sessionStorage.setItem(ATTEMPT_KEY, credentialToken);
+export function launchLogin(loginUrl: string, attempt: Attempt): void {
+  noteAttempt(attempt);
   location.assign(loginUrl);
 }
 
-/**
- * The credential with which the browser has come back, once. One that belongs to no attempt of this very tab is
- * passed over: a link could otherwise sign people in to somebody else's account.
- */
-export function takeReturnedCredential(): Credential | undefined {
-  const attempt = sessionStorage.getItem(ATTEMPT_KEY);
-  if (attempt === null || !location.hash.includes("credentialToken")) return undefined;
-  sessionStorage.removeItem(ATTEMPT_KEY);
-  const credential = readCredential(location.hash.slice(1));
-  history.replaceState(history.state, "", `${location.pathname}${location.search}`);
-  return credential?.credentialToken === attempt ? credential : undefined;
+/** Keeps what has come in a window of its own until `claimCredential` asks for it. */
+export const keepCredentialSecret = ({ credentialToken, credentialSecret }: Credential): void =>
+  sessionStorage.setItem(_storageTokenPrefix + credentialToken, credentialSecret);
+
+/** The credential of an attempt that was made in a window of its own, once. */
+export function claimCredential(credentialToken: string): OwnCredential | undefined {
+  const key = _storageTokenPrefix + credentialToken;
+  const credentialSecret = sessionStorage.getItem(key);
+  sessionStorage.removeItem(key);
+  return credentialSecret === null ? undefined : withAttempt({ credentialToken, credentialSecret });
 }
 
-function readCredential(fragment: string): Credential | undefined {
+/** The credential with which the browser has come back, once. */
+export function takeReturnedCredential(): OwnCredential | undefined {
+  if (!location.hash.includes("credentialToken")) return undefined;
+  const credential = readCredential(location.hash.slice(1));
+  if (!credential) return undefined;
+  history.replaceState(history.state, "", `${location.pathname}${location.search}`);
+  return withAttempt(credential);
+}
+
+/**
+ * One that belongs to no attempt of this very tab is passed over: a link could otherwise sign people in to somebody
+ * else's account.
+ */
+function withAttempt(credential: Credential): OwnCredential | undefined {
+  const { credentialToken, verifier, redirectUri } = readAttempt();
+  if (credentialToken !== credential.credentialToken || typeof verifier !== "string") return undefined;
+  sessionStorage.removeItem(ATTEMPT_KEY);
+  return { ...credential, verifier, ...(typeof redirectUri === "string" && { redirectUri }) };
+}
+
+function readAttempt(): Fields {
+  const attempt: unknown = JSON.parse(sessionStorage.getItem(ATTEMPT_KEY) ?? "{}");
+  return isFields(attempt) ? attempt : {};
+}
+
+/** The credential in an address' fragment. */
+export function readCredential(fragment: string): Credential | undefined {
   try {
     const read: unknown = JSON.parse(decodeURIComponent(fragment));
     if (!isFields(read)) return undefined;

@@ -6,7 +6,11 @@ import { ServerConnection } from "korvessa-platform/client/connection";
 import type { Replicas } from "korvessa-platform/client/replica";
 import { isServer } from "korvessa-platform/environment";
 
-type Client = Readonly<{ connection: ServerConnection; session: LoginSession }>;
+type Client = Readonly<{
+  connection: ServerConnection;
+  session: LoginSession;
+  returned: Promise<void> | undefined;
+}>;
 
 let replicas: Replicas | undefined;
 let client: Client | undefined;
@@ -21,6 +25,9 @@ export const defaultConnection = (): ServerConnection => openClient().connection
 
 /** Who is signed in on that connection. */
 export const defaultSession = (): LoginSession => openClient().session;
+
+/** Settles when somebody is signed in, or refused, who has come back from a provider. Nobody else has it. */
+export const returnedLogin = (): Promise<void> | undefined => openClient().returned;
 
 function openClient(): Client {
   if (isServer) throw new Error("The server has no connection to itself: its methods are called directly");
@@ -38,8 +45,9 @@ function start(connection: ServerConnection): Client {
     if (key === SESSION_KEY || key === null) session.follow().catch(reportFailure);
   });
   const credential = takeReturnedCredential();
-  if (credential) session.logIn("provider", { oauth: credential }).catch(reportFailure);
-  return { connection, session };
+  const returned = credential && session.logIn("provider", { oauth: credential });
+  returned?.catch(reportFailure);
+  return { connection, session, returned };
 }
 
 /** A browser that forbids storage keeps its user signed in as long as the page is open. */
