@@ -10,7 +10,12 @@ import type User from "korvessa-collections/models/users/user";
 import type { Letters, Reader } from "korvessa-communication/server/sending/letters";
 import { isWanted } from "korvessa-communication/server/sending/preferences";
 import { pushToAll } from "korvessa-communication/server/sending/push";
-import { CONNECTIONS, judgeMailError, sendMail } from "korvessa-communication/server/services/mail-service";
+import {
+  CONNECTIONS,
+  hasMailServer,
+  judgeMailError,
+  sendMail,
+} from "korvessa-communication/server/services/mail-service";
 import { EMAIL_BEHAVIOR } from "korvessa-communication/src/campaign-constants";
 import { setting } from "korvessa-platform/settings";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -74,10 +79,10 @@ function findReader(log: CampaignRunLog): (Reader & Readonly<{ user: User | unde
   return { log, profile, userId: person.userId, user };
 }
 
-/** Whether this installation sends mails to such people. Made up ones have made up addresses. */
+/** Whether this installation sends mails to such people. The addresses of made up ones may be somebody else's. */
 function reaches(user: User | undefined, { membership }: Profile): boolean {
   const behavior = setting("mail.behavior");
-  if (user?.isSample || behavior === EMAIL_BEHAVIOR.NO_SEND) return false;
+  if ((user?.isSample && hasMailServer()) || behavior === EMAIL_BEHAVIOR.NO_SEND) return false;
   return behavior !== EMAIL_BEHAVIOR.SEND_TO_KORVESSA || membership.isKorvessaAdmin === true;
 }
 
@@ -134,7 +139,7 @@ function begin(letters: Letters, logId: string): Copy | undefined {
     const isNotified = goesBy(NOTIFICATION) && wants(NOTIFICATION);
     const isPosted = goesBy(BULLETIN) && wants(BULLETIN);
     if (isNotified || isPosted) notify(letters, reader, isPosted);
-    const short = isNotified || isPosted || isPushed ? letters.shortFor(reader) : undefined;
+    const short = isNotified || isPosted ? letters.shortFor(reader) : undefined;
     copy.note({
       started: true,
       ...(address && { emailAddress: address }),
@@ -142,8 +147,7 @@ function begin(letters: Letters, logId: string): Copy | undefined {
       ...(isMailed && !isReached && { emailSkipped: true }),
       ...(isMailDue && { sentEmailContent: letters.longFor(reader) }),
       ...(goesBy(PUSH_NOTIFICATION) && !isPushed && { pushDisabled: true }),
-      ...((isPushed || isNotified) && { sentPushNotificationContent: short }),
-      ...(isNotified && { notificationSent: true }),
+      ...(isNotified && { notificationSent: true, sentPushNotificationContent: short }),
       ...(goesBy(BULLETIN) && !isPosted && { bulletinDisabled: true }),
       ...(isPosted && { bulletinSent: true, bulletinDelivered: true, sentBulletinContent: short }),
     });

@@ -1,10 +1,16 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Copy, Delivery, Progress } from "korvessa-communication/server/sending/deliver";
+import type { Content } from "korvessa-communication/server/sending/letters";
 import { findPushService, type PushMessage } from "korvessa-communication/server/services/push-service";
 import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-type Group = Readonly<{ message: Omit<PushMessage, "playerIds">; playerIds: string[]; copies: Copy[] }>;
+type Group = Readonly<{
+  message: Omit<PushMessage, "playerIds">;
+  content: Content;
+  playerIds: string[];
+  copies: Copy[];
+}>;
 
 /** The readers' phones, as registered where the app belongs: with the community itself, or the account's container. */
 function findPlayerIds({ reader }: Copy, communityId: string): readonly string[] {
@@ -27,12 +33,14 @@ function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[]
       copy.note({});
       continue;
     }
-    const { subject, content, imageUrl } = letters.shortFor(copy.reader);
+    const content = letters.shortFor(copy.reader);
+    const { subject, imageUrl } = content;
     const url = letters.addressFor(copy.reader);
-    const text = JSON.stringify([subject, content, url]);
-    const message = { app: { appId, apiKey }, subject, content: stripHtml(content), url, imageUrl };
+    const text = JSON.stringify([content, url]);
+    const message = { app: { appId, apiKey }, subject, content: stripHtml(content.content), url, imageUrl };
     const group = groups.get(text) ?? {
       message: { ...message, key: copy.reader.log._id },
+      content,
       playerIds: [],
       copies: [],
     };
@@ -57,10 +65,10 @@ export async function pushToAll(delivery: Delivery, all: readonly Copy[], progre
     settle(copies, {});
     return;
   }
-  for (const { message, playerIds, copies: group } of groupByMessage(delivery, copies)) {
+  for (const { message, content, playerIds, copies: group } of groupByMessage(delivery, copies)) {
     try {
       delivery.run.addPushNotificationId(await service.send({ ...message, playerIds }));
-      settle(group, { pushSent: true });
+      settle(group, { pushSent: true, sentPushNotificationContent: content });
       progress.isAnybodyReached = true;
     } catch (error) {
       for (const { reader } of group) reader.log.addError("push", error, false);

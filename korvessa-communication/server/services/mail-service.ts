@@ -69,9 +69,17 @@ const keep: Send = ({ to, subject, html }) => {
 const refuse: Send = () =>
   Promise.reject(new Error("No mail can be sent: the setting mail.server names no mail server"));
 
-function choose(): Send {
+const findServer = (): string | undefined => {
   const server = setting("mail.server");
-  if (typeof server === "string" && server !== "") return sendBy(server);
+  return typeof server === "string" && server !== "" ? server : undefined;
+};
+
+/** Whether mails leave this installation at all. */
+export const hasMailServer = (): boolean => findServer() !== undefined;
+
+function choose(): Send {
+  const server = findServer();
+  if (server) return sendBy(server);
   return isDevelopment() ? keep : refuse;
 }
 
