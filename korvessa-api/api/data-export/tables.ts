@@ -1,7 +1,6 @@
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
-import { isFields } from "korvessa-platform/ejson";
 import { textOf } from "korvessa-utilities/common/operation";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
@@ -88,11 +87,15 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
 /** A table program takes a text that begins like this for a formula, and carries it out. */
 const FORMULA = /^[=+\-@\t\r]/;
 
+function toText(value: unknown): string {
+  if (value instanceof Date) return value.toISOString();
+  if (typeof value === "string") return FORMULA.test(value) ? `'${value}` : value;
+  return typeof value === "number" || typeof value === "boolean" ? String(value) : "";
+}
+
 function toCell(value: unknown): string {
-  if (value === undefined || value === null) return "";
-  const text = value instanceof Date ? value.toISOString() : isFields(value) ? "" : String(value);
-  const harmless = typeof value === "string" && FORMULA.test(text) ? `'${text}` : text;
-  return /[",\r\n]/.test(harmless) ? `"${harmless.replaceAll('"', '""')}"` : harmless;
+  const text = toText(value);
+  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
 }
 
 export const toCsvLine = (values: readonly unknown[]): string => `${values.map(toCell).join(",")}\r\n`;
