@@ -181,7 +181,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.TIMESTAMP_BUNDLES]: { unique: [["communityId", "bundle"]] },
   [COLLECTIONS_NAMES.USERS]: {
     value: [["accountId"], ["username"], ["isSupervisor", "updatedAt"]],
-    list: ["emails.address"],
+    list: ["emails.address", "services.identities"],
   },
   [COLLECTIONS_NAMES.WIDGET_CONFIGS]: {
     value: [

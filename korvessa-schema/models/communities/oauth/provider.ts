@@ -1,5 +1,5 @@
 import { type DocumentOf, schema } from "korvessa-schema/schema";
-import { text } from "korvessa-schema/types/optional";
+import { flag, text } from "korvessa-schema/types/optional";
 import { secret } from "korvessa-schema/utils/secret";
 
 /** How a community is registered with the outside service at which its members sign in. */
@@ -16,6 +16,10 @@ export const oAuthProviderSchema = schema({
   /** Where the server exchanges the service's answer for a token, and the token for the member's data. */
   tokenUrl: { ...text, readers: "administrators" },
   userInfoUrl: { ...text, readers: "administrators" },
+  /** By what name the service signs, where that is not simply the host at which members sign in. */
+  issuer: { ...text, readers: "administrators" },
+  /** The service has checked its members' e-mail addresses, though it does not say so of each. */
+  vouchesForEmails: { ...flag, readers: "administrators" },
 });
 
 export type OAuthProvider = DocumentOf<typeof oAuthProviderSchema>;
