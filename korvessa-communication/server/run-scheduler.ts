@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { startup } from "korvessa-platform/startup";
 import { onStop } from "korvessa-platform/web/stopping";
+import { sendMeetingReminders } from "korvessa-communication/server/send-meeting-reminders";
 import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
@@ -19,7 +20,7 @@ function attempt(work: () => void): void {
   }
 }
 
-/** Has queued campaigns sent at once, and scheduled ones at their times. Answers the function that ends it. */
+/** Has queued campaigns sent at once, scheduled ones at their times, and meetings remembered. Answers the function that ends it. */
 export function runScheduler(): () => void {
   const { table } = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
   const queued = {
@@ -31,7 +32,10 @@ export function runScheduler(): () => void {
     unwatch = table.watch(queued, () => setImmediate(sendQueued));
     attempt(() => CampaignScheduler.createJobQueuedCampaigns());
   };
-  const timer = setInterval(() => attempt(() => CampaignScheduler.worker()), LOOK_EVERY).unref();
+  const timer = setInterval(() => {
+    attempt(() => CampaignScheduler.worker());
+    attempt(sendMeetingReminders);
+  }, LOOK_EVERY).unref();
   sendQueued();
   return () => {
     clearInterval(timer);
