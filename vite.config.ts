@@ -2,6 +2,20 @@ import { builtinModules } from "node:module";
 import { defineConfig, type Plugin } from "vite";
 import project from "./package.json" with { type: "json" };
 
+/** Tells pages which files there are, so that they can keep them for times without a connection. */
+const listOfFiles: Plugin = {
+  name: "list-of-files",
+  apply: (_config, { command, isSsrBuild }) => command === "build" && !isSsrBuild,
+  generateBundle: {
+    // Scripts that hold nothing but styles fall out before.
+    order: "post",
+    handler(_options, bundle) {
+      const files = Object.keys(bundle).filter((name) => name.startsWith("assets/"));
+      this.emitFile({ type: "asset", fileName: "files.json", source: JSON.stringify(files) });
+    },
+  },
+};
+
 /** The worker must lie at the root of the site under a name that never changes. */
 const serviceWorker: Plugin = {
   name: "service-worker",
@@ -17,7 +31,7 @@ const serviceWorker: Plugin = {
  */
 export default defineConfig(({ isSsrBuild }) => ({
   resolve: { tsconfigPaths: true },
-  plugins: [serviceWorker],
+  plugins: [serviceWorker, listOfFiles],
   define: {
     KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client"),
     KORVESSA_VERSION: JSON.stringify(project.version),

@@ -74,7 +74,8 @@ async function answer(event: FetchEvent): Promise<Response> {
     if (mayBeKept(fresh)) event.waitUntil(keep(request, fresh.clone()).catch(() => undefined));
     return fresh;
   } catch (error) {
-    const instead = request.url.includes(HASH) ? kept : await caches.match(SHELL);
+    // Only who goes to a page gets the page: a script or an image of that content would do harm.
+    const instead = request.mode === "navigate" ? await caches.match(SHELL) : kept;
     if (instead) return instead;
     throw error;
   }

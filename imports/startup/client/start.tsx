@@ -1,6 +1,7 @@
 import "korvessa-collections/collections/first";
 import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";
+import { keepFiles } from "imports/startup/client/keep-files";
 import { notifyWhenOffline } from "imports/startup/client/notify-when-offline";
 import store from "imports/ui/store";
 import { userId } from "korvessa-platform/accounts/current-user";
@@ -36,6 +37,7 @@ export async function start(): Promise<void> {
   if (!place) throw new Error('The page has no element "app"');
   loadCollectionsBy(bringCollection);
   loadAfterStart(bringAllCollections);
+  loadAfterStart(keepFiles);
   loadAfterStart(() => import("korvessa-vendor/fontawesome-free/index.css"));
   fillClientCache();
   await makeRoomForLink();

@@ -1,3 +1,4 @@
+import { bringAllCollections } from "korvessa-collections/collections/on-demand";
 import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { showFlashNotification } from "korvessa-ui/actions/flashes";
@@ -19,6 +20,26 @@ const selectPlace = ({ auth }: StoreState) => ({
 });
 
 const report = (error: unknown): void => _console.error("Working offline is not possible", error);
+
+/** What members do without a connection: each action brings its method, which needs its collections. */
+const loadActions = (): Promise<unknown> =>
+  Promise.all([
+    import("imports/ui/actions/meetings/memberships"),
+    import("imports/ui/actions/messages/messages"),
+    import("imports/ui/actions/messages/statuses"),
+    import("imports/ui/actions/people"),
+    import("imports/ui/actions/files"),
+    bringAllCollections(),
+  ]);
+
+async function openDatabase(communityId: string): Promise<OfflineDatabase | null> {
+  const [{ offlineDatabaseInit }, { loadMethodsBy }] = await Promise.all([
+    import("korvessa-utilities/lib/offline/database/offline-database-init"),
+    import("korvessa-utilities/lib/offline/database/queued-calls"),
+  ]);
+  loadMethodsBy(loadActions);
+  return offlineDatabaseInit({ communityId });
+}
 
 const isAway = (): boolean => {
   const { status } = defaultConnection().status();
@@ -44,9 +65,7 @@ export function useOfflineWork(): void {
 
   useEffect(() => {
     if (!isTime || !communityId || !isOfflineEnabled()) return;
-    import("korvessa-utilities/lib/offline/database/offline-database-init")
-      .then(({ offlineDatabaseInit }) => offlineDatabaseInit({ communityId }))
-      .then(setDatabase, report);
+    openDatabase(communityId).then(setDatabase, report);
   }, [isTime, communityId]);
 
   useEffect(() => {

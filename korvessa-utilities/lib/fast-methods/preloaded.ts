@@ -6,13 +6,21 @@ import { keepDocuments } from "korvessa-utilities/lib/keep-documents";
 /** What has come with the page and not yet over the connection: the ids by the names of their collections. */
 const preloaded = new Map<string, Set<string>>();
 
+/** Says which documents of a collection have come another way, until the connection has brought newer ones. */
+export function notePreloaded(name: string, ids: Iterable<string>): void {
+  preloaded.set(name, new Set([...(preloaded.get(name) ?? []), ...ids]));
+}
+
 /** Puts the page's own documents where screens read them, until the connection has brought newer ones. */
 export function keepPreloaded(byCollection: unknown): void {
   if (!isFields(byCollection)) return;
   keepDocuments(byCollection);
   for (const [name, documents] of Object.entries(byCollection))
     if (Array.isArray(documents))
-      preloaded.set(name, new Set(documents.map((document) => String(isFields(document) && document["_id"]))));
+      notePreloaded(
+        name,
+        documents.map((document) => String(isFields(document) && document["_id"])),
+      );
 }
 
 /** Lets each document that the connection brings take the place of the one that came with the page. */
@@ -42,7 +50,10 @@ export const replacingPreloaded = ({ open, names }: Replicas): Replicas => ({
 /** The initial data are here: what only the page knows is gone on the server. */
 export function dropPreloaded(): void {
   for (const [name, ids] of preloaded) {
-    if (ids.size > 0) currentTables().open(name).remove({ _id: { $in: [...ids] } });
+    if (ids.size > 0)
+      currentTables()
+        .open(name)
+        .remove({ _id: { $in: [...ids] } });
   }
   preloaded.clear();
 }

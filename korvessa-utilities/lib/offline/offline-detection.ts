@@ -18,7 +18,9 @@ export const initializeOfflineDetection = (): Computation =>
     }
     logOffline(`OFFLINE - previous:  ${prevStatus}, ${previous}`);
     const connection = defaultConnection().status();
-    const now = decideIsOnline(connection.status, connection, { prevStatus });
+    // Attempts to connect are tolerated after a loss, but they bring nobody back who counts as offline already.
+    const isStillAway = previous === "offline" && !connection.connected;
+    const now = isStillAway ? "offline" : decideIsOnline(connection.status, connection, { prevStatus });
     logOffline(`OFFLINE - now:  ${connection.status}, ${now}   ---- ${JSON.stringify(connection)}`);
     if (now !== previous) recordOnline(connection.status, now, prevStatus);
   });

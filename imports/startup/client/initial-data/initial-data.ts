@@ -77,7 +77,8 @@ function bring({ read, remember }: Options, setLoading: SetLoading): () => void 
       if (!community) return nonreactive(() => setLoading(true, { callerName }));
       setLoading(false, { callerName });
       clearTimeout(patience);
-      if (!subscriber.ready()) return undefined;
+      // Without a connection a subscriber counts as ready, but has brought nothing.
+      if (!subscriber.subscriptions.every((subscription) => subscription.ready())) return undefined;
       dropPreloaded();
       const { accountId, _id } = community;
       const scope = { accountId, communityId: _id, siteId: candidate.siteId ?? community.getScope().siteId };

@@ -1,13 +1,15 @@
 import { CachedTable } from "korvessa-platform/cache/cached-table";
 import type { Collection } from "korvessa-platform/collection/collection";
 import { findCollection, getCollection, registeredCollections } from "korvessa-platform/collection/registry";
+import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
+import { notePreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 
 /** What stands in for a collection while there is no connection. Its documents are this page's own. */
-type Mirror = Collection & Readonly<{ invalidate(): void }>;
+type Mirror = Collection & Readonly<{ invalidate(): void; cleanCache(): void }>;
 
 const isMirror = (value: unknown): value is Mirror =>
-  typeof value === "object" && value !== null && "invalidate" in value && "table" in value;
+  typeof value === "object" && value !== null && "invalidate" in value && "cleanCache" in value;
 
 const mirrorOf = (collection: Collection | undefined): Mirror | undefined =>
   collection && "cache" in collection && isMirror(collection.cache) ? collection.cache : undefined;
@@ -16,6 +18,9 @@ function put(mirror: Mirror, documents: Iterable<Document>): void {
   const { table } = mirror;
   if (!(table instanceof CachedTable)) return;
   for (const document of documents) table.putQuietly(document._id, document);
+  // Whoever asks from now on finds them; those who have asked hear of it soon.
+  mirror.cleanCache();
+  table.announce();
   mirror.invalidate();
 }
 
@@ -50,6 +55,22 @@ export async function addMirrored(name: string, documents: readonly Document[]):
   put(
     mirror,
     documents.map((document) => ({ ...document, ...table.read(document._id) })),
+  );
+}
+
+/**
+ * Fills a page that has never been connected. Not everything asks for the mirrors, and when the connection comes the
+ * screens go on with these until it has brought newer ones.
+ */
+export function fillPage(name: string, documents: readonly Document[]): void {
+  const table = currentTables().open(name);
+  if (!(table instanceof CachedTable)) return;
+  const missing = documents.filter(({ _id }) => !table.read(_id));
+  for (const document of missing) table.putQuietly(document._id, { ...document, __noReset: true });
+  table.announce();
+  notePreloaded(
+    name,
+    missing.map(({ _id }) => _id),
   );
 }
 

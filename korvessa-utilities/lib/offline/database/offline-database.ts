@@ -11,6 +11,7 @@ import { DeviceDatabase, type DeviceStore } from "korvessa-utilities/lib/offline
 import {
   addMirrored,
   documentsOfPage,
+  fillPage,
   removeMirrored,
   replaceMirrored,
 } from "korvessa-utilities/lib/offline/database/mirrors";
@@ -48,6 +49,7 @@ export class OfflineDatabase {
   #lastKept = 0;
   /** Whether the screens' side has the documents for the present loss of the connection. */
   #hasTakenOver = false;
+  #wasConnected = false;
 
   /** Answers false where nothing can be kept. */
   initialize(communityId: string): boolean {
@@ -72,7 +74,10 @@ export class OfflineDatabase {
     this.#following = nonreactive(() =>
       autorun(() => {
         const { status } = defaultConnection().status();
-        if (status === "connected") this.#hasTakenOver = false;
+        if (status === "connected") {
+          this.#wasConnected = true;
+          this.#hasTakenOver = false;
+        }
         if (status === "connected" || status === "connecting" || this.#hasTakenOver) return;
         this.#hasTakenOver = true;
         reading = nonreactive(() => this.#takeOver());
@@ -175,15 +180,18 @@ export class OfflineDatabase {
     const shown = documentsOfPage();
     replaceMirrored(shown);
     try {
-      for (const name of OFFLINE_COLLECTIONS) {
-        const stored = await this.#opened.values(name);
-        await addMirrored(name, stored.filter(isDocument));
-      }
-      await showQueuedCalls(lostAt);
       await this.#keep(shown);
+      await Promise.all(OFFLINE_COLLECTIONS.map((name) => this.#show(name)));
+      await showQueuedCalls(lostAt);
     } catch (error) {
       _console.error("Not everything on the device could be read", error);
     }
+  }
+
+  async #show(name: string): Promise<void> {
+    const documents = (await this.#opened.values(name)).filter(isDocument);
+    if (!this.#wasConnected) fillPage(name, documents);
+    await addMirrored(name, documents);
   }
 
   /** What the page shows is newer than the device, but may lack fields. */

@@ -18,12 +18,21 @@ export async function queuedCalls(): Promise<QueuedCall[]> {
   return calls.toSorted((one, other) => one.methodDate - other.methodDate);
 }
 
+let loadMethods: () => Promise<unknown> = async () => undefined;
+
+/** Says where the code of all methods comes from: a page loads each with the screen that calls it. */
+export function loadMethodsBy(load: () => Promise<unknown>): void {
+  loadMethods = load;
+}
+
 /**
  * Shows on the page's own documents what queued calls will change, as when they were made. Later ones have shown it
  * already.
  */
 export async function showQueuedCalls(madeBefore: number): Promise<void> {
-  for (const { methodName, terms, methodDate, userId: caller, key } of await queuedCalls()) {
+  const calls = await queuedCalls();
+  if (calls.length > 0) await loadMethods();
+  for (const { methodName, terms, methodDate, userId: caller, key } of calls) {
     const method = findMethod(methodName);
     if (!method || methodDate >= madeBefore) continue;
     const invocation = new Invocation({
