@@ -30,16 +30,19 @@ export class Sheet {
     this.#attributes = attributes;
   }
 
-  attach(): void {
+  /** Puts the sheet at the end of the page's head, or in the place of an older one: the order decides which rules win. */
+  attach(inPlaceOf?: Element | null): void {
     if (this.#element?.isConnected) return;
-    const element = this.#element ?? document.createElement("style");
-    if (!this.#element) {
-      for (const [attribute, value] of Object.entries(this.#attributes))
-        element.setAttribute(attribute, value);
-      element.textContent = this.text;
-      this.#element = element;
-    }
-    document.head.append(element);
+    this.#element ??= this.#createElement();
+    if (inPlaceOf) inPlaceOf.replaceWith(this.#element);
+    else document.head.append(this.#element);
+  }
+
+  #createElement(): HTMLStyleElement {
+    const element = document.createElement("style");
+    for (const [name, value] of Object.entries(this.#attributes)) element.setAttribute(name, value);
+    element.textContent = this.text;
+    return element;
   }
 
   detach(): void {

@@ -28,7 +28,7 @@ type Layer = StyleValues | null | undefined;
 const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
 
 /** Each property has the value of the first layer that gives it one. */
-const merge = (...layers: readonly Layer[]): StyleValues =>
+export const mergeStyles = (...layers: readonly Layer[]): StyleValues =>
   layers.reduceRight<StyleValues>((merged, layer) => ({ ...merged, ...pickBy(layer ?? {}, hasValue) }), {});
 
 /** Whether a layer gives no property a value. */
@@ -85,7 +85,7 @@ export function computeStyles(
       return allInheritAndGlobalRules || (rule !== undefined && rules.includes(rule));
     });
   const fromParent = (around: readonly Layer[]): StyleValues => only(around[0], PARENT);
-  const fromAround = (around: readonly Layer[]): StyleValues => only(merge(...around), INHERITED);
+  const fromAround = (around: readonly Layer[]): StyleValues => only(mergeStyles(...around), INHERITED);
   // The community's style is that of the outermost layout, so inherited properties end there.
   const fromCommunity = (styles: Layer): StyleValues => only(styles, GLOBAL, INHERITED);
 
@@ -94,8 +94,8 @@ export function computeStyles(
     : { own: defaultStyles, around: defaultHierarchyStyles ?? [], community: defaultGlobalStyles };
   const around = userHierarchyStyles ?? [];
   if ([userStyles, defaults.own, ...around, ...defaults.around].every(isEmpty))
-    return merge(userGlobalStyles, defaults.community);
-  return merge(
+    return mergeStyles(userGlobalStyles, defaults.community);
+  return mergeStyles(
     onlyInherited ? undefined : userStyles,
     fromParent(around),
     fromAround(around),

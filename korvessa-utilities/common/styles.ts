@@ -1,6 +1,8 @@
 /** How widgets are styled: what people set, what comes from around, and the sheet that is made of both. */
 export {
   computeStyles,
+  isEmpty as isEmptyLayer,
+  mergeStyles,
   omitTransparentValues,
   type StyleLayers,
   type StyleOptions,

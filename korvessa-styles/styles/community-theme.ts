@@ -1,0 +1,27 @@
+import { THEME_SETTINGS_BY_NAME } from "korvessa-styles/styles/themes";
+import type { Theme, ThemeChanges } from "korvessa-utilities/common/styles";
+import { THEMES } from "korvessa-utilities/constants/themes";
+import type { ThemeKey } from "korvessa-utilities/constants/themes";
+import { pickBy } from "korvessa-vendor/lodash";
+
+const isThemeKey = (name: string): name is ThemeKey => Object.hasOwn(THEMES, name);
+
+/** The preset of that name; a community that has chosen none has the first. */
+export function presetOf(name: string | null | undefined): Theme {
+  if (!name) return THEME_SETTINGS_BY_NAME.GREENCON;
+  if (!isThemeKey(name)) throw new Error(`There is no theme "${name}"`);
+  return THEME_SETTINGS_BY_NAME[name];
+}
+
+/** The preset's values with those laid over them that have been set. */
+const overlay = <Values extends Readonly<Record<string, string>>>(
+  values: Values,
+  changes: { [Name in keyof Values]?: string | null | undefined } | null | undefined,
+): Values => ({ ...values, ...pickBy(changes ?? {}, Boolean) });
+
+/** The preset with what the community has changed of its colours and fonts. */
+export const themeWith = (preset: Theme, { colors, fonts }: ThemeChanges): Theme => ({
+  ...preset,
+  colors: overlay(preset.colors, colors),
+  fonts: overlay(preset.fonts, fonts),
+});

@@ -1,0 +1,83 @@
+import { presetOf, themeWith } from "korvessa-styles/styles/community-theme";
+import { DEFAULT_SETTINGS_BY_THEME } from "korvessa-styles/styles/global/default-settings";
+import type { StyleBuilder, StyleModule } from "korvessa-styles/styles/style-module";
+import * as widgetStyles from "korvessa-styles/styles/widgets";
+import { findStyledAncestors, findStyledCommunity, mergeStyles } from "korvessa-utilities/common/styles";
+import type {
+  StyledAncestor,
+  StyleSetting,
+  StyleValues,
+  ThemeChanges,
+  WidgetConfig,
+} from "korvessa-utilities/common/styles";
+import { generateWidgetStyleType } from "korvessa-utilities/common/widgets-utils";
+import WIDGETS from "korvessa-utilities/constants/widgets";
+
+const styleModules: Readonly<Record<string, StyleModule | undefined>> = widgetStyles;
+
+const WIDGET_STYLE_TYPES: ReadonlySet<string> = new Set(Object.values(WIDGETS).map(generateWidgetStyleType));
+
+export const isGlobal = ({ type }: Pick<StyleSetting, "type">): boolean => !WIDGET_STYLE_TYPES.has(type);
+
+/** By theme, what makes the sheet of a widget type; nothing for a type without styles. */
+export const findStyleBuilders = (type: string): Readonly<Record<string, StyleBuilder>> | undefined =>
+  styleModules[type]?.("styles");
+
+export type ThemedSource = Readonly<{
+  theme: string | null | undefined;
+  communityId?: string | undefined;
+  isMobile?: boolean;
+  /** What the community has changed of the theme; looked up when it is not given. */
+  userThemeSettings?: ThemeChanges | undefined;
+}>;
+
+const findThemeChanges = (communityId: string | undefined): ThemeChanges =>
+  findStyledCommunity(communityId)?.getGlobalStyleSetting().theme ?? {};
+
+/** The settings that a type has where nobody has set any. */
+export function getDefaultStyles({
+  styleSetting,
+  theme: name,
+  communityId,
+  isMobile = false,
+  userThemeSettings = (isGlobal(styleSetting) && styleSetting.theme) || findThemeChanges(communityId),
+}: ThemedSource & Readonly<{ styleSetting: Pick<StyleSetting, "type" | "theme"> }>): StyleValues {
+  const preset = presetOf(name);
+  const defaults: Readonly<Record<string, (typeof DEFAULT_SETTINGS_BY_THEME)["GREENCON"]>> | undefined =
+    isGlobal(styleSetting) ? DEFAULT_SETTINGS_BY_THEME : styleModules[styleSetting.type]?.();
+  const context = { theme: themeWith(preset, userThemeSettings), isMobile, userThemeSettings };
+  return defaults?.[preset.name]?.(context) ?? {};
+}
+
+/** What people have set for the device: phones take what is not set for them from the desktop. */
+export const resolveUserStylesByDevice = (
+  isMobile: boolean,
+  mobileStyles: StyleValues | null | undefined,
+  styles: StyleValues | null | undefined,
+): StyleValues => (isMobile ? mergeStyles(mobileStyles, styles) : (styles ?? {}));
+
+type Place = Readonly<{
+  widgetConfig: WidgetConfig;
+  /** The widgets around it, when they are known. */
+  ancestors?: readonly StyledAncestor[] | undefined;
+}>;
+
+/** The defaults of the widgets around a widget, the nearest first. */
+export const getDefaultHierarchyStyles = ({
+  widgetConfig,
+  ancestors = findStyledAncestors(widgetConfig),
+  ...source
+}: Place & ThemedSource): readonly StyleValues[] =>
+  ancestors.map(({ widgetConfig: { widgetType = "" } }) =>
+    getDefaultStyles({ ...source, styleSetting: { type: generateWidgetStyleType(widgetType) } }),
+  );
+
+/** What people have set for these widgets. */
+export const getUserHierarchyStyles = ({
+  widgetConfig,
+  ancestors = findStyledAncestors(widgetConfig),
+  isMobile = false,
+}: Place & Readonly<{ isMobile?: boolean }>): readonly StyleValues[] =>
+  ancestors.map(({ styleSetting }) =>
+    resolveUserStylesByDevice(isMobile, styleSetting?.mobileStyles, styleSetting?.styles),
+  );
