@@ -89,6 +89,7 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
     ["member", "administrator"],
     "This session could not be found in this event",
   ],
+  ["dataExport/create", { exportType: "LEADS" }, MEMBERS],
   ["filters#unset", { widgetConfigId: randomId() }, ADMINISTRATOR],
   ["filters#upsert", { name: "Speakers", widgetConfigId: randomId() }, ADMINISTRATOR],
   ["communities/communities#isSlugAvailable", { slug: "fair" }, ADMINISTRATOR],
@@ -141,4 +142,26 @@ test.each(named)("$method is for $allowed", async ({ method, argument, allowed, 
     expect([caller, await call(caller)]).toEqual([caller, MEMBERS.includes(caller) ? code : DENIED]);
   expect(stored()).toEqual(before);
   for (const caller of allowed) expect([caller, await call(caller)]).toEqual([caller, "done"]);
+});
+
+const condition = { $ne: "" };
+
+test.each([
+  ["surveys/surveys#upsert", { survey: {} }],
+  ["surveys/surveysInstances#move", { ...atTalk, position: -1 }],
+  ["surveys/surveys#toggleIsClosed", {}],
+  ["surveys/surveys#delete", { surveyInstanceId: condition }],
+  ["surveys/surveysInstances#answer", { ...atTalk, answersByAttributeKey: "yes" }],
+  ["notifications/notifications#clear", { _id: condition }],
+  ["filters#upsert", { name: "All", searchBy: [{ field: "$where", value: "1", comparator: "$eq" }] }],
+  ["leads#registerLeadInteraction", { ...visit, type: "ASSIGN_LEAD_TO" }],
+  ["leads#assignLeadToPerson", { organizationId, leadPersonId: condition, assignTo: staff.personId }],
+  ["scanner#scan", { decoded: condition }],
+  ["users/resetPassword#validateToken", { token: condition }],
+  ["statistics/statistics#query", { types: ["EVERYTHING"], filter }],
+] as const)("%s refuses %j, and nothing is written", async (method, argument) => {
+  const before = stored();
+  const answer = await clients.get("administrator")?.call(method, { communityId, ...argument });
+  expect(answer).toMatchObject({ error: { error: "validation-error" } });
+  expect(stored()).toEqual(before);
 });

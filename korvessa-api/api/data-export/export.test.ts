@@ -57,8 +57,13 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   const selected = [event.store(LEADS, { ...lead, personId })];
   for (let number = 0; number < 30; number++)
     event.store(LEADS, { ...lead, personId: people.member.personId, type: "PASSIVE" });
+  event.change(PEOPLE_PROFILES, people.member.profileId, {
+    firstName: "Hidden",
+    membership: { isVisible: false },
+  });
   const wanted = { exportType: "LEADS", terms: { organizationId, noStaff: true } };
-  expect(await download("staff", wanted)).toHaveLength(32);
+  const all = await download("staff", wanted);
+  expect([all.length, all.join().includes("Hidden")]).toEqual([32, false]);
   const [titles, only, ...others] = await download("staff", { ...wanted, selected });
   expect([titles, others]).toEqual([expect.stringContaining("Name,Title,Company,E-mail"), []]);
   expect(only).toContain(`"'=Ada() the ""first""",,"Ships, Inc.",ada@example.org,ACTIVE,,2,`);

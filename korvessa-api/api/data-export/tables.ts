@@ -32,9 +32,17 @@ const person = (title: string, name?: string): Column => [
   (document) => profileOf(document, name)?.getFullName(),
 ];
 
+const isActive = (lead: Document): boolean => lead["type"] === LEAD_TYPES.ACTIVE.value;
+
+/** Who hides from others is known to those booths alone with which he has sought contact. */
+function profileOfLead(lead: Document): Profile | undefined {
+  const profile = profileOf(lead);
+  return isActive(lead) || profile?.membership?.isVisible !== false ? profile : undefined;
+}
+
 /** Who has only looked at a booth has not given it his address. */
 const addressOfLead = (lead: Document): string | undefined =>
-  lead["type"] === LEAD_TYPES.ACTIVE.value ? profileOf(lead)?.primaryEmail() : undefined;
+  isActive(lead) ? profileOf(lead)?.primaryEmail() : undefined;
 
 /** What can be exported, and what of it. */
 export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
@@ -42,9 +50,9 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
     name: "leads",
     collectionName: COLLECTIONS_NAMES.LEADS,
     columns: [
-      person("Name"),
-      ["Title", (lead) => profileOf(lead)?.title],
-      ["Company", (lead) => profileOf(lead)?.companyName],
+      ["Name", (lead) => profileOfLead(lead)?.getFullName()],
+      ["Title", (lead) => profileOfLead(lead)?.title],
+      ["Company", (lead) => profileOfLead(lead)?.companyName],
       ["E-mail", addressOfLead],
       field("Type", "type"),
       person("Assigned to", "staffAssignedTo"),

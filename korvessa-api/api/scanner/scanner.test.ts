@@ -166,7 +166,12 @@ test.each([
 test("a lead gathers all contacts, and does not learn what is written about him", async () => {
   const client = await event.connect("otherMember");
   const visit = { communityId, organizationId, personId: otherMember.personId, type: "VISIT" };
-  await client.call("leads#registerLeadInteraction", visit);
+  const hide = (isHidden: boolean) =>
+    event.change(C.PEOPLE_PROFILES, otherMember.profileId, { "membership.isVisible": !isHidden });
+  for (const isHidden of [true, false]) {
+    hide(isHidden);
+    await client.call("leads#registerLeadInteraction", visit);
+  }
   const leads = () => getCollection(C.LEADS).find({}).fetch();
   expect(leads()).toMatchObject([{ type: "PASSIVE", visitsCount: 1 }]);
   const scanned = await scan("staff", badge, { staffOrganizationId, note: "Buys cranes" });

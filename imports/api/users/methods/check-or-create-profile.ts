@@ -8,7 +8,7 @@ import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Lets a user of the account into an event that anybody may join. One with an access code asks for it at sign-up. */
-function join(userId: string, accountId: string, communityId: string): string | false {
+export function join(userId: string, accountId: string, communityId: string): string | false {
   const person = getCollection(COLLECTIONS_NAMES.PEOPLE).findOne({ userId, accountId });
   if (!person) return false;
   const profile = person.profileFor(communityId, { _id: 1 });

@@ -19,7 +19,7 @@ import { LEAD_INTERACTIONS_TYPES, type LeadInteractionType } from "korvessa-util
 import { keysOf } from "korvessa-utilities/constants/table";
 import { omit } from "korvessa-vendor/lodash";
 
-const { COMMUNITIES, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
+const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** What staff does with a lead. All else the lead does himself. */
 const BY_STAFF: readonly unknown[] = ["SCANNED", "EDIT"] satisfies LeadInteractionType[];
@@ -41,6 +41,11 @@ const argumentSchema = schema({
   message: text,
 }).extend(scopedSchema);
 
+const isPassive = (type: LeadInteractionType): boolean => "passive" in LEAD_INTERACTIONS_TYPES[type];
+
+const isHidden = (personId: string, communityId: string): boolean =>
+  getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?.membership?.isVisible === false;
+
 /** Notes what a lead has done with an organisation, or its staff with him. Answers the lead's id. */
 export const registerLeadInteractionMethod = new ValidatedMethod<
   DocumentOf<typeof argumentSchema>,
@@ -54,6 +59,8 @@ export const registerLeadInteractionMethod = new ValidatedMethod<
   run({ organizationId, personId, type, note, message }) {
     if (this.isSimulation) return undefined;
     const { communityId, personId: interactionPersonId } = participant(this);
+    // Who hides looks at booths unseen.
+    if (isPassive(type) && isHidden(personId, communityId)) return undefined;
     const byStaff = BY_STAFF.includes(type);
     const said = byStaff ? { interactionPersonId, note } : { message };
     return registerContact({ communityId, organizationId, personId, type, ...said })._id;

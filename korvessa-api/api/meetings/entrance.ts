@@ -1,0 +1,74 @@
+import { ENTRANCE_PAGE } from "korvessa-api/api/meetings/entrance-page";
+import { sessionUser } from "korvessa-api/utils/access/session-user";
+import { findPersonId, isAdministrator, isMember } from "korvessa-api/utils/access/standing";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { respond, respondJson } from "korvessa-platform/web/respond";
+import { route, type WebRequest } from "korvessa-platform/web/routes";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { fetchStartUrl } from "korvessa-utilities/lib/zoom/meetings";
+
+/**
+ * The system's own addresses of live meetings. Whoever has a link of the video service can enter as the one to whom
+ * it belongs, or even host the meeting, so browsers get these, and the service's link only when they go there.
+ */
+
+type Query = Readonly<{ id: string; isStarting: boolean; isInBrowser: boolean }>;
+
+/** The service's link for somebody; nothing when it is not his meeting, or he has no way in yet. */
+type FindLink = (query: Query, personId: string) => Promise<string | undefined>;
+
+/** The stored link is only good for some hours after the meeting was planned. */
+async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
+  try {
+    return (await fetchStartUrl(meeting)) ?? meeting.externalWebinar?.startUrl;
+  } catch (error) {
+    _console.error(`No new link for starting the meeting ${meeting._id}:`, error);
+    return meeting.externalWebinar?.startUrl;
+  }
+}
+
+/** With the id of a membership: for the member alone. */
+const findMembersLink: FindLink = async ({ id, isStarting, isInBrowser }, personId) => {
+  const selector = { _id: id, personId, removedAt: null };
+  const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(selector);
+  const meeting = membership?.getMeeting();
+  if (!membership || !meeting || !isMember(personId, membership.communityId)) return undefined;
+  const { joinUrl, joinUrlWeb } = membership.externalWebinar ?? {};
+  if (isStarting && membership.includesWebinarHost()) return startUrlOf(meeting);
+  return (isInBrowser && joinUrlWeb) || joinUrl;
+};
+
+/** With the id of a meeting: for its hosts and the community's administrators. */
+const findHostsLink: FindLink = async ({ id }, personId) => {
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: id, removedAt: null });
+  if (!meeting || !isMember(personId, meeting.communityId)) return undefined;
+  const isHost = meeting.getMembershipFor({ personId })?.includesWebinarHost();
+  return isHost || isAdministrator(personId, meeting.communityId) ? startUrlOf(meeting) : undefined;
+};
+
+const toQuery = ({ query }: WebRequest): Query => ({
+  id: query.get("id") ?? "",
+  isStarting: query.get("s") === "1",
+  isInBrowser: query.get("w") === "1",
+});
+
+function offer(path: string, findLink: FindLink): void {
+  route("GET", path, ({ headers }, response) =>
+    respond(headers, response, { type: "text/html; charset=utf-8", body: ENTRANCE_PAGE }),
+  );
+  route("POST", path, async (request, response) => {
+    const { headers } = request;
+    const personId = findPersonId(sessionUser(headers));
+    if (!personId)
+      return respondJson(headers, response, { message: "Please sign in, then open the link again." }, 401);
+    const url = await findLink(toQuery(request), personId);
+    if (url) return respondJson(headers, response, { url });
+    const message = "You have no way into this meeting, or not yet. Please look at the meeting's page.";
+    return respondJson(headers, response, { message }, 403);
+  });
+}
+
+offer("/zoom/join", findMembersLink);
+offer("/zoom/admin/join", findHostsLink);
