@@ -17,6 +17,8 @@ const decodeText = (source: string): string =>
 /** A mail server for tests. It speaks the protocol and keeps what it gets. */
 export class SmtpServer {
   readonly mails: ReceivedMail[] = [];
+  /** Why it takes no mails from us at all. */
+  complaint: string | undefined;
   /** Asked at each recipient, and once more when the mail's text is there. */
   objectTo: Objection = () => undefined;
   objectToText: Objection = () => undefined;
@@ -68,7 +70,7 @@ export class SmtpServer {
       if (command === "EHLO" || command === "HELO" || command === "NOOP") say("250 at your service");
       else if (command === "MAIL") {
         from = addressIn(line);
-        if (this.patience-- > 0) say("250 go on");
+        if (this.patience-- > 0) say(this.complaint ?? "250 go on");
       } else if (command === "RCPT") {
         to = addressIn(line);
         say(this.objectTo(to) ?? "250 known here");

@@ -7,6 +7,7 @@ import "korvessa-collections/collections";
 import "korvessa-communication/server";
 import { runScheduler } from "korvessa-communication/server/run-scheduler";
 import { type PushMessage, usePushService } from "korvessa-communication/server/services/push-service";
+import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { TestAudience } from "korvessa-communication/testing/audience";
 import createSystemCampaign from "korvessa-communication/utilities/create-system-campaign";
 import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
@@ -168,6 +169,32 @@ test("a refused mail is noted, one that has to wait is sent later, under the sam
     emailFailErrors: expect.stringContaining("550"),
     completedAt: expect.any(Date),
   });
+});
+
+test("while no mail gets out a campaign waits; given up, it goes on with those who are left", async () => {
+  const { communityId } = audience;
+  const [first, second] = [audience.addReader("First"), audience.addReader("Second")];
+  smtp.complaint = "550 you are not welcome";
+  onTestFinished(() => void (smtp.complaint = undefined));
+  work();
+  const audienceList = [first.userId, second.userId];
+  const id = createUserCampaign({ communityId, campaignTemplateId: template(), audienceList }) ?? "";
+  const waiting = () => jobs.findOne({ status: "waiting" });
+  await vi.waitFor(() => expect(waiting()?.data).toMatchObject({ campaignId: id, attempt: 1 }));
+  expect(campaigns.findOne(id)?.status).toBe("sending");
+  jobs.update({ status: "waiting" }, { $set: { "data.attempt": 11, after: new Date(0) } });
+  await becomes(id, "failed");
+  expect(campaigns.findOne(id)?.failure).toContain("you are not welcome");
+
+  smtp.complaint = undefined;
+  logs.findOne({ profileId: first.profileId })?.setComplete({ emailSent: true });
+  CampaignScheduler.createExecutionJob(communityId, id);
+  await becomes(id, "completed");
+  expect(smtp.mails.map(({ to }) => to)).toEqual([second.address]);
+  expect(runs.find({ campaignId: id }).fetch()).toMatchObject([
+    { total: 2, sent: 2, resumedAt: expect.any(Date) },
+  ]);
+  expect(campaigns.findOne(id)?.failure).toBeUndefined();
 });
 
 test("readers of the same text are reached on their phones by one message", async () => {

@@ -1,0 +1,77 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import Campaign from "korvessa-collections/models/communication/campaign";
+import { describeSubject } from "korvessa-communication/server/sending/subject";
+import notificationSchema from "korvessa-schema/models/notifications/notification";
+import { expect, test } from "vitest";
+
+test("a campaign says what its readers need to know of what it is about, and leads there", () => {
+  const { communityId, ann, bob, as } = testEvent();
+  const store = (collection: string, fields: Fields): string => {
+    const _id = randomId();
+    getCollection(collection).table.insert({ _id, communityId, createdAt: new Date(), ...fields });
+    return _id;
+  };
+  const organizationId = randomId();
+  const locationId = store("resources-locations", { name: "Room 4" });
+  const _peopleRoles = as({ [ann]: "requestor", [bob]: "declined" });
+  const meetingId = getCollection("meetings").insert({
+    communityId,
+    name: "Coffee",
+    isPrivate: true,
+    startsAt: at(1, "09:00"),
+    _peopleRoles,
+  });
+  getCollection("meetings").table.update({ _id: meetingId }, { $set: { locationId } });
+  const membershipId = getCollection("meetings-memberships").findOne({ personId: bob, meetingId })?._id;
+  const [inMeeting, inBooth, open] = [{ meetingId }, { organizationId }, {}].map((of) =>
+    store("messages-forums", of),
+  );
+  const write = (forumId: string | undefined, fields: Fields = {}) =>
+    store("messages", { forumId, authorId: ann, body: "<p>Hi</p>", ...fields });
+  const post = write(open);
+  const [publicId, boothId, answer, empty] = [
+    write(inMeeting),
+    write(inBooth),
+    write(open, { isPrivate: true, postId: post, parentId: post }),
+    write(open, { body: "" }),
+  ];
+  const leadId = store("leads", { organizationId, personId: ann, interactions: [] });
+  const talkNowId = store("organizations-talk-now", { organizationId, personId: ann });
+
+  const community = getCollection("communities").findOne(communityId);
+  const describe = (notificationData: Fields | undefined) => {
+    const document = { _id: randomId(), communityId, notificationData };
+    const subject = community && describeSubject(new Campaign(document), community);
+    if (!subject) return undefined;
+    // What a notification keeps of it can be stored.
+    const kept = { ...subject.data, type: subject.type, recipientPersonId: bob, communityId };
+    notificationSchema.validate(notificationSchema.clean(kept, { write: "insert" }));
+    return [subject.path, Object.values(subject.tags).filter(Boolean)];
+  };
+  const meeting = `/meetings/private/${meetingId}`;
+  const answered = { meetingId, membershipId, type: "meeting-private-membership-change" };
+  const told = ["Coffee", "May 1, 11:00 AM CEST", "(Room 4)", "Ann Test", "Bob Test", "declined"];
+  expect(describe(answered)).toEqual([meeting, told]);
+  expect(describe({ messageId: publicId, type: "message-meeting" })).toEqual([
+    `${meeting}#/?messageId=${publicId}`,
+    ["Ann Test", "Hi"],
+  ]);
+  expect(describe({ messageId: boothId, type: "message-public" })?.[0]).toBe(
+    `/organizations/${organizationId}#/?messageId=${boothId}`,
+  );
+  expect(describe({ messageId: answer, type: "message-private" })?.[0]).toBe(`/inbox/${post}`);
+  expect(describe({ messageId: empty, type: "message-public" })).toEqual([
+    `/discussions#/?messageId=${empty}`,
+    ["Ann Test"],
+  ]);
+  expect(describe({ leadId, type: "lead" })).toEqual([`/leads/${organizationId}`, []]);
+  expect(describe({ talkNowId, type: "talk-now-missed-call" })).toEqual([
+    `/leads/${organizationId}`,
+    ["Ann Test"],
+  ]);
+  expect(describe({ messageId: randomId(), type: "message-private" })).toBeUndefined();
+  expect(describe(undefined)).toEqual([undefined, []]);
+});
