@@ -60,7 +60,7 @@ function takeCredential(token: string, secret: string): string | undefined {
 
 registerLoginHandler("provider", async ({ oauth }) => {
   if (!isFields(oauth)) return undefined;
-  const { credentialToken, credentialSecret, verifier, redirectUri } = oauth;
+  const { credentialToken, credentialSecret, verifier } = oauth;
   const isOwn =
     typeof credentialToken === "string" &&
     typeof credentialSecret === "string" &&
@@ -69,6 +69,5 @@ registerLoginHandler("provider", async ({ oauth }) => {
   const answer = isOwn ? takeCredential(credentialToken, credentialSecret) : undefined;
   if (!isOwn || answer === undefined || !readAnswer)
     throw new MethodError(LOGIN_EXPIRED, "This sign-in has expired. Please try again.");
-  const attempt = { credentialToken, verifier, ...(typeof redirectUri === "string" && { redirectUri }) };
-  return { userId: await readAnswer(answer, attempt) };
+  return { userId: await readAnswer(answer, { credentialToken, verifier }) };
 });

@@ -10,8 +10,6 @@ export type Attempt = Readonly<{
   credentialToken: string;
   /** Never leaves whoever began the attempt until he comes to the server with the provider's answer. */
   verifier: string;
-  /** The address to which the provider was told to answer. */
-  redirectUri?: string | undefined;
 }>;
 
 /** A provider's answer in the hands of whoever has asked for it. */
@@ -86,10 +84,10 @@ export function takeReturnedCredential(): OwnCredential | undefined {
  * else's account.
  */
 function withAttempt(credential: Credential): OwnCredential | undefined {
-  const { credentialToken, verifier, redirectUri } = readAttempt();
+  const { credentialToken, verifier } = readAttempt();
   if (credentialToken !== credential.credentialToken || typeof verifier !== "string") return undefined;
   sessionStorage.removeItem(ATTEMPT_KEY);
-  return { ...credential, verifier, ...(typeof redirectUri === "string" && { redirectUri }) };
+  return { ...credential, verifier };
 }
 
 function readAttempt(): Fields {

@@ -1,4 +1,5 @@
 import "korvessa-utilities/common/polyfills";
+import { registerLoginFunctions } from "imports/sign-in/login-functions";
 import { openCache } from "imports/startup/client/open-cache";
 import { popUpBrowser } from "imports/startup/client/pop-up-browser";
 import { registerActionGroups } from "imports/startup/client/set-up/action-groups";
@@ -13,6 +14,7 @@ openCache();
 registerServiceWorker();
 registerActionGroups();
 registerLoginHooks();
+registerLoginFunctions();
 globalThis.prerenderReady = false;
 globalThis.PopUpBrowser = popUpBrowser;
 

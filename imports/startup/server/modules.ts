@@ -7,5 +7,6 @@ import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
 import "korvessa-api/publications";
 import "imports/api/methods";
+import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";
 import "korvessa-communication/server";
