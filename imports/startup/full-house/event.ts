@@ -1,0 +1,77 @@
+import "imports/startup/server/modules";
+import { openExampleEvent } from "imports/startup/server/example-event/example-event";
+import { EVENT, SIGN_INS } from "imports/startup/server/example-event/write-event";
+import type { House, Member } from "imports/startup/full-house/members";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import { randomId } from "korvessa-platform/random";
+import { openStore } from "korvessa-platform/store/store";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+
+const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+/** Who is in the first session before anybody watches. */
+const AUDIENCE = 80;
+
+function copyOf(collection: string, document: Document, fields: object): string {
+  const _id = randomId();
+  getCollection(collection).table.insert({ ...document, ...fields, _id });
+  return _id;
+}
+
+/** Writes the example event into a folder, with so many more members, and room for all of them in each session. */
+export async function fillHouse(folder: string, size: number): Promise<House> {
+  const store = openStore({ folder });
+  keepDocumentsIn(store);
+  await openExampleEvent();
+  const house = store.atomic(() => {
+    const members = addMembers(size);
+    return { ...EVENT, members, ...openSessions(members) };
+  });
+  await store.close();
+  return house;
+}
+
+/** Each is like the example's member, under a name of his own. */
+function addMembers(size: number): Member[] {
+  const like = getCollection(USERS).findOneByEmail(SIGN_INS[0].email, EVENT.accountId);
+  const stored = (collection: string, selector: Selector): Document => {
+    const [found] = getCollection(collection).table.find({ selector });
+    if (!found) throw new Error(`The example event has no ${collection} like this`);
+    return found;
+  };
+  const user = stored(USERS, { _id: like?._id });
+  const person = stored(PEOPLE, { userId: user._id });
+  const profile = stored(PEOPLE_PROFILES, { personId: person._id });
+  return Array.from({ length: size }, (_, number) => {
+    const userId = copyOf(USERS, user, { username: randomId(), emails: [], services: {} });
+    const personId = copyOf(PEOPLE, person, { userId });
+    const name = { firstName: `Guest ${number}`, lastName: "Hale" };
+    const profileId = copyOf(PEOPLE_PROFILES, profile, { ...name, personId });
+    return { personId, profileId, token: createLoginToken(userId).token };
+  });
+}
+
+function openSessions(members: readonly Member[]): Omit<House, "members" | keyof typeof EVENT> {
+  const { communityId } = EVENT;
+  const meetings = getCollection(MEETINGS);
+  meetings.table.update({ communityId }, { $unset: { capacity: "" } }, { multi: true });
+  const sessions = meetings.find({ communityId }, { sort: { startsAt: 1 } }).fetch();
+  const [first] = sessions;
+  const roles = getCollection(MEETINGS_ROLES);
+  const memberships = getCollection(MEETINGS_MEMBERSHIPS);
+  for (const { personId } of members.slice(-AUDIENCE))
+    memberships.insert({ communityId, meetingId: first?._id, personId });
+  const speakers = roles.find({ communityId, key: ROLES_KEYS.SPEAKER }).map(({ _id }) => _id);
+  const speaking = memberships.find({ communityId, rolesIds: { $in: speakers } }).fetch();
+  return {
+    rolesIds: speakers,
+    peopleIds: [...new Set(speaking.flatMap(({ personId }) => personId ?? []))].toSorted(),
+    sessions: meetings
+      .find({ communityId }, { sort: { startsAt: 1 } })
+      .map(({ _id, membershipsCount = 0 }) => ({ _id, membershipsCount })),
+  };
+}
