@@ -59,3 +59,9 @@ export const toAddress = (text: string): string => seal(text, getKeys().addresse
 
 /** The text that stands in an address; nothing when it is not from us. */
 export const fromAddress = (sealed: string): string | undefined => unseal(sealed, getKeys().addresses);
+
+/** A secret of the settings, which may stand there enciphered too; nothing when it is not set. */
+export function secretSetting(path: string): string | undefined {
+  const given = setting(path);
+  return typeof given === "string" && given !== "" ? decipher(given) : undefined;
+}

@@ -30,14 +30,19 @@ outbox.define(HAND_OVER, {
 /**
  * Hands work to the jobs service: a row, stored with what the running transaction writes. Without the public
  * setting `jobsAppUrl` this installation is its own jobs service, and the job's id is there at once. In the
- * browser nothing happens.
+ * browser nothing happens. The running call waits until the service has the job; who hands over thousands of them
+ * says `isAwaited: false`, and they go a few at a time.
  */
-export default function createJob(job: NewJob, callback?: CallCallback): string | undefined {
+export default function createJob(
+  job: NewJob,
+  callback?: CallCallback,
+  options: Readonly<{ isAwaited?: boolean }> = {},
+): string | undefined {
   if (!isServer) return undefined;
   if (jobsService.url) {
     const request = randomId();
     if (callback) waiting.set(request, callback);
-    outbox.add(HAND_OVER, { job, request });
+    outbox.add(HAND_OVER, { job, request }, options);
     return undefined;
   }
   const jobs = getCollection("jobs");

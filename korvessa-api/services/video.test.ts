@@ -1,0 +1,164 @@
+import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+
+const service = await startVideoService();
+afterAll(service.stop);
+globalThis.korvessaSettings = {
+  apiKeys: { zoom: KEYS },
+  public: { addresses: { videoMeetingsApi: service.root } },
+};
+
+const { keepHostsCurrent } = await import("korvessa-api/services/video");
+const { at, testEvent } = await import("korvessa-collections/collections/meetings/testing/event");
+const { getCollection } = await import("korvessa-platform/collection/registry");
+const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
+const { outbox } = await import("korvessa-platform/jobs/outbox");
+const { Worker } = await import("korvessa-platform/jobs/worker");
+const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
+const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
+const { getMeetingRecordings } = await import("korvessa-utilities/lib/zoom/reports");
+
+const meetings = getCollection("meetings");
+const memberships = getCollection("meetings-memberships");
+const during = (work: () => unknown): Promise<unknown> => Promise.resolve(outbox.during(work));
+
+let event: ReturnType<typeof testEvent>;
+beforeEach(async () => {
+  event = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
+  const flags = { speaker: "enabledForWebinarPanelist", tradeShowMeetingHost: "enabledForWebinarHost" };
+  for (const [key, flag] of Object.entries(flags))
+    getCollection("meetings-roles").update({ key }, { $set: { [flag]: true } }, { noHooks: true });
+  service.meetings.clear();
+  service.requests.length = 0;
+  outbox.start();
+  await refreshHosts();
+});
+
+const plan = (day: number, mode = "GROUP_MEETING") => ({
+  communityId: event.communityId,
+  name: "Live",
+  description: "<p>Ships &amp; cranes</p>",
+  startsAt: at(day, "09:00"),
+  duration: 60,
+  enabledForZEMLO: true,
+  meetingZEMLOMode: mode,
+});
+const hold = async (meeting: object) => String(await during(() => meetings.insert({ ...meeting })));
+const heldAt = (id: string) => {
+  const { id: number, zoomUserId, licenseCapacity } = meetings.findOne(id)?.externalWebinar ?? {};
+  return { number, zoomUserId, licenseCapacity };
+};
+const write = () => service.requests.filter((request) => !request.startsWith("GET"));
+
+test("each meeting gets the smallest host that is free, as long as there is one", async () => {
+  const first = await hold(plan(1));
+  expect(heldAt(first)).toMatchObject({ zoomUserId: "hall", licenseCapacity: 300 });
+  const [there] = service.meetings.values();
+  expect(there).toMatchObject({
+    topic: "Live",
+    agenda: "Ships & cranes",
+    start_time: at(1, "09:00").toISOString().replace(".000", ""),
+    timezone: "Europe/Berlin",
+    settings: { approval_type: 0, join_before_host: false, auto_recording: "none" },
+  });
+  // The first one may go on until a quarter past ten, and speakers of the next come half an hour early.
+  const second = await hold({ ...plan(1), startsAt: at(1, "10:30") });
+  expect(heldAt(second).zoomUserId).toBe("arena");
+  expect(() => meetings.insert({ ...plan(1), startsAt: at(1, "09:30") })).toThrow("license");
+  expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "11:15") })).zoomUserId).toBe("hall");
+
+  await during(() => meetings.remove({ _id: second, communityId: event.communityId }));
+  await vi.waitFor(() => expect(service.meetings.size).toBe(2));
+  expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "09:30") })).zoomUserId).toBe("arena");
+});
+
+test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {
+  const id = await hold(plan(1));
+  const { number } = heldAt(id);
+  await during(() => meetings.update(id, { $set: { name: "Later", startsAt: at(2, "09:00") } }));
+  expect(heldAt(id).number).toBe(number);
+  expect(service.meetings.get(`meetings/${number}`)).toMatchObject({ topic: "Later" });
+
+  const personId = event.ann;
+  await during(() => memberships.insert({ meetingId: id, personId, communityId: event.communityId }));
+  await during(() => meetings.update(id, { $set: { capacity: 500 } }));
+  expect(heldAt(id)).toMatchObject({ zoomUserId: "arena", licenseCapacity: 500 });
+  expect([...service.meetings.keys()]).toEqual([`meetings/${heldAt(id).number}`]);
+  const jobs = getCollection("jobs").find({ type: "MEETINGS_ZEMLO_UPDATE_REGISTRANTS" }).fetch();
+  expect(jobs).toMatchObject([{ data: { membershipId: memberships.findOne({ personId })?._id } }]);
+
+  await during(() => meetings.update(id, { $set: { meetingZEMLOMode: "WEBINAR" } }));
+  expect([...service.meetings.keys()]).toEqual([`webinars/${heldAt(id).number}`]);
+  // Somebody has removed it there.
+  service.meetings.clear();
+  await during(() => meetings.update(id, { $set: { name: "Again" } }));
+  expect([...service.meetings.keys()]).toEqual([`webinars/${heldAt(id).number}`]);
+});
+
+test("what the service refuses leaves its host free and the meeting as it was", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  service.failOnce("POST users/hall");
+  await expect(hold(plan(1))).rejects.toThrow("POST users/hall/meetings: 500, Not today");
+  expect(meetings.findOne({})).not.toHaveProperty("enabledForZEMLO");
+  const id = await hold(plan(1));
+  expect(heldAt(id).zoomUserId).toBe("hall");
+
+  service.failOnce("PATCH", 429);
+  await expect(during(() => meetings.update(id, { $set: { startsAt: at(2, "09:00") } }))).rejects.toThrow();
+  expect(meetings.findOne(id)?.startsAt).toEqual(at(1, "09:00"));
+  expect(heldAt(await hold(plan(2))).zoomUserId).toBe("hall");
+});
+
+test("members get the way in that belongs to what they are", async () => {
+  const { communityId, ann, bob, eve, rolesIds } = event;
+  const users = getCollection("users");
+  for (const personId of [ann, bob]) {
+    const _id = getCollection("people").findOne(personId)?.userId ?? "";
+    users.table.insert({ _id, emails: [{ address: `${personId}@example.org` }] });
+  }
+  const webinar = await hold(plan(1, "WEBINAR"));
+  const join = (meetingId: string, personId: string, role: "attendee" | "speaker") =>
+    during(() => memberships.insert({ meetingId, personId, communityId, rolesIds: rolesIds(role) }));
+  const wayOf = (meetingId: string, personId: string) =>
+    memberships.findOne({ meetingId, personId })?.externalWebinar;
+  await join(webinar, ann, "speaker");
+  expect(wayOf(webinar, ann)).toEqual({
+    joinUrl: expect.stringContaining("tk="),
+    zoomPanelistId: expect.stringMatching(/^p/),
+  });
+  // Nobody can present without an address to which the service belongs.
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  await expect(join(webinar, eve, "speaker")).rejects.toThrow("Email is required to add panelist.");
+  await join(webinar, bob, "attendee");
+  await vi.waitFor(() => expect(wayOf(webinar, bob)?.registrantId).toMatch(/^p/));
+
+  await during(() =>
+    memberships.update({ meetingId: webinar, personId: ann }, { $set: { rolesIds: rolesIds("attendee") } }),
+  );
+  await vi.waitFor(() => expect(wayOf(webinar, ann)?.registrantId).toMatch(/^p/));
+  expect(write().at(-2)).toMatch(/^DELETE webinars\/\d+\/panelists\/p/);
+
+  // Among members who meet in private the meeting's own link does, with the name of who comes.
+  const chat = await hold({ ...plan(1, "PRIVATE_MEETING"), isPrivate: true });
+  expect(heldAt(chat).zoomUserId).toBe("basic");
+  await join(chat, ann, "attendee");
+  await vi.waitFor(() => expect(wayOf(chat, ann)).toBeDefined());
+  const { searchParams, pathname } = new URL(wayOf(chat, ann)?.joinUrl ?? "");
+  expect(pathname).toBe(`/j/${heldAt(chat).number}`);
+  expect(atob(searchParams.get("email") ?? "")).toBe(`${ann}@example.org`);
+  expect(atob(searchParams.get("username") ?? "")).toBe("Ann Test");
+});
+
+test("one job for all servers keeps the hosts current", async () => {
+  const jobs = getCollection("jobs");
+  keepHostsCurrent();
+  keepHostsCurrent();
+  const worker = new Worker(jobs, jobHandlers);
+  worker.start();
+  await vi.waitFor(() => expect(jobs.find({}).map(({ status }) => status)).toEqual(["completed", "waiting"]));
+  await worker.stop();
+});
+
+test("a meeting without recordings has none to fetch", async () => {
+  expect(await getMeetingRecordings("1")).toBeNull();
+});

@@ -1,0 +1,56 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import { startup } from "korvessa-platform/startup";
+import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
+import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { refreshHosts } from "korvessa-utilities/lib/zoom/accounts";
+import { hasVideoAccount } from "korvessa-utilities/lib/zoom/app-token";
+import { findBookedPeriods, forgetBookings } from "korvessa-utilities/lib/zoom/hosts";
+import { addPanelist } from "korvessa-utilities/lib/zoom/manager/add-panelist";
+import { updateMembershipZemloData } from "korvessa-utilities/lib/zoom/manager/add-registrant";
+import { check } from "korvessa-utilities/lib/zoom/manager/check-licenses";
+import { createZoomMeeting } from "korvessa-utilities/lib/zoom/manager/create-zoom-meeting";
+import { removePanelist } from "korvessa-utilities/lib/zoom/manager/remove-panelist";
+import { removeZoomMeeting } from "korvessa-utilities/lib/zoom/manager/remove-zoom-meeting";
+import { updateZoomMeeting } from "korvessa-utilities/lib/zoom/manager/update-zoom-meeting";
+
+videoService.provide({
+  check,
+  findBookedPeriods,
+  createZoomMeeting,
+  updateZoomMeeting,
+  removeZoomMeeting,
+  addPanelist,
+  removePanelist,
+  updateMembershipZemloData,
+});
+
+const HOUR = 3_600_000;
+
+/** A meeting that went on for longer than planned is told of for so long. */
+const KEPT = 24 * HOUR;
+
+const { MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS } = JOB_TYPES;
+
+/** Brings the known hosts and their bookings in line with how things are. */
+handleJobs(MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, async () => {
+  forgetBookings(new Date(Date.now() - KEPT));
+  await refreshHosts();
+});
+
+/** One job for all servers, which follows itself every hour. */
+export function keepHostsCurrent(): void {
+  if (!hasVideoAccount()) return;
+  const jobs = getCollection("jobs");
+  const { WAITING, READY, RUNNING } = JOB_STATUS;
+  const status = { $in: [WAITING, READY, RUNNING].map(({ value }) => value) };
+  if (jobs.findOne({ type: MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, status })) return;
+  jobs.create(
+    MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS,
+    {},
+    { repeat: { wait: HOUR }, retry: { retries: 5, wait: 10_000, backoff: "exponential" } },
+  );
+}
+
+startup(keepHostsCurrent);

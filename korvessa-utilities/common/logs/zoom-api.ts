@@ -1,0 +1,3 @@
+import { debugTo } from "./helpers";
+
+export const logZoomApi = debugTo("zoomApi", "[zoom api]");
