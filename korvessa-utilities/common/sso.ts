@@ -15,7 +15,7 @@ export function getAppLinkProps<Community extends SingleSignOnCommunity>(
   url: string,
   isLogout = false,
   isAdmin = false,
-): { to: string; cordovaTarget: string; community: Community } {
+): { to: string; cordovaTarget: typeof CORDOVA_BROWSER_TARGETS.INTERNAL; community: Community } {
   const host = isAdmin ? community.adminHost() : community.appHost();
   const returnAddress = isLogout ? `${host}?logout=true` : host;
   const parameter =

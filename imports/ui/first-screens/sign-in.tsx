@@ -1,7 +1,9 @@
 import { Field } from "imports/ui/first-screens/field";
 import { Form, type Values } from "imports/ui/first-screens/form";
+import { hasOutsideSignIn, OutsideSignIn } from "imports/ui/first-screens/outside-sign-in";
 import { useSession } from "imports/ui/first-screens/use-session";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 
 const explain = () => "The e-mail address or the password is not right. Check both and try again.";
@@ -9,6 +11,14 @@ const explain = () => "The e-mail address or the password is not right. Check bo
 /** For those who have an account. */
 export default function SignIn() {
   const { signIn, isSignUpEnabled } = useSession();
+  const community = useCommunity();
+  if (hasOutsideSignIn(community))
+    return (
+      <section className="narrow">
+        <h1>Sign in</h1>
+        <OutsideSignIn community={community} />
+      </section>
+    );
   return (
     <section className="narrow">
       <h1>Sign in</h1>
