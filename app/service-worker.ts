@@ -24,7 +24,14 @@ const CACHE = "MSW V0.4";
 /** The page without which nothing begins. Every address shows the same one. */
 const SHELL = "/";
 
+/** Other pages on this site, such as the end of a sign-in elsewhere, cannot stand for it. */
+const isShell = (html: string): boolean => html.includes('<div id="app">');
+
 const HASH = "?hash=";
+
+/** The files of a build have their hashes in their names, and a list. Here lies that of the last one. */
+const FILES = "/files.json";
+const FILES_OF_LAST_BUILD = "/last-build";
 
 /** Style sheets that are made for single pages; the network that delivers them keeps them itself. */
 const PAGE_STYLES = "/page-styles/";
@@ -47,10 +54,40 @@ async function findKept({ url }: Request, kept: Response | undefined): Promise<R
   return isPage(kept) ? undefined : kept;
 }
 
+const scriptOf = (html: string | undefined): string | undefined =>
+  /<script type="module" src="([^"]+)"/.exec(html ?? "")?.[1];
+
+const readList = async (answer: Response | undefined): Promise<readonly unknown[]> => {
+  const list: unknown = await answer?.json();
+  return Array.isArray(list) ? list : [];
+};
+
+/** Makes room. Pages that are still open go on with the files of the build before, which the server no longer has. */
+async function forgetOldBuilds(cache: Cache): Promise<void> {
+  const answer = await fetch(FILES, { cache: "no-cache" });
+  if (!answer.ok) return;
+  const lists = [answer.clone(), await cache.match(FILES_OF_LAST_BUILD)].map(readList);
+  const present = new Set((await Promise.all(lists)).flat().map((file) => `/${String(file)}`));
+  const isOld = ({ pathname }: URL): boolean => pathname.startsWith("/assets/") && !present.has(pathname);
+  const old = (await cache.keys()).filter(({ url }) => isOld(new URL(url)));
+  await Promise.all(old.map((one) => cache.delete(one)));
+  await cache.put(FILES_OF_LAST_BUILD, answer);
+}
+
+async function keepPage(cache: Cache, page: Response): Promise<void> {
+  const html = await page.clone().text();
+  // A browser refuses to show a page that was kept from another address.
+  if (page.status !== 200 || page.redirected || !isShell(html)) return;
+  const earlier = await cache.match(SHELL);
+  const hasNewBuild = scriptOf(await earlier?.text()) !== scriptOf(html);
+  await cache.put(SHELL, page);
+  if (hasNewBuild) await forgetOldBuilds(cache);
+}
+
 async function keep(request: Request, answer: Response): Promise<void> {
   const cache = await caches.open(CACHE);
   if (isPage(answer)) {
-    if (request.mode === "navigate") await cache.put(SHELL, answer);
+    if (request.mode === "navigate") await keepPage(cache, answer);
     return;
   }
   if (request.url.includes(HASH)) {
@@ -86,7 +123,9 @@ self.addEventListener("install", (event) => {
   event.waitUntil(
     caches.open(CACHE).then((cache) => {
       // Should this fail, the next page that is fetched takes its place.
-      cache.add(SHELL).catch(() => undefined);
+      fetch(SHELL)
+        .then((page) => keepPage(cache, page))
+        .catch(() => undefined);
     }),
   );
 });

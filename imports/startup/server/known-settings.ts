@@ -94,6 +94,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "object",
     says: 'Other limits for single caches, by name: { "permissions": { "ttl": 5000, "size": 100 } }, in milliseconds and entries.',
   },
+  "public.disableServiceWorker": {
+    type: "boolean",
+    says: "Pages no longer begin without a connection, and browsers that kept them forget them with the next visit.",
+  },
   "public.domainStrategy": {
     type: "object",
     says: "In development, for addresses that no event has: those that contain `realEventAppHost` show the event of the host `fixedEventAppHost`, in the admin site that of `fixedAdminHost`. `forceCordova` makes any browser behave as the phone app.",

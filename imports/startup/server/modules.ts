@@ -9,4 +9,5 @@ import "korvessa-api/publications";
 import "imports/api/methods";
 import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";
+import "imports/startup/server/retire-service-worker";
 import "korvessa-communication/server";

@@ -1,3 +1,4 @@
+import { setting } from "korvessa-platform/settings";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 
 /** Lets the page begin without a connection. Where that is impossible it goes on without. */
@@ -6,6 +7,7 @@ export function registerServiceWorker(): void {
     logAppInitialization("serviceWorker is not in navigator!");
     return;
   }
+  if (setting("public.disableServiceWorker") === true) return;
   navigator.serviceWorker.register("/sw.js").then(
     () => logAppInitialization("serviceWorker registered with success!"),
     (error: unknown) => logAppInitialization("Error registering serviceWorker!", error),

@@ -1,0 +1,115 @@
+import { readFileSync } from "node:fs";
+import { once } from "node:events";
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { openBrowser } from "korvessa-platform/web/testing";
+
+let browser: Browser;
+let server: Server;
+let address: string;
+let page: Page;
+
+/** The build that the site serves. Each file tells its version. */
+let version = 1;
+let isAway = false;
+const asked: string[] = [];
+
+const shell = (): string => `<!doctype html><script type="module" src="/assets/main-${version}.js"></script>
+<div id="app"></div><p>build ${version}</p><script>navigator.serviceWorker.register("/sw.js")</script>`;
+
+const FILES: Readonly<Record<string, () => readonly [type: string, body: string]>> = {
+  "/sw.js": () => ["text/javascript", readFileSync("dist/client/sw.js", "utf8")],
+  "/files.json": () => ["application/json", JSON.stringify([`assets/main-${version}.js`])],
+  "/picture.svg": () => ["image/svg+xml", `<svg id="${version}"/>`],
+  "/style.css": () => ["text/css", `/* ${version} */`],
+  "/own.json": () => ["application/json", `${version}`],
+  "/ended.html": () => ["text/html", "<p>You can close this window.</p>"],
+};
+
+function answer({ url = "", method }: IncomingMessage, response: ServerResponse): void {
+  if (isAway) return void response.destroy();
+  const path = url.split("?")[0] ?? "";
+  asked.push(`${method} ${url}`);
+  const asset = `/assets/main-${version}.js`;
+  const isGone = path.startsWith("/assets/") && path !== asset;
+  const [type, body] = FILES[path]?.() ?? (path === asset ? ["text/javascript", ""] : ["text/html", shell()]);
+  const caching = path === "/own.json" ? "no-store" : "no-cache";
+  response.writeHead(isGone ? 404 : 200, { "Content-Type": type, "Cache-Control": caching }).end(body);
+}
+
+beforeAll(async () => {
+  server = createServer(answer).listen(0);
+  await once(server, "listening");
+  const bound = server.address();
+  address = `http://localhost:${typeof bound === "object" ? bound?.port : ""}`;
+  browser = await openBrowser();
+  page = await (await browser.newContext()).newPage();
+  await page.goto(address);
+  await page.waitForFunction(() => navigator.serviceWorker.controller !== null);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  server.closeAllConnections();
+  server.close();
+});
+
+const read = (path: string, init: RequestInit = {}): Promise<string> =>
+  page.evaluate(
+    ([url, options]) =>
+      fetch(url, options).then(
+        (response) => response.text(),
+        () => "nothing",
+      ),
+    [path, init] as const,
+  );
+
+const keptPaths = (): Promise<string[]> =>
+  page.evaluate(async () => {
+    const requests = await Promise.all(
+      (await caches.keys()).map(async (name) => (await caches.open(name)).keys()),
+    );
+    return requests.flat().map(({ url }) => url.slice(location.origin.length));
+  });
+
+test("without a connection every address shows the page, and files with a hash only under the same one", async () => {
+  await page.goto(`${address}/agenda`);
+  expect(await read("/style.css?hash=a")).toBe("/* 1 */");
+  expect(await read("/picture.svg")).toContain("1");
+  expect(await read("/own.json")).toBe("1");
+  await expect.poll(keptPaths).toEqual(expect.arrayContaining(["/style.css?hash=a", "/picture.svg"]));
+  await page.goto(`${address}/ended.html`);
+  isAway = true;
+  await page.goto(`${address}/people/somebody`);
+  await page.getByText("build 1").waitFor();
+  expect(await read("/style.css?hash=a")).toBe("/* 1 */");
+  expect(await read("/style.css?hash=b")).toBe("nothing");
+  expect(await read("/own.json")).toBe("nothing");
+  isAway = false;
+});
+
+test("a new build takes over with the next page, and leaves room for the last one only", async () => {
+  const visit = async (build: number): Promise<void> => {
+    version = build;
+    await page.goto(address);
+    await page.getByText(`build ${build}`).waitFor();
+    await expect.poll(keptPaths).toContain(`/assets/main-${build}.js`);
+    await expect.poll(() => asked.filter((one) => one === "GET /files.json").length).toBe(build);
+  };
+  await visit(2);
+  expect(await keptPaths()).toContain("/assets/main-1.js");
+  expect(await read("/style.css?hash=b")).toBe("/* 2 */");
+  await expect.poll(keptPaths).not.toContain("/style.css?hash=a");
+  expect(await read("/picture.svg")).toContain("1");
+  await visit(3);
+  await expect.poll(keptPaths).not.toContain("/assets/main-1.js");
+  expect(await keptPaths()).toContain("/assets/main-2.js");
+});
+
+test("what changes something, and parts of files, are none of its business", async () => {
+  const before = asked.length;
+  await read("/picture.svg", { method: "POST" });
+  await read("/picture.svg", { headers: { range: "bytes=0-1" } });
+  expect(asked.slice(before)).toEqual(["POST /picture.svg", "GET /picture.svg"]);
+});
