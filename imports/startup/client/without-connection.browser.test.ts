@@ -1,0 +1,77 @@
+import type { Browser, Locator, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { testFolder } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+
+let browser: Browser;
+beforeAll(async () => {
+  browser = await openBrowser();
+});
+afterAll(() => browser?.close());
+
+const SESSION = "Parks that may flood";
+const card = (page: Page): Locator => page.getByRole("listitem").filter({ hasText: SESSION }).last();
+
+async function signIn(page: Page, address: string): Promise<void> {
+  await page.goto(`${address}/login`);
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByText("Sign out").waitFor();
+}
+
+/** The device has the event's documents and the code of all screens. */
+async function untilKept(page: Page): Promise<void> {
+  const isKept = async () =>
+    (await globalThis.configStore?.getItem("hasInitialData")) === true &&
+    (await caches.match("/files.json", { ignoreSearch: true })) !== undefined;
+  await expect.poll(() => page.evaluate(isKept), { timeout: 60_000 }).toBe(true);
+}
+
+const queued = (page: Page): Promise<number> =>
+  page.evaluate(async () => {
+    let count = 0;
+    await globalThis.methodsStore?.iterate(() => void count++);
+    return count;
+  });
+
+test(
+  "what a member does without a connection outlives a reload, and is done once when it is back",
+  { timeout: 240_000 },
+  async () => {
+    const site = { port: await freePort(), dataFolder: testFolder() };
+    const before = await startSite(site);
+    const page = await (await browser.newContext()).newPage();
+    page.setDefaultTimeout(60_000);
+    await signIn(page, before.address);
+    await page.getByRole("link", { name: "Agenda", exact: true }).click();
+    await card(page).getByText("49 of 60 seats free").waitFor();
+    await untilKept(page);
+
+    await before.stop();
+    await page.getByText("You are offline").waitFor();
+    await card(page).getByRole("button", { name: "Join" }).click();
+    await card(page).getByText("You have a seat").waitFor();
+    await expect.poll(() => queued(page)).toBe(1);
+    await page.reload();
+    await card(page).getByText("You have a seat").waitFor();
+
+    const after = await startSite(site);
+    await page.evaluate(() => dispatchEvent(new Event("online")));
+    await card(page).getByText("48 of 60 seats free").waitFor();
+    await expect.poll(() => queued(page)).toBe(0);
+
+    // Somebody else sees one seat less, not two; and the next user of this device finds nothing of the last one.
+    const visitor = await (await browser.newContext()).newPage();
+    await visitor.goto(`${after.address}/meetings`);
+    await card(visitor).getByText("48 of 60 seats free").waitFor();
+    await page.getByRole("link", { name: "Sign out" }).click();
+    await expect
+      .poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner")), { timeout: 30_000 })
+      .toBe(null);
+    expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(
+      0,
+    );
+    await after.stop();
+  },
+);
