@@ -28,7 +28,9 @@ export function runScheduler(): () => void {
     fields: { _id: 1 },
   } as const;
   let unwatch = (): void => {};
+  let isStopped = false;
   const sendQueued = (): void => {
+    if (isStopped) return;
     unwatch = table.watch(queued, () => setImmediate(sendQueued));
     attempt(() => CampaignScheduler.createJobQueuedCampaigns());
   };
@@ -38,6 +40,7 @@ export function runScheduler(): () => void {
   }, LOOK_EVERY).unref();
   sendQueued();
   return () => {
+    isStopped = true;
     clearInterval(timer);
     unwatch();
   };

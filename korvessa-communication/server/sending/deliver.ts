@@ -186,7 +186,7 @@ async function mailAll(delivery: Delivery, copies: readonly Copy[], progress: Pr
   const waiting = copies.values();
   const workOff = async (): Promise<void> => {
     for (const copy of waiting) {
-      if (progress.trouble !== undefined) return;
+      if (progress.trouble !== undefined || delivery.signal.aborted) return;
       if (copy.address !== undefined) await mail(delivery, copy, copy.address, progress);
     }
   };
@@ -211,7 +211,6 @@ export async function deliver(delivery: Delivery): Promise<Progress> {
   };
   const end = Date.now() + LONGEST_TURN;
   for (const ids of chunk(await findOpenLogs(run), AT_A_TIME)) {
-    signal.throwIfAborted();
     progress.isPaused = isPaused();
     if (progress.isPaused || Date.now() > end) return progress;
     const copies: Copy[] = [];
@@ -221,6 +220,7 @@ export async function deliver(delivery: Delivery): Promise<Progress> {
     }
     await pushToAll(delivery, copies, progress);
     await mailAll(delivery, copies, progress);
+    signal.throwIfAborted();
     if (progress.trouble !== undefined) return progress;
   }
   progress.isFinished = !progress.isAnybodyLeftForLater;
