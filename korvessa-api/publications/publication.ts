@@ -4,7 +4,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
 import { Made } from "korvessa-api/publications/made";
 import { addSearchResult } from "korvessa-api/publications/search-result";
-import { Found, findReadable, selectReadable } from "korvessa-api/utils/access/readable";
+import { Found, findReadable, selectNamedBy, selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
@@ -22,6 +22,11 @@ export type Ask = Readonly<{
   find(collection: CollectionName, filterType: string, terms?: Terms, among?: Selector): Found;
   /** The documents that a selector finds, as far as he may read them. It is never made of unchecked terms. */
   select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
+  /**
+   * The documents of a collection that have the same value in a field as what was found, as far as he may read them.
+   * For what changes while a crowd watches: the publication does not run again for it.
+   */
+  selectWith(found: readonly Found[], field: string, collection: CollectionName): PublishedPart[];
 }>;
 
 type Brought = Found | Made | PublishedPart | undefined | null | false | "";
@@ -50,6 +55,7 @@ export function publication(
       find: (collection, filterType, asked = terms, among) =>
         findReadable(viewer, collection, filterType, asked, { among }),
       select: (collection, selector, options) => selectReadable(viewer, collection, { ...options, selector }),
+      selectWith: (found, field, collection) => selectNamedBy(found, field, viewer, collection),
     });
     const published = [brought].flat(2).flatMap((part) => {
       if (!part) return [];

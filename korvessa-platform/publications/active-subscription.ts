@@ -49,6 +49,7 @@ export class ActiveSubscription {
   /** Runs the body now if something that it has read has changed. */
   refresh(): void {
     this.#computation?.rerun();
+    for (const feed of this.#shown?.feeds ?? []) feed.refresh?.();
   }
 
   /** Another user has signed in, or nobody: what the one before him could see leaves at once. */

@@ -10,7 +10,21 @@ export type PublishedCursor = Readonly<{
   fields?: FieldChoice | undefined;
 }>;
 
-export type PublishedPart = Cursor<unknown> | PublishedCursor | Channel;
+/**
+ * Documents that are found through others. When the others change, their query is worked out again, once for all
+ * subscribers with the same question; the publications themselves need not run again.
+ */
+export class Followed {
+  constructor(
+    /** Whoever asks the same gets the same: it must name all that the query depends on, but stored documents. */
+    readonly question: unknown,
+    readonly collectionName: string,
+    readonly find: () => Cursor<unknown>,
+    readonly fields?: FieldChoice,
+  ) {}
+}
+
+export type PublishedPart = Cursor<unknown> | PublishedCursor | Followed | Channel;
 
 /** `undefined` means that the body itself adds documents and says when it is ready; null that there are none. */
 export type Published = PublishedPart | readonly PublishedPart[] | null | undefined | void;

@@ -2,7 +2,8 @@ import { Cursor } from "korvessa-platform/collection/cursor";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { Channel } from "korvessa-platform/publications/channel";
-import { Feed, openFeed } from "korvessa-platform/publications/feed";
+import { Feed, openFeed, openFollowingFeed } from "korvessa-platform/publications/feed";
+import { Followed } from "korvessa-platform/publications/publish";
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
 import { runAll } from "korvessa-platform/run-all";
 
@@ -16,9 +17,7 @@ export type SubscriptionEvents = Readonly<{
 
 function toParts(published: Exclude<Published, void>): readonly PublishedPart[] {
   if (!published) return [];
-  return published instanceof Cursor || published instanceof Channel || "cursor" in published
-    ? [published]
-    : published;
+  return "length" in published ? published : [published];
 }
 
 /** What a publication's body sees as `this`, anew for each run. */
@@ -96,6 +95,10 @@ export class Subscription implements Caller {
   #follow(part: PublishedPart): void {
     if (part instanceof Channel) {
       this.onStop(part.listen(this.#events.event));
+      return;
+    }
+    if (part instanceof Followed) {
+      this.#enter(openFollowingFeed(part));
       return;
     }
     const { cursor, collectionName, fields } = part instanceof Cursor ? { cursor: part } : part;

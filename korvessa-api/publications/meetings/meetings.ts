@@ -24,7 +24,7 @@ const STARTS = { startsAt: 1 } as const;
 const MOST_MEMBERS = 200;
 
 /** A meeting with all that its page shows: the place, those who take part, who hosts it, the reader's notes. */
-publication("meetings/meetings#byId", ({ terms: { id }, find, select }) => {
+publication("meetings/meetings#byId", ({ terms: { id }, find, select, selectWith }) => {
   const meeting = find(MEETINGS, "id", { id });
   const [meetingId] = meeting.values();
   if (!meetingId) return meeting;
@@ -34,14 +34,13 @@ publication("meetings/meetings#byId", ({ terms: { id }, find, select }) => {
     select(MEETINGS_MEMBERSHIPS, { meetingId, rolesIds: { $in: speaking } }),
     select(MEETINGS_MEMBERSHIPS, { meetingId }, { limit: MOST_MEMBERS }),
   ];
-  const peopleIds = [...new Set(memberships.flatMap((found) => found.values("personId")))].toSorted();
   return [
     meeting,
     find(RESOURCES_LOCATIONS, "ids", { ids: meeting.values("locationId") }),
     select(MEETINGS_TIME_SLOT_SETS, { meetingId }),
     select(NOTES, { meetingId }),
     ...memberships,
-    select(PEOPLE_PROFILES, { personId: { $in: peopleIds } }),
+    selectWith(memberships, "personId", PEOPLE_PROFILES),
     select(ORGANIZATIONS, { _id: { $in: organizationsIds } }),
     select(ORGANIZATIONS_PROFILES, { organizationId: { $in: organizationsIds } }),
   ];

@@ -4,7 +4,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
-import type { PublishedCursor } from "korvessa-platform/publications/publish";
+import { Followed } from "korvessa-platform/publications/publish";
+import type { PublishedCursor, PublishedPart } from "korvessa-platform/publications/publish";
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
 import type { ReadAttribute } from "korvessa-schema/readers";
@@ -12,14 +13,19 @@ import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/const
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, partition } from "korvessa-vendor/lodash";
 import { valuesNamedIn } from "./named-values";
 import { type Rule, RULES } from "./rules";
 import { SharedAnswer } from "./shared-answer";
 import { textsIn, type Viewer } from "./viewer";
 
 /** Documents that a viewer may read, with the fields that he gets of them. */
-export type Part = Readonly<{ cursor: Cursor<unknown>; fields: FieldChoice }>;
+export type Part = Readonly<{
+  cursor: Cursor<unknown>;
+  fields: FieldChoice;
+  /** Whether it is this viewer's alone. The others many viewers share. */
+  isPersonal?: boolean;
+}>;
 
 const NOTHING: Selector = { _id: { $in: [] } };
 const NOT_REMOVED: Selector = { removedAt: null };
@@ -113,9 +119,10 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const place = placeOf(rule, viewer);
   if (!place) return [];
   const asked = and(query.selector, place, NOT_REMOVED);
-  const part = (condition: Selector, fields: FieldChoice): Part => ({
+  const part = (condition: Selector, fields: FieldChoice, isPersonal = false): Part => ({
     cursor: collection.find(and(asked, condition), { ...query, fields }),
     fields,
+    isPersonal,
   });
 
   const administered = administeredBy(rule, collection, asked, viewer);
@@ -136,18 +143,25 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
-    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), outline ?? fields)];
+    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), outline ?? fields, isPersonal)];
   }
-  const split = (one: Selector, all: FieldChoice): Part[] =>
-    rule.inOutline && outline
-      ? [part(and(one, { $nor: [rule.inOutline] }), all), part(and(one, rule.inOutline), outline)]
-      : [part(one, all)];
+  const split = (one: Selector | undefined, isPersonal: boolean): Part[] => {
+    if (!one || !fields) return [];
+    return rule.inOutline && outline
+      ? [
+          part(and(one, { $nor: [rule.inOutline] }), fields, isPersonal),
+          part(and(one, rule.inOutline), outline, isPersonal),
+        ]
+      : [part(one, fields, isPersonal)];
+  };
   const own = rule.own?.(viewer, asked);
   const ownFields = own && !excludes(asked, own) && collection.readableFields("owner");
   return [
     ...administeredParts,
-    ...(fields ? [open, also].filter(isPresent).flatMap((one) => split(one, fields)) : []),
-    ...(own && ownFields ? [part(own, ownFields)] : []),
+    ...split(open, false),
+    // What is open to all comes as everybody gets it, not once more for him. The first of a list are his own first.
+    ...split(also && open && !query.limit ? and(also, { $nor: [open] }) : also, true),
+    ...(own && ownFields ? [part(own, ownFields, true)] : []),
   ];
 }
 
@@ -173,6 +187,39 @@ const asksForNothing = (filterType: string, { ids }: Terms): boolean =>
 /** What a viewer may read of the documents that a selector finds. Values from a client must have been checked. */
 export const selectReadable = (viewer: Viewer, name: CollectionName, query: Query): Found =>
   new Found(partsOf(storedCollection(name), query, viewer));
+
+/**
+ * What a viewer may read of the documents that others name in a field. What many viewers share is followed for all
+ * of them together: whoever joins a crowd costs no more than one message to each.
+ */
+export function selectNamedBy(
+  founds: readonly Found[],
+  field: string,
+  viewer: Viewer,
+  name: CollectionName,
+): PublishedPart[] {
+  const collection = storedCollection(name);
+  const naming = founds.flatMap(({ parts }) => parts);
+  const [his, everybodys] = partition(naming, ({ isPersonal }) => isPersonal);
+  const hisIds = new Found(his).values(field);
+  const known =
+    hisIds.length > 0 ? partsOf(collection, { selector: { [field]: { $in: hisIds } } }, viewer) : [];
+  const named = new Found(everybodys);
+  const open = partsOf(collection, { selector: {} }, viewer).filter(({ isPersonal }) => !isPersonal);
+  return [
+    ...new Found(known).published(),
+    ...open.map(({ cursor: { query }, fields }) => {
+      const question = [
+        query.selector,
+        field,
+        ...everybodys.map(({ cursor }) => [cursor.table.name, cursor.query]),
+      ];
+      const find = () =>
+        collection.find(and({ [field]: { $in: named.values(field) } }, query.selector), { fields });
+      return new Followed(question, name, find, fields);
+    }),
+  ];
+}
 
 type FindOptions = Readonly<{
   isOneList?: boolean;
