@@ -38,6 +38,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.ELASTIC_SEARCH_SYNC_QUEUE]: { value: [["createdAt"]] },
   [COLLECTIONS_NAMES.FILES]: {
     value: [latestOfCommunity, ["_meetingId", "communityId"], ["_organizationId", "communityId"]],
+    list: ["workflows.jobId"],
   },
   [COLLECTIONS_NAMES.FILE_ACCESS_LOGS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.FILTERS]: { value: [["communityId", "target"]], list: ["widgetConfigIds"] },

@@ -1,5 +1,5 @@
 import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
-import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 const service = await startVideoService();
 afterAll(service.stop);
@@ -13,6 +13,7 @@ const { at, testEvent } = await import("korvessa-collections/collections/meeting
 const { getCollection } = await import("korvessa-platform/collection/registry");
 const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
 const { outbox } = await import("korvessa-platform/jobs/outbox");
+const { settings } = await import("korvessa-platform/settings");
 const { Worker } = await import("korvessa-platform/jobs/worker");
 const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
@@ -147,6 +148,15 @@ test("members get the way in that belongs to what they are", async () => {
   expect(pathname).toBe(`/j/${heldAt(chat).number}`);
   expect(atob(searchParams.get("email") ?? "")).toBe(`${ann}@example.org`);
   expect(atob(searchParams.get("username") ?? "")).toBe("Ann Test");
+});
+
+test("where there is no video service, members meet in private without it", async () => {
+  Object.assign(settings, { apiKeys: {} });
+  onTestFinished(() => void Object.assign(settings, { apiKeys: { zoom: KEYS } }));
+  const people = event.as({ [event.ann]: "requestor", [event.bob]: "unresponded" });
+  const id = await hold({ ...plan(1, "PRIVATE_MEETING"), isPrivate: true, _peopleRoles: people });
+  expect(meetings.findOne(id)?.enabledForZEMLO).toBeUndefined();
+  expect(memberships.find({ meetingId: id }).count()).toBe(2);
 });
 
 test("one job for all servers keeps the hosts current", async () => {

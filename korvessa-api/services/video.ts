@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { startup } from "korvessa-platform/startup";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { refreshHosts } from "korvessa-utilities/lib/zoom/accounts";
@@ -15,10 +16,19 @@ import { removePanelist } from "korvessa-utilities/lib/zoom/manager/remove-panel
 import { removeZoomMeeting } from "korvessa-utilities/lib/zoom/manager/remove-zoom-meeting";
 import { updateZoomMeeting } from "korvessa-utilities/lib/zoom/manager/update-zoom-meeting";
 
+/** Members who meet in private are not kept from it by an installation that has no video service. */
+async function createOrDoWithout(work: Parameters<typeof createZoomMeeting>[0]): Promise<void> {
+  if (hasVideoAccount()) return createZoomMeeting(work);
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  const { meetingId } = work;
+  const communityId = meetings.findOne(meetingId)?.communityId;
+  if (communityId) meetings.disableForZEMLO({ meetingId, communityId });
+}
+
 videoService.provide({
   check,
   findBookedPeriods,
-  createZoomMeeting,
+  createZoomMeeting: createOrDoWithout,
   updateZoomMeeting,
   removeZoomMeeting,
   addPanelist,

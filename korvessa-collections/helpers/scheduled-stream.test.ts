@@ -10,6 +10,8 @@ test("a video is streamed when its meeting begins, until that is switched off", 
   outbox.start();
   const livestream = { id: "s", scheduleId: "t", url: "https://streams.example/s" };
   const service = {
+    prepareVideo: () => Promise.resolve([]),
+    rescheduleAutoplayStream: vi.fn(() => Promise.resolve()),
     getTranscodedAutoplayUrl: () => "https://files.example/talk.mp4",
     createAutoplayStream: vi.fn(() => Promise.resolve(livestream)),
     removeAutoplayStream: vi.fn(() => Promise.resolve()),
@@ -22,6 +24,7 @@ test("a video is streamed when its meeting begins, until that is switched off", 
     { communityId, name: "Talk", startsAt: at(1, "09:00") },
     noHooks,
   );
+  files.update(fileId, { $set: { _meetingId: meetingId } }, noHooks);
   const [file, meeting] = [files.findOne(fileId), getCollection("meetings").findOne(meetingId)];
   if (!file || !meeting) throw new Error("Nothing was stored");
 
@@ -29,6 +32,12 @@ test("a video is streamed when its meeting begins, until that is switched off", 
   await vi.waitFor(() => expect(files.findOne(fileId)?.livestream).toEqual(livestream));
   expect(service.createAutoplayStream).toHaveBeenCalledWith(
     expect.objectContaining({ name: "Talk", duration: 2, sourceUrl: "https://files.example/talk.mp4" }),
+  );
+  const startsAt = at(2, "09:00");
+  getCollection("meetings").update(meetingId, { $set: { startsAt, duration: 30 } });
+  const endsAt = at(2, "09:30");
+  await vi.waitFor(() =>
+    expect(service.rescheduleAutoplayStream).toHaveBeenCalledWith({ file: { livestream }, startsAt, endsAt }),
   );
   expect(disableScheduledStream({ _id: fileId, communityId, livestream })).toBe(1);
   expect(files.findOne(fileId)).toMatchObject({ isLivestreamEnabled: false });

@@ -12,6 +12,8 @@ type Stream = NonNullable<FileFields["livestream"]>;
 
 /** What files need of the services that prepare videos and stream them. Only the outbox calls them. */
 export type StreamingService = Readonly<{
+  /** Has a video prepared for streaming. Answers the work that has begun, which is followed until it ends. */
+  prepareVideo(file: File): Promise<FileFields["workflows"]>;
   /** The address of a video that can be streamed; nothing while there is none. */
   getTranscodedAutoplayUrl(file: File): string | null | undefined;
   createAutoplayStream(
@@ -23,6 +25,9 @@ export type StreamingService = Readonly<{
       duration: number;
     }>,
   ): Promise<Stream | null | undefined>;
+  rescheduleAutoplayStream(
+    change: Readonly<{ file: Readonly<{ livestream: Stream }>; startsAt: Date; endsAt: Date }>,
+  ): Promise<void>;
   removeAutoplayStream(file: Readonly<{ livestream: Stream }>): Promise<void>;
 }>;
 
@@ -30,16 +35,35 @@ export type StreamingService = Readonly<{
 export const streamingService = new Provided<StreamingService>("the streaming service");
 
 const MINUTE = 60_000;
+const PREPARE = "prepareStream";
 const SCHEDULE = "scheduleStream";
+const MOVE = "moveStream";
 const REMOVE = "removeStream";
 
 /** Whoever has asked need not wait for the services; what fails is tried again. */
 const UNHEARD = { isAwaited: false } as const;
 
 const wanted = schema({ fileId: Id, meetingId: Id });
+const video = wanted.pick("fileId");
 const leftBehind = fileSchema.pick("livestream");
 
 if (isServer) {
+  outbox.define(PREPARE, {
+    async run(data) {
+      const files = getCollection(COLLECTIONS_NAMES.FILES);
+      const file = files.findOne(video.parse(data).fileId);
+      if (!file?.isLivestreamEnabled || file.livestream) return;
+      const service = streamingService.get();
+      if (service.getTranscodedAutoplayUrl(file)) {
+        scheduleWithMeeting(file);
+        return;
+      }
+      const workflows = (await service.prepareVideo(file)) ?? [];
+      const hasFailed = workflows.length === 0 && { autoplayError: "File failed to transcode" };
+      const { _id, communityId } = file;
+      files.update(_id, { $set: { workflows, ...hasFailed } }, { communityId });
+    },
+  });
   outbox.define(SCHEDULE, {
     async run(data) {
       const { fileId, meetingId } = wanted.parse(data);
@@ -57,12 +81,39 @@ if (isServer) {
       if (livestream) files.update(fileId, { $set: { livestream } }, { communityId });
     },
   });
+  outbox.define(MOVE, {
+    async run(data) {
+      const { fileId, meetingId } = wanted.parse(data);
+      const livestream = getCollection(COLLECTIONS_NAMES.FILES).findOne(fileId)?.livestream;
+      const { startsAt, _endsAt: endsAt } =
+        getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) ?? {};
+      if (livestream && startsAt && endsAt)
+        await streamingService.get().rescheduleAutoplayStream({ file: { livestream }, startsAt, endsAt });
+    },
+  });
   outbox.define(REMOVE, {
     async run(data) {
       const { livestream } = leftBehind.parse(data);
       if (livestream) await streamingService.get().removeAutoplayStream({ livestream });
     },
   });
+}
+
+/** Has a video prepared that is to play by itself, and then scheduled. */
+export const prepareScheduledStream = ({ _id: fileId }: Pick<File, "_id">): void =>
+  outbox.add(PREPARE, { fileId }, UNHEARD);
+
+/** A video that is ready waits for its meeting to begin. */
+export function scheduleWithMeeting(file: File): void {
+  const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(file._meetingId);
+  if (meeting) enableScheduledStream({ meeting, file });
+}
+
+/** The videos of a meeting that takes place at another time follow it. */
+export function moveScheduledStreams({ _id: meetingId, communityId }: Meeting): void {
+  const selector = { _meetingId: meetingId, communityId, livestream: { $exists: true } };
+  for (const { _id: fileId } of getCollection(COLLECTIONS_NAMES.FILES).find(selector).documents())
+    outbox.add(MOVE, { fileId, meetingId }, UNHEARD);
 }
 
 /** Plays a video as if it happened live when the meeting begins. */

@@ -39,6 +39,8 @@ const workflow = schema({
   jobId: String,
   status: { type: String, allowedValues: valuesOf(FILESTACK_WORKFLOW.STATUSES) },
   error: text,
+  /** Where the prepared video lies. */
+  url: text,
   nextCheck: { type: Date, optional: true },
   retries: { type: Number, optional: true },
 });

@@ -9,9 +9,44 @@ type KnownSetting = Readonly<{ type: SettingType; says: string }>;
  * file that are not listed, and does not start with a value of another type.
  */
 export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
+  "apiKeys.wowza.location": {
+    type: "text",
+    says: "The streaming service's region from which recorded videos are played (us_west_california).",
+  },
+  "apiKeys.wowza.token": {
+    type: "text",
+    says: "The token of the streaming service, which plays recorded videos when their meetings begin. Without it they can only be watched as files.",
+  },
+  "apiKeys.zoom.accountId": {
+    type: "text",
+    says: "The account's id at the video service. With it the tokens of calls are fetched there; without it they are signed with the secret, as only older accounts allow.",
+  },
+  "apiKeys.zoom.accountIdSubAccount": { type: "text", says: "The same for the account below it." },
+  "apiKeys.zoom.apiKey": {
+    type: "text",
+    says: "The key, or client id, of the account at the video service that holds live meetings. It should be an account for events alone: all its active users serve as hosts, the basic ones for private meetings, the licensed ones for sessions. Without it there are no live meetings.",
+  },
+  "apiKeys.zoom.apiKeySubAccount": {
+    type: "text",
+    says: "The key of the account below it that keeps the recordings.",
+  },
+  "apiKeys.zoom.apiSecret": { type: "text", says: "The secret of `apiKey`." },
+  "apiKeys.zoom.apiSecretSubAccount": { type: "text", says: "The secret of `apiKeySubAccount`." },
+  "apiKeys.zoom.webhookSecret": {
+    type: "text",
+    says: "The secret with which the video service signs its events. Have it send those of started and ended meetings and webinars to /zoom/events: else nobody sees that a meeting is live.",
+  },
   backupFolder: {
     type: "text",
     says: "Where the daily backups go, best on another disk. Without it they lie beside the data.",
+  },
+  filestackSecret: {
+    type: "text",
+    says: "The secret with which calls to the file service are signed.",
+  },
+  filestackWorkflows: {
+    type: "list",
+    says: "The ids of the file service's workflows that prepare a video for streaming.",
   },
   frameAncestors: {
     type: "list",
@@ -136,4 +171,12 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     says: "What the browser writes to its console also reaches the logger.",
   },
   "public.packages.logs.env": { type: "text", says: "The name of the logging environment." },
+  "public.korvessaZoomClientURL": {
+    type: "text",
+    says: "The host of the video service's browser client, as in https://meet.example.com, where it has one for this installation.",
+  },
+  "public.secureZoomURLs": {
+    type: "boolean",
+    says: "Browsers get addresses of this server in the place of the video service's links, which let in whoever has them. Recommended.",
+  },
 };

@@ -6,6 +6,7 @@ import "korvessa-utilities/common/cache/shared";
 import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
 import "korvessa-api/publications";
+import "korvessa-api/services";
 import "imports/api/methods";
 import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";

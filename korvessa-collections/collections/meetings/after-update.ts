@@ -14,6 +14,7 @@ import {
   type FollowOptions,
   type PreviousMeeting,
 } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import { moveScheduledStreams } from "korvessa-collections/helpers/scheduled-stream";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -41,6 +42,7 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followRequests,
   followCredits,
   followVideo,
+  followStreams,
   followTradeShow,
   followForum,
   followSearch,
@@ -81,6 +83,10 @@ function followCredits(changed: Changed): void {
 
 function followVideo({ meeting, previous, video }: Changed): void {
   followMeeting(meeting, previous, video);
+}
+
+function followStreams(changed: Changed): void {
+  if (differ(changed, "startsAt", "_endsAt")) moveScheduledStreams(changed.meeting);
 }
 
 /** A new trade show gets its booths. They are open to whom it is: an update that says nothing has their roles looked at again. */

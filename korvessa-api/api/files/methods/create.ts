@@ -1,4 +1,5 @@
 import { addingFile } from "korvessa-api/api/files/methods/rights";
+import { streamingVideo } from "korvessa-api/api/files/methods/streaming-video";
 import { creatable, scoped } from "korvessa-api/utils/methods";
 import personAttached from "korvessa-api/utils/methods/person-attached";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
@@ -13,6 +14,7 @@ const create = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   mixins: [
     creatable(COLLECTIONS_NAMES.FILES, { uniqBy: ["communityId", "size", "filename", "name"] }),
     personAttached(),
+    streamingVideo,
     addingFile,
     scoped,
   ],

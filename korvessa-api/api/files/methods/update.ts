@@ -1,5 +1,6 @@
 import { limitHighlightedFile } from "korvessa-api/api/files/methods/limit-highlighted-file";
 import { changingFile } from "korvessa-api/api/files/methods/rights";
+import { streamingVideo } from "korvessa-api/api/files/methods/streaming-video";
 import { scoped, updatable } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import updateSchema from "korvessa-schema/api/meetings/files/update";
@@ -10,7 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const update = new ValidatedMethod<DocumentOf<typeof updateSchema>, number>({
   name: "files#update",
   schema: updateSchema,
-  mixins: [updatable(COLLECTIONS_NAMES.FILES), limitHighlightedFile, changingFile, scoped],
+  mixins: [updatable(COLLECTIONS_NAMES.FILES), limitHighlightedFile, streamingVideo, changingFile, scoped],
 });
 
 export default update;

@@ -8,7 +8,7 @@ import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
-import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
 import { isEqual } from "korvessa-vendor/lodash";
 
 const fieldsOf = (value: unknown): Readonly<Fields> => (isFields(value) ? value : {});
