@@ -62,6 +62,7 @@ export class Store implements Tables {
   readonly reader: ReaderThread;
   #live: LiveQueries | undefined;
   #local: Store | undefined;
+  readonly #completing = new Set<ChangesListener>();
   #written: OwnChange[] = [];
   #undone: OwnChange[] = [];
   #commits = 0;
@@ -120,6 +121,8 @@ export class Store implements Tables {
     let number = 0;
     try {
       result = refusePromise(work());
+      const changes = [...this.#written];
+      if (changes.length > 0) for (const complete of this.#completing) complete(changes);
       if (this.#written.length > 0) number = this.#log.note(this.#written);
       this.#engine.commit();
     } catch (error) {
@@ -169,6 +172,15 @@ export class Store implements Tables {
   /** Resolves when everything that this process has written so far would survive a power cut. */
   durable(): Promise<void> {
     return this.#flush?.wait() ?? Promise.resolve();
+  }
+
+  /**
+   * Calls back at the end of each transaction of this process with what it has written. What is written then is stored
+   * with the rest or not at all. Answers the function that ends it.
+   */
+  completeWith(listener: ChangesListener): () => void {
+    this.#completing.add(listener);
+    return () => this.#completing.delete(listener);
   }
 
   /** Calls back with every committed change from now on, whichever process made it. */

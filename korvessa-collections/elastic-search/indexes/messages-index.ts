@@ -1,0 +1,77 @@
+import { ElasticSearchIndex } from "korvessa-collections/elastic-search/elastic-search-index";
+import { ElasticSearchRelation } from "korvessa-collections/elastic-search/elastic-search-relation";
+import { labelsOf } from "korvessa-collections/elastic-search/labels-of";
+import type Forum from "korvessa-collections/models/messages/forum";
+import Message from "korvessa-collections/models/messages/message";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
+import { MESSAGES_ES_INDEX_NAME } from "korvessa-utilities/constants/search-indexes";
+import { sumBy } from "korvessa-vendor/lodash";
+
+export { MESSAGES_ES_INDEX_NAME };
+
+/** The exhibitors for whom the recipients of a private message stand at a booth of this event, one for each of them. */
+const organizationsOfRecipients = ({ recipientsIds = [], communityId }: Message): string[] =>
+  getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS)
+    .find({ personId: { $in: recipientsIds }, communityId })
+    .map(({ organizationId }) => organizationId);
+
+/** The exhibitor whose forum it is, and those that present its meeting. */
+function organizationsOfForum({ organizationId, meetingId }: Partial<Forum>): string[] {
+  const meeting = meetingId ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
+  return [...(organizationId ? [organizationId] : []), ...(meeting?.organizationIds ?? [])];
+}
+
+export const MessagesIndex = new ElasticSearchIndex({
+  name: MESSAGES_ES_INDEX_NAME,
+  collections: [
+    new ElasticSearchRelation({ name: COLLECTIONS_NAMES.MESSAGES, isMain: true, fields: ["likedCount"] }),
+    new ElasticSearchRelation({
+      name: COLLECTIONS_NAMES.MESSAGES_FORUMS,
+      fields: ["type"],
+      getIds: ({ id: forumId }) =>
+        getCollection(COLLECTIONS_NAMES.MESSAGES)
+          .find({ forumId }, { fields: { _id: 1 } })
+          .map(({ _id }) => _id),
+    }),
+    new ElasticSearchRelation({
+      name: COLLECTIONS_NAMES.MESSAGES_STATUSES,
+      fields: ["personId", "readCount"],
+      getIds: (status) => [textOf(status, "messageId") ?? []].flat(),
+    }),
+  ],
+  build(document) {
+    const message = new Message(document);
+    const {
+      _id: messageId,
+      isRoot,
+      isPrivate,
+      postId,
+      communityId,
+      likedCount,
+      authorId,
+      createdAt,
+    } = message;
+    const forum: Partial<Forum> = (message.forumId ? message.forum() : undefined) ?? {};
+    const organizationIds = isPrivate ? organizationsOfRecipients(message) : organizationsOfForum(forum);
+    const statuses = getCollection(COLLECTIONS_NAMES.MESSAGES_STATUSES).find({ messageId }).fetch();
+    return {
+      isRoot: Boolean(isRoot),
+      organizationIds,
+      organizationsCount: organizationIds.length,
+      isChat: hasChatForumConfig(forum),
+      forumType: forum.type,
+      postId,
+      communityId,
+      likedCount,
+      authorId,
+      isPrivate: Boolean(isPrivate),
+      peopleIds: statuses.map(({ personId }) => personId),
+      readCount: sumBy(statuses, ({ readCount = 0 }) => readCount),
+      eventDate: createdAt,
+      labelsIds: labelsOf(authorId, communityId),
+    };
+  },
+});

@@ -1,0 +1,12 @@
+import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import { countsEvents } from "korvessa-utilities/korvessa-statistics/exhibitor-events";
+import { createStatistic } from "korvessa-utilities/korvessa-statistics/statistic-factory";
+import { STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
+
+export const Leads = createStatistic({
+  ...countsEvents(SystemEventType.REQUEST_INFO),
+  type: STATISTICS_TYPES.LEADS_REQUEST_INFO_TOTAL,
+  title: "Leads",
+  helpText: 'All unique booth visitors who clicked on the button "Leave Your Card"',
+  icon: "far fa-play-circle",
+});
