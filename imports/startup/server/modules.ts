@@ -5,6 +5,7 @@ import "korvessa-platform/jobs/remote-jobs";
 import "korvessa-utilities/common/cache/shared";
 import "korvessa-collections/collections";
 import "korvessa-collections/jobs";
+import "korvessa-api/api/statistics/compute";
 import "korvessa-api/publications";
 import "korvessa-api/services";
 import "imports/api/methods";
