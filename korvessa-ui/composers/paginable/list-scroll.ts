@@ -1,0 +1,131 @@
+import { COMPONENT_TYPES, type Direction, DIRECTION_TYPES } from "korvessa-ui/composers/paginable/constants";
+import type { ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
+import { Scroller } from "korvessa-ui/composers/paginable/scroller";
+
+type Position = "above" | "inside" | "below";
+
+/** Some elements that are in view, and where. */
+export type Place = readonly Readonly<{ element: Element; top: number }>[];
+
+export type SeenElement = Readonly<{ type: string; name: string; itemId: string | undefined }>;
+
+type Hearer = Readonly<{
+  /** The end of what is shown is in view, be it that the reader has scrolled there. */
+  onLoader: (direction: Direction, name: string, isByScrolling: boolean) => void;
+  onScroll: () => void;
+}>;
+
+const LOADERS = [
+  [COMPONENT_TYPES.LOADER_TOP, DIRECTION_TYPES.TOP],
+  [COMPONENT_TYPES.LOADER_BOTTOM, DIRECTION_TYPES.BOTTOM],
+] as const;
+
+/** So many elements tell where the reader is, even when some of them go. */
+const MARKS = 5;
+
+/** Follows the scrolling of a list, and keeps what is in view in its place when something is added or goes above. */
+export class ListScroll {
+  #scroller: Scroller | undefined;
+  #stop: () => void = () => {};
+  readonly #positions = new WeakMap<Element, Position>();
+
+  constructor(
+    readonly refs: ElementRefs,
+    /** The list is drawn from its end: its first loader stands below. */
+    readonly isReversed: boolean,
+    readonly hearer: Hearer,
+  ) {}
+
+  /** Nothing before the list is on the page. */
+  get scroller(): Scroller | undefined {
+    return this.#scroller;
+  }
+
+  /** To be called when the list has been drawn. */
+  update(): void {
+    const list = this.refs.get(COMPONENT_TYPES.LIST)?.current;
+    const scroller = list ? new Scroller(list) : undefined;
+    if (!scroller || !scroller.isSame(this.#scroller)) {
+      this.#stop();
+      this.#scroller = scroller;
+      this.#stop = scroller?.onScroll(this.#onScroll) ?? (() => {});
+    }
+    for (const { element } of this.#loaders()) this.#positions.set(element, this.#positionOf(element));
+  }
+
+  end(): void {
+    this.#stop();
+  }
+
+  *#loaders() {
+    for (const [type, direction] of LOADERS)
+      for (const { element, name } of this.refs.present(type)) yield { element, name, direction };
+  }
+
+  #positionOf(element: Element): Position {
+    const view = this.#scroller?.view ?? { top: 0, bottom: 0 };
+    const { top, bottom } = element.getBoundingClientRect();
+    if (bottom < view.top) return "above";
+    return top > view.bottom ? "below" : "inside";
+  }
+
+  readonly #onScroll = (): void => {
+    for (const { element, name, direction } of this.#loaders()) {
+      const isAtTop = (direction === DIRECTION_TYPES.TOP) !== this.isReversed;
+      const outside = isAtTop ? "above" : "below";
+      const previous = this.#positions.get(element);
+      const current = this.#positionOf(element);
+      this.#positions.set(element, current);
+      // Who scrolls fast passes a loader without stopping there.
+      if (previous === outside && current !== outside) this.hearer.onLoader(direction, name, true);
+    }
+    this.loadAtEnd();
+    this.hearer.onScroll();
+  };
+
+  /** Where there is nothing more to scroll, no scrolling brings a loader into view: it is enough that it is there. */
+  loadAtEnd(): void {
+    for (const { element, name, direction } of this.#loaders())
+      if (this.#positionOf(element) === "inside" && this.#scroller?.isAtEndBy(element))
+        this.hearer.onLoader(direction, name, false);
+  }
+
+  /** What is in view now. */
+  get place(): Place {
+    const found = [];
+    for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM)) {
+      if (this.#positionOf(element) === "inside")
+        found.push({ element, top: element.getBoundingClientRect().top });
+      if (found.length === MARKS) break;
+    }
+    return found;
+  }
+
+  /** Brings what was in view back to where it was. When nothing of it is left, the list begins anew. */
+  restore(place: Place): void {
+    const mark = place.find(({ element }) => element.isConnected);
+    if (mark) this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - mark.top);
+    else if (place.length > 0) this.#showBeginning();
+  }
+
+  #showBeginning(): void {
+    const tops = Array.from(
+      this.refs.present(COMPONENT_TYPES.ITEM),
+      ({ element }) => element.getBoundingClientRect().top,
+    );
+    const distance = Math.min(...tops) - (this.#scroller?.view.top ?? 0);
+    if (distance < 0 && !this.isReversed) this.#scroller?.moveBy(distance);
+  }
+
+  /** The first element of these types that is not above the view. */
+  first(types: readonly string[], topOffset = 0): SeenElement | undefined {
+    const start = (this.#scroller?.view.top ?? 0) + topOffset;
+    let first: (SeenElement & Readonly<{ top: number }>) | undefined;
+    for (const type of types)
+      for (const { name, element, itemId } of this.refs.present(type)) {
+        const { top, bottom } = element.getBoundingClientRect();
+        if (bottom > start && (!first || top < first.top)) first = { type, name, itemId, top };
+      }
+    return first;
+  }
+}

@@ -1,0 +1,357 @@
+import {
+  COMPONENT_TYPES,
+  COMPONENT_TYPES_VALUES,
+  type Direction,
+  DIRECTION_TYPES_VALUES,
+  PAGINABLE_MODE,
+  SCROLL_DELAY,
+} from "korvessa-ui/composers/paginable/constants";
+import { type ElementName, ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
+import { ElementFactory, type Identified } from "korvessa-ui/composers/paginable/elements";
+import { ListScroll, type Place } from "korvessa-ui/composers/paginable/list-scroll";
+import type { CommonManager, KeptPlace, Manager } from "korvessa-ui/composers/paginable/manager";
+import * as names from "korvessa-ui/composers/paginable/names";
+import type { Behavior, ListState, PaginableOptions } from "korvessa-ui/composers/paginable/options";
+import { nextSkip, pageOf, type Paging, updatePaging } from "korvessa-ui/composers/paginable/paging";
+import type { Scroller } from "korvessa-ui/composers/paginable/scroller";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { _console } from "korvessa-utilities/common/console";
+import { getDisplayName } from "korvessa-vendor/composers";
+import { debounce, isEqual, isMatch } from "korvessa-vendor/lodash";
+import { Component } from "korvessa-vendor/react";
+import type { ComponentType } from "korvessa-vendor/react";
+
+type Props = Readonly<Record<string, unknown>>;
+
+type State = Readonly<{
+  /** The reader is where he was before, or there was no such place. */
+  initialized: boolean;
+  filterId: string;
+  skip: number;
+  total: number;
+  ids: readonly string[];
+  paging: Paging | undefined;
+  custom: Props;
+}>;
+
+const FIRST: State = {
+  initialized: false,
+  filterId: "",
+  skip: 0,
+  total: 0,
+  ids: [],
+  paging: undefined,
+  custom: {},
+};
+
+/** How long a behaviour that was done is still repeated when the list is drawn again: pictures may have moved it. */
+const SETTLING = 300;
+
+const isIdentified = (item: unknown): item is Identified =>
+  typeof item === "object" && item !== null && "_id" in item && typeof item._id === "string";
+
+const numberOf = (value: unknown): number => (typeof value === "number" ? value : 0);
+
+/**
+ * Lets a list of many pages grow in both directions as its reader scrolls, or show one page in the place of the other.
+ * The view gets the items of the pages that are shown, and a manager with which it draws them.
+ */
+export function paginable<
+  const Total extends string,
+  const Custom extends string = never,
+  Own extends Readonly<Record<string, Behavior<never>>> = Readonly<Record<never, never>>,
+  Needed extends object = object,
+>(
+  options: PaginableOptions<Total, Custom, Own, Needed>,
+): Composer<Readonly<{ PaginableManager: Manager<Custom, Own> }>, ListState<Total> & Needed>;
+export function paginable({
+  mode = PAGINABLE_MODE.INFINITE,
+  getFilterId = ({ filterId }) => (typeof filterId === "string" ? filterId : undefined),
+  itemsPropName,
+  totalPropName,
+  customComponentTypes = [],
+  customBehaviors = {},
+  onLoadMore,
+  onItemEnter,
+  serializeScroll,
+  deserializeScroll,
+  resetScroll,
+  typesToKeepScroll = [COMPONENT_TYPES.ITEM],
+  scrollWaypointConfig: { topOffset } = {},
+  hasListReversed = false,
+  maxActiveSkips = 5,
+  maxActiveSpan = Infinity,
+  loadOnEnter = true,
+  innerLoaders = [1 / 2],
+}: PaginableOptions<string, string, Readonly<Record<string, Behavior<Props, unknown>>>, Props>) {
+  const isFinite = mode === PAGINABLE_MODE.FINITE;
+  const keptScroll =
+    serializeScroll && deserializeScroll ? { serializeScroll, deserializeScroll } : undefined;
+
+  const read = (props: Props) => {
+    const items = props[itemsPropName];
+    return {
+      filterId: getFilterId(props) ?? "",
+      skip: numberOf(props["skip"]),
+      limit: numberOf(props["limit"]),
+      total: numberOf(props[totalPropName]),
+      isLoading: props["isLoading"] === true,
+      items: Array.isArray(items) ? items.filter(isIdentified) : [],
+    };
+  };
+
+  const findShown = (props: Props, paging: Paging | undefined): readonly Identified[] => {
+    const { items, skip, limit, total } = read(props);
+    if (!paging || (!limit && !skip) || limit === total) return items;
+    const shown: ReadonlySet<unknown> = new Set(paging.activeIds);
+    return items.filter(({ _id }) => shown.has(_id));
+  };
+
+  return (View: ComponentType<Props>): ComponentType<Props> =>
+    class Paginable extends Component<Props, State> {
+      static displayName = `paginable(${getDisplayName(View)})`;
+
+      static getDerivedStateFromProps(props: Props, state: State): Partial<State> | null {
+        const { filterId, skip, limit, total, isLoading, items } = read(props);
+        if (isLoading && items.length === 0) return null;
+        const ids = items.map(({ _id }) => _id);
+        const isSame =
+          state.paging !== undefined &&
+          isEqual([filterId, skip, total, ids], [state.filterId, state.skip, state.total, state.ids]);
+        if (isSame || limit === 0) return null;
+        const kept = state.initialized ? undefined : keptScroll?.deserializeScroll({ filterId });
+        const isBack = kept?.itemId !== undefined && ids.includes(kept.itemId);
+        const paging = updatePaging(
+          filterId === state.filterId || state.filterId === "" ? state.paging : undefined,
+          { ids, skip, limit, total, isFinite, returnTo: isBack ? kept.skip || skip : undefined },
+          { maxActiveSkips, maxActiveSpan },
+        );
+        return { filterId, skip, total, ids, paging };
+      }
+
+      override state: State = FIRST;
+      readonly #refs = new ElementRefs();
+      readonly #scroll = new ListScroll(this.#refs, hasListReversed, {
+        onLoader: (...loader) => this.#enter(...loader),
+        onScroll: () => this.#follow(),
+      });
+      readonly #elements = new ElementFactory({
+        refs: this.#refs,
+        innerLoaders,
+        loadMore: (direction, name) => this.#loadMore(direction, name),
+        getManager: () => this.#manager,
+      });
+      readonly #manager = this.#buildManager();
+      /** A movement that waits for the list, or for an element of it. */
+      #pendingScroll: (() => boolean) | undefined;
+      #pendingBehavior: string | undefined;
+      readonly #behaviorArguments = new Map<string, unknown>();
+      readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
+      /** The page that was asked for last. */
+      #wanted = "";
+      #seenId: string | undefined;
+      readonly #keepPlace = debounce(() => this.#serialize(), SCROLL_DELAY);
+
+      override componentDidMount(): void {
+        this.#drawn();
+      }
+
+      override getSnapshotBeforeUpdate(_props: Props, { paging }: State): Place | null {
+        return isFinite || paging === this.state.paging ? null : this.#scroll.place;
+      }
+
+      override componentDidUpdate(_props: Props, { filterId }: State, place: Place | null): void {
+        if (keptScroll && resetScroll && this.state.initialized && filterId !== this.state.filterId)
+          resetScroll();
+        if (place && this.#scroll.scroller) this.#scroll.restore(place);
+        this.#drawn();
+      }
+
+      override componentWillUnmount(): void {
+        this.#scroll.end();
+        this.#keepPlace.cancel();
+        this.#settle.cancel();
+      }
+
+      #drawn(): void {
+        this.#scroll.update();
+        this.#comeBack();
+        if (this.#pendingScroll?.()) this.#pendingScroll = undefined;
+        if (this.#pendingBehavior) this.#behave(this.#pendingBehavior);
+        if (!isFinite && loadOnEnter) this.#scroll.loadAtEnd();
+      }
+
+      /** Brings the reader back to where he left the list. */
+      #comeBack(): void {
+        const { scroller } = this.#scroll;
+        if (this.state.initialized || !scroller) return;
+        const { filterId, isLoading, items } = read(this.props);
+        const kept = keptScroll?.deserializeScroll({ filterId });
+        const isThere = kept && items.some(({ _id }) => _id === kept.itemId);
+        if (isLoading && !isThere) return;
+        const element = kept?.type && this.#refs.get(kept.type, { name: kept.name })?.current;
+        if (isThere && kept.type && !element) return;
+        if (isThere) {
+          this.#enterItem(kept.itemId, true);
+          if (element instanceof Element)
+            scroller.moveTo(Math.max(scroller.offsetOf(element) + (kept.itemOffset ?? 0), 0));
+        }
+        this.setState({ initialized: true });
+      }
+
+      #nextSkip(direction: Direction): number {
+        const { paging } = this.state;
+        return paging ? nextSkip(paging, direction, read(this.props).limit) : 0;
+      }
+
+      #loadMore(direction: Direction, name: string): void {
+        onLoadMore?.(this.props, { direction, name, skip: this.#nextSkip(direction) });
+      }
+
+      #enter(direction: Direction, name: string, isByScrolling: boolean): void {
+        const { isLoading, total, items, filterId } = read(this.props);
+        const skip = this.#nextSkip(direction);
+        if (isFinite || !loadOnEnter || isLoading || skip < 0 || skip >= total) return;
+        // A page that does not come is asked for again when the reader wants it, not by itself.
+        const wanted = `${filterId} ${skip} ${items.length}`;
+        if (!isByScrolling && wanted === this.#wanted) return;
+        this.#wanted = wanted;
+        this.#loadMore(direction, name);
+      }
+
+      /** Another item may have become the first in view. */
+      #follow(): void {
+        if (!keptScroll || !this.state.initialized) return;
+        this.#keepPlace();
+        const seen = this.#scroll.first(typesToKeepScroll, topOffset);
+        if (!seen?.itemId || seen.itemId === this.#seenId) return;
+        this.#seenId = seen.itemId;
+        this.#enterItem(seen.itemId);
+      }
+
+      #enterItem(itemId: string | undefined, queueBehavior = false): void {
+        if (this.#pendingScroll || this.#pendingBehavior) return;
+        const { filterId, skip, items } = read(this.props);
+        const kept = keptScroll?.deserializeScroll({ filterId });
+        const item = items.find(({ _id }) => _id === itemId);
+        const entry = { item, items, itemId, skip: kept?.skip || skip, queueBehavior };
+        onItemEnter?.(this.#manager, entry, this.props);
+      }
+
+      /** Keeps the place of an item, or the reader's own. */
+      #serialize(place: KeptPlace = {}, ...more: readonly unknown[]): void {
+        const { scroller } = this.#scroll;
+        if (!keptScroll || !scroller) return;
+        const seen =
+          place.item || place.itemId ? undefined : this.#scroll.first(typesToKeepScroll, topOffset);
+        const itemId = place.itemId ?? place.item?._id ?? seen?.itemId;
+        const type = place.type ?? seen?.type ?? COMPONENT_TYPES.ITEM;
+        const name = place.name ?? seen?.name ?? itemId;
+        const element = name === undefined ? undefined : this.#refs.get(type, { name })?.current;
+        if (!(element instanceof Element) || name === undefined) return;
+        const { filterId, skip, limit } = read(this.props);
+        const page = place.skip ?? (this.state.paging && pageOf(this.state.paging, itemId, limit)) ?? skip;
+        const itemOffset = Math.round(scroller.position - scroller.offsetOf(element));
+        keptScroll.serializeScroll({ filterId, skip: page, itemId, itemOffset, name, type }, ...more);
+      }
+
+      /** Does it as soon as the list, and what of it is needed, is there. */
+      #move(how: () => boolean): boolean {
+        const isDone = how();
+        this.#pendingScroll = isDone ? undefined : how;
+        return isDone;
+      }
+
+      #scrollTo(type: string, element?: ElementName): boolean {
+        return this.#move(() => {
+          const found = this.#refs.get(type, element)?.current;
+          const { scroller } = this.#scroll;
+          if (!(found instanceof Element) || !scroller) return false;
+          scroller.moveTo(scroller.offsetOf(found));
+          return true;
+        });
+      }
+
+      #scrollFrom(toPosition: (scroller: Scroller) => number): boolean {
+        return this.#move(() => {
+          const { scroller } = this.#scroll;
+          scroller?.moveTo(toPosition(scroller));
+          return scroller !== undefined;
+        });
+      }
+
+      /** Runs a behaviour after what has called it, with what it was called with last, until it says that it is done. */
+      #behave(name: string): void {
+        setTimeout(() => {
+          let isDone = false;
+          try {
+            const behavior = customBehaviors[name];
+            isDone =
+              behavior?.call(this, this.#manager, this.#behaviorArguments.get(name), this.props) ?? true;
+          } catch (error) {
+            _console.warn(`The list cannot do "${name}" yet`, error);
+          }
+          if (isDone) this.#settle();
+          else this.#pendingBehavior = name;
+        });
+      }
+
+      #buildManager(): CommonManager {
+        const refs = this.#refs;
+        const elements = this.#elements;
+        const manager: CommonManager = {
+          getRef: ({ type, ...element }) => refs.get(type, element),
+          getRefs: () => refs.all,
+          getItems: () => read(this.props).items,
+          getCustomState: () => this.state.custom,
+          setCustomState: (custom) =>
+            this.setState((state) =>
+              isMatch(state.custom, custom) ? null : { custom: { ...state.custom, ...custom } },
+            ),
+          scrollFromTopList: (pixels) => this.#scrollFrom(() => pixels),
+          scrollFromBottomList: (pixels) => this.#scrollFrom(({ end }) => end - pixels),
+          serializeScroll: (...given) => this.#serialize(...given),
+        };
+        const types = [...COMPONENT_TYPES_VALUES, ...customComponentTypes];
+        const members: [string, unknown][] = [
+          ...types.map((type): [string, unknown] => [
+            names.createComponentName(type),
+            elements.element(type),
+          ]),
+          ...DIRECTION_TYPES_VALUES.map((direction): [string, unknown] => [
+            names.createLoaderComponentName(direction),
+            elements.loader(direction),
+          ]),
+          ...types.flatMap((type): [string, unknown][] => [
+            [names.createRefBuilderName(type), refs.build.bind(refs, type)],
+            [names.createRefGetterName(type), refs.get.bind(refs, type)],
+            [names.createScrollToName(type), (element?: ElementName) => this.#scrollTo(type, element)],
+          ]),
+          ...Object.keys(customBehaviors).map((name): [string, unknown] => [
+            name,
+            (argument: unknown) => {
+              this.#behaviorArguments.set(name, argument);
+              this.#behave(name);
+            },
+          ]),
+        ];
+        return Object.assign(Object.fromEntries(members), manager);
+      }
+
+      override render() {
+        const { props } = this;
+        const { paging, custom } = this.state;
+        const { skip, limit, total } = read(props);
+        const shown = findShown(props, paging);
+        const places = new Map(shown.map(({ _id }, place) => [_id, place]));
+        const { Provider } = this.#elements;
+        return (
+          <Provider value={{ props, skip, limit, total, paging, places }}>
+            <View {...props} {...custom} {...{ [itemsPropName]: shown }} PaginableManager={this.#manager} />
+          </Provider>
+        );
+      }
+    };
+}
+
+export default paginable;
