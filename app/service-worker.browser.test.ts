@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from "node:http";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { LAST_WORKER } from "imports/startup/server/retire-service-worker";
 import { openBrowser } from "korvessa-platform/web/testing";
 
 let browser: Browser;
@@ -13,13 +14,14 @@ let page: Page;
 /** The build that the site serves. Each file tells its version. */
 let version = 1;
 let isAway = false;
+let worker = (): string => readFileSync("dist/client/sw.js", "utf8");
 const asked: string[] = [];
 
 const shell = (): string => `<!doctype html><script type="module" src="/assets/main-${version}.js"></script>
 <div id="app"></div><p>build ${version}</p><script>navigator.serviceWorker.register("/sw.js")</script>`;
 
 const FILES: Readonly<Record<string, () => readonly [type: string, body: string]>> = {
-  "/sw.js": () => ["text/javascript", readFileSync("dist/client/sw.js", "utf8")],
+  "/sw.js": () => ["text/javascript", worker()],
   "/files.json": () => ["application/json", JSON.stringify([`assets/main-${version}.js`])],
   "/picture.svg": () => ["image/svg+xml", `<svg id="${version}"/>`],
   "/style.css": () => ["text/css", `/* ${version} */`],
@@ -112,4 +114,11 @@ test("what changes something, and parts of files, are none of its business", asy
   await read("/picture.svg", { method: "POST" });
   await read("/picture.svg", { headers: { range: "bytes=0-1" } });
   expect(asked.slice(before)).toEqual(["POST /picture.svg", "GET /picture.svg"]);
+});
+
+test("an installation can take the worker back", async () => {
+  worker = () => LAST_WORKER;
+  await page.goto(address);
+  await page.waitForFunction(async () => (await caches.keys()).length === 0);
+  await page.waitForFunction(async () => (await navigator.serviceWorker.getRegistrations()).length === 0);
 });

@@ -3,7 +3,7 @@ import { respond } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 
 /** Takes the place of the worker in browsers that have one, empties its cache and goes. */
-const LAST_WORKER = `
+export const LAST_WORKER = `
 self.addEventListener("install", () => self.skipWaiting());
 self.addEventListener("activate", (event) => {
   const emptied = caches.keys().then((names) => Promise.all(names.map((name) => caches.delete(name))));
