@@ -31,7 +31,9 @@ async function untilKept(page: Page): Promise<void> {
 const queued = (page: Page): Promise<number> =>
   page.evaluate(async () => {
     let count = 0;
-    await globalThis.methodsStore?.iterate(() => void count++);
+    await globalThis.methodsStore?.iterate(() => {
+      count++;
+    });
     return count;
   });
 

@@ -24,15 +24,15 @@ test("a device gets what its user may read, in slices when it is much, and later
     expect(error).toBeUndefined();
     return result;
   };
-  const idsOf = (answer: unknown): unknown[] => {
+  const idsOf = (answer: unknown): string[] => {
     const documents = memberOf(answer, "documents");
-    return Array.isArray(documents) ? documents.map(({ _id }) => _id).toSorted() : [];
+    return Array.isArray(documents) ? documents.map(({ _id }) => String(_id)).toSorted() : [];
   };
   expect(idsOf(await fetch({ collectionName: "notes" }))).toEqual([own, changed].toSorted());
   expect(idsOf(await fetch({ collectionName: "notes", since }))).toEqual([changed]);
 
   const many = Array.from({ length: 501 }, () => event.store("notes", member));
-  const found: unknown[] = [];
+  const found: string[] = [];
   let answer = await fetch({ collectionName: "notes" });
   for (let next = memberOf(answer, "next"); next !== undefined; next = memberOf(answer, "next")) {
     answer = await fetch({ collectionName: "notes", slice: next });
