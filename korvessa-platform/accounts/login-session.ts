@@ -42,6 +42,9 @@ export class LoginSession {
   isLoggingIn = (): boolean => this.#isLoggingIn.get();
   isLoggingOut = (): boolean => this.#isLoggingOut.get();
 
+  /** For plain requests to this server, which have no connection that says who asks. Nothing for visitors. */
+  token = (): string | undefined => this.#token ?? this.#read()?.token;
+
   /** Called after each sign-in; `type` is "resume" when the page has taken up a stored session. */
   onLogin(hook: LoginHook): () => void {
     this.#loginHooks.add(hook);

@@ -57,6 +57,25 @@ export function rangeOf(header: string | undefined, size: number): Range | undef
   return start < size && (first !== "" || Number(last) > 0) ? { start, end } : null;
 }
 
+/** Sends a file as it is, or the part of it that the header asks for, as players do. */
+export async function sendFile(
+  response: ServerResponse,
+  { path, size }: Readonly<{ path: string; size: number }>,
+  wanted: string | undefined,
+): Promise<void> {
+  response.setHeader("Accept-Ranges", "bytes");
+  const range = rangeOf(wanted, size);
+  if (range === null) {
+    response.writeHead(416, { "Content-Range": `bytes */${size}` }).end();
+    return;
+  }
+  const { start, end } = range ?? { start: 0, end: size - 1 };
+  if (range) response.setHeader("Content-Range", `bytes ${start}-${end}/${size}`);
+  response.writeHead(range ? 206 : 200, { "Content-Length": end - start + 1 });
+  if (response.req.method === "HEAD" || size === 0) response.end();
+  else await pipeline(createReadStream(path, { start, end }), response);
+}
+
 /**
  * The files of one folder. They are listed once, when the server starts, and only a listed path is served:
  * no request can reach another file. What lies in `assets/` bears its content's hash in its name.
@@ -104,18 +123,8 @@ export class WebFiles {
         .end(content);
       return true;
     }
-    response.setHeader("Accept-Ranges", "bytes");
     const isSame = headers["if-range"] === undefined || headers["if-range"] === tag;
-    const range = isSame ? rangeOf(headers.range, file.size) : undefined;
-    if (range === null) {
-      response.writeHead(416, { "Content-Range": `bytes */${file.size}` }).end();
-      return true;
-    }
-    const { start, end } = range ?? { start: 0, end: file.size - 1 };
-    if (range) response.setHeader("Content-Range", `bytes ${start}-${end}/${file.size}`);
-    response.writeHead(range ? 206 : 200, { "Content-Length": end - start + 1 });
-    if (response.req.method === "HEAD" || file.size === 0) response.end();
-    else await pipeline(createReadStream(file.path, { start, end }), response);
+    await sendFile(response, file, isSame ? headers.range : undefined);
     return true;
   }
 

@@ -53,9 +53,18 @@ async function contentOf({ url, readStream, base64String }: GivenImage): Promise
 const describe = ({ url, readStream }: GivenImage): string =>
   url ?? (readStream ? "a stream" : "a Base64 text");
 
+/** Without a file service there are only the pictures that this server has been sent itself. */
+async function findOwnPicture(image: GivenImage): Promise<StoredImage | null> {
+  const { findUpload } = await import("korvessa-utilities/lib/files/own-files");
+  const upload = findUpload(image.url);
+  if (!upload) _console.warn(`Without a file service nobody keeps ${describe(image)}`);
+  return upload ? { ...upload } : null;
+}
+
 /** Has the file service keep a picture. Answers null when it cannot. Server only. */
 export async function storeImageOnFilestack(image: GivenImage): Promise<StoredImage | null> {
   if (!isServer) throw new Error("storeImageOnFilestack should not be used from the client");
+  if (!textOf(settings.public, "filepickerKey")) return findOwnPicture(image);
   const store = serviceAddress("fileStore", "https://www.filestackapi.com/api/store");
   try {
     const response = await fetch(`${store}/S3?${queryFor(image)}`, {

@@ -1,0 +1,63 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import "korvessa-api/api/files/uploads";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { startSession } from "korvessa-platform/accounts/login-tokens";
+import { settings } from "korvessa-platform/settings";
+import { testFolder } from "korvessa-platform/store/testing";
+import { startWebServer } from "korvessa-platform/web/server";
+import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
+import { afterAll, expect, onTestFinished, test } from "vitest";
+
+const event = await TestEvent.start();
+const clientFolder = testFolder();
+mkdirSync(join(clientFolder, ".vite"));
+writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
+const web = await startWebServer({ port: 0, clientFolder });
+const host = `http://localhost:${web.port}`;
+Object.assign(settings.public, { appHost: host });
+afterAll(async () => {
+  await web.stop();
+  await event.stop();
+});
+
+const { token } = startSession(event.people.member.userId, null);
+const send = (name: string, type: string, body: string, authorization = `Bearer ${token}`) =>
+  fetch(`${host}/uploads?name=${encodeURIComponent(name)}`, {
+    method: "POST",
+    headers: { Authorization: authorization, "Content-Type": type },
+    body,
+  });
+
+test("what a member sends is kept, and played, saved or used as a picture from its address", async () => {
+  const upload = Object(await (await send("Größe 'A'.mp4", "video/mp4", "0123456789")).json());
+  expect(upload).toMatchObject({ filename: "Größe 'A'.mp4", mimetype: "video/mp4", size: 10 });
+  const part = await fetch(upload.url, { headers: { Range: "bytes=2-4" } });
+  expect([part.status, await part.text()]).toEqual([206, "234"]);
+  expect(part.headers.get("content-disposition")).toMatch(/^inline/);
+  const saved = await fetch(convertFilestackUrlToDownloadLink(upload));
+  expect(saved.headers.get("content-disposition")).toBe(
+    "attachment; filename*=UTF-8''Gr%C3%B6%C3%9Fe%20%27A%27.mp4",
+  );
+  expect(await storeImageOnFilestack({ url: upload.url })).toEqual(upload);
+  expect(await storeImageOnFilestack({ url: `https://elsewhere.example/${upload.url}` })).toBeNull();
+});
+
+test.each([
+  ["page.html", "text/html"],
+  ["drawing.svg", "image/svg+xml"],
+])("%s runs nothing in the event's name", async (name, type) => {
+  const { url } = Object(await (await send(name, type, "<script>steal()</script>")).json());
+  const { headers } = await fetch(url);
+  expect(headers.get("content-disposition")).toMatch(/^attachment/);
+  expect(headers.get("content-security-policy")).toContain("sandbox");
+});
+
+test("nobody else can send files, nor anybody where a file service keeps them", async () => {
+  expect((await send("a.txt", "text/plain", "a", "Bearer guessed")).status).toBe(401);
+  expect((await fetch(`${host}/uploads/..%2Fstore.db`)).status).toBe(404);
+  Object.assign(settings.public, { filepickerKey: "KEY" });
+  onTestFinished(() => void Object.assign(settings.public, { filepickerKey: undefined }));
+  expect((await send("a.txt", "text/plain", "a")).status).toBe(403);
+});

@@ -1,0 +1,85 @@
+import { createWriteStream } from "node:fs";
+import { mkdir, rm } from "node:fs/promises";
+import type { IncomingMessage } from "node:http";
+import { join } from "node:path";
+import { pipeline } from "node:stream/promises";
+import { sessionUser } from "korvessa-api/utils/access/session-user";
+import { randomSecret } from "korvessa-platform/random";
+import { currentStore } from "korvessa-platform/store/current";
+import { sendFile } from "korvessa-platform/web/files";
+import { respondJson, respondText } from "korvessa-platform/web/respond";
+import { BodyTooLargeError, route } from "korvessa-platform/web/routes";
+import { hasFileService, ownFiles, toUpload } from "korvessa-utilities/lib/files/own-files";
+import { UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
+
+const MEGABYTE = 1024 * 1024;
+const LARGEST = 200 * MEGABYTE;
+
+/** One member cannot fill the disk. */
+const MOST_PER_DAY = 1000 * MEGABYTE;
+const DAY = 86_400_000;
+
+const pathOf = (handle: string): string => join(currentStore().options.folder, "uploads", handle);
+
+const isFull = (userId: string): boolean =>
+  ownFiles
+    .find({ userId, createdAt: { $gt: new Date(Date.now() - DAY) } }, { fields: { size: 1 } })
+    .fetch()
+    .reduce((sum, { size }) => sum + size, 0) > MOST_PER_DAY;
+
+/** Writes the body to the disk as it comes. Answers its size. */
+async function receive(incoming: IncomingMessage, path: string): Promise<number> {
+  let size = 0;
+  async function* measured(parts: AsyncIterable<Buffer>): AsyncIterable<Buffer> {
+    for await (const part of parts) {
+      size += part.length;
+      if (size > LARGEST) throw new BodyTooLargeError(`An upload of more than ${LARGEST} bytes`);
+      yield part;
+    }
+  }
+  try {
+    await pipeline(incoming, measured, createWriteStream(path, { flags: "wx", mode: 0o600 }));
+  } catch (error) {
+    await rm(path, { force: true });
+    throw error;
+  }
+  return size;
+}
+
+/** Takes a file as the body, its name as `name`. Answers what a file record holds of it. */
+route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
+  const userId = sessionUser(headers);
+  if (!userId) return respondText(response, 401, "Please sign in to upload files");
+  if (hasFileService()) return respondText(response, 403, "Files are kept by the file service");
+  if (isFull(userId))
+    return respondText(response, 429, "You have uploaded much today. Please go on tomorrow.");
+  const _id = randomSecret();
+  const path = pathOf(_id);
+  await mkdir(join(path, ".."), { recursive: true, mode: 0o700 });
+  const size = await receive(incoming, path);
+  const [type = ""] = (headers["content-type"] ?? "").split(";");
+  const mimetype = /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type.toLowerCase() : "application/octet-stream";
+  const file = { _id, userId, filename: query.get("name") || "file", mimetype, size, createdAt: new Date() };
+  ownFiles.insert(file);
+  return respondJson(headers, response, toUpload(file));
+});
+
+/** What a browser shows without running anything that stands in it. All else, as a page or a drawing, it only saves. */
+const SHOWN = /^(?:audio|video)\/|^image\/(?!svg)|^(?:application\/pdf|text\/plain)$/;
+
+route("GET", `${UPLOADS_PATH}/*`, async ({ headers, params }, response) => {
+  const [handle = "", ...tasks] = (params["*"] ?? "").split("/").toReversed();
+  const file = ownFiles.findOne(handle);
+  if (!file) return respondText(response, 404, "There is no such file");
+  const { mimetype, filename, size } = file;
+  const isSaved = !SHOWN.test(mimetype) || tasks.some((task) => task.startsWith("content=t:attachment"));
+  const name = encodeURIComponent(filename).replace(
+    /['()*]/g,
+    (sign) => `%${sign.charCodeAt(0).toString(16)}`,
+  );
+  response.setHeader("Content-Type", mimetype === "text/plain" ? "text/plain; charset=utf-8" : mimetype);
+  response.setHeader("Content-Disposition", `${isSaved ? "attachment" : "inline"}; filename*=UTF-8''${name}`);
+  response.setHeader("Cache-Control", "private, max-age=31536000, immutable");
+  if (!SHOWN.test(mimetype)) response.setHeader("Content-Security-Policy", "sandbox; default-src 'none'");
+  return sendFile(response, { path: pathOf(handle), size }, headers.range);
+});
