@@ -2,6 +2,7 @@ import { mkdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/api/data-export/create";
+import "korvessa-api/api/statistics/compute";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
@@ -24,7 +25,8 @@ afterAll(async () => {
   await event.stop();
 });
 
-const { COMMUNITIES, JOBS_RESULTS, LEADS, MEETINGS, NOTES, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, JOBS_RESULTS, LEADS, MEETINGS, NOTES, PEOPLE_PROFILES, SYSTEM_EVENTS, USERS } =
+  COLLECTIONS_NAMES;
 const { communityId, organizationId, people } = event;
 event.change(COMMUNITIES, communityId, { domain: "fair.example" });
 
@@ -78,4 +80,25 @@ test("notes are the caller's own", async () => {
     event.store(NOTES, { communityId, meetingId, personId, notes: `by ${personId}` });
   const lines = await download("member", { exportType: "NOTES" });
   expect(lines.slice(1)).toEqual([expect.stringContaining(`Talk,by ${people.member.personId}`)]);
+});
+
+test("figures of an event are for its administrators, those of a booth also for its staff", async () => {
+  const eventDate = new Date("2030-05-03T12:00:00Z");
+  const { personId: personEventId } = people.member;
+  for (const days of [0, 0, 2]) {
+    const date = new Date(eventDate.getTime() + days * 86_400_000);
+    event.store(SYSTEM_EVENTS, {
+      communityId,
+      organizationId,
+      type: "PAGE_VIEW",
+      eventDate: date,
+      personEventId,
+    });
+  }
+  const period = { startDate: eventDate, endDate: new Date("2030-05-20") };
+  const wanted = { exportType: "STATISTICS", terms: { ...period, type: "BOOTH_VISITS" } };
+  const visits = ["Day,Booth Visitors,Booth Visits", "2030-05-03,1,2", "2030-05-04,0,0", "2030-05-05,1,1"];
+  expect(await download("administrator", wanted)).toEqual(visits);
+  expect(await download("staff", { ...wanted, terms: { ...wanted.terms, organizationId } })).toEqual(visits);
+  for (const role of ["staff", "member"] as const) expect(await download(role, wanted)).toEqual([""]);
 });

@@ -1,3 +1,4 @@
+import { exportFigures } from "korvessa-api/api/data-export/figures";
 import { EXPORTED_TABLES, type ExportedTable, toCsvLine } from "korvessa-api/api/data-export/tables";
 import { findReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
@@ -13,6 +14,8 @@ import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
+import { storedValuesOf } from "korvessa-utilities/constants/table";
 import { omit } from "korvessa-vendor/lodash";
 
 const PATH = "/exports";
@@ -22,7 +25,7 @@ const ids = { type: Array, optional: true } as const;
 
 /** What somebody wants to have as a file. */
 export const exportSchema = schema({
-  exportType: { type: String, allowedValues: Object.keys(EXPORTED_TABLES) },
+  exportType: { type: String, allowedValues: storedValuesOf(EXPORT_TYPES) },
   /** Only these, or all but those; else all that the search finds. */
   selected: ids,
   "selected.$": Id,
@@ -43,14 +46,19 @@ const isChosen =
   ({ _id }: Document): boolean =>
     (selected.length === 0 || selected.includes(_id)) && !excluded.includes(_id);
 
-async function toFile(wanted: Export, { collectionName, columns }: ExportedTable): Promise<string> {
-  const { communityId, accountId, userId, terms = {}, searchBy } = wanted;
-  const viewer = new Viewer({ communityId, accountId }, userId);
+/** A mark by which table programs know the encoding. */
+const MARK = "\uFEFF";
+
+async function toFile(
+  viewer: Viewer,
+  wanted: Export,
+  { collectionName, columns }: ExportedTable,
+): Promise<string> {
+  const { terms = {}, searchBy } = wanted;
   const asked = { ...omit(terms, ["limit", "skip"]), searchBy, personId: viewer.personId };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
   const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
-  // With a mark by which table programs know the encoding.
-  let file = `\uFEFF${toCsvLine(columns.map(([title]) => title))}`;
+  let file = `${MARK}${toCsvLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
     file += toCsvLine(columns.map(([, valueOf]) => valueOf(document)));
@@ -58,12 +66,23 @@ async function toFile(wanted: Export, { collectionName, columns }: ExportedTable
   return file;
 }
 
+/** As the user reads it. */
+const nameOf = (exportType: string): string => EXPORTED_TABLES[exportType]?.name ?? "statistics";
+
+async function write(wanted: Export): Promise<string> {
+  const { communityId, accountId, userId, exportType, terms = {} } = wanted;
+  const viewer = new Viewer({ communityId, accountId }, userId);
+  const table = EXPORTED_TABLES[exportType];
+  if (table) return toFile(viewer, wanted, table);
+  return MARK + (await exportFigures(viewer, terms)).map(toCsvLine).join("");
+}
+
 /** The file is made when it is fetched. Its address is for whoever has asked for it. */
 handleJobs(JOB_TYPES.EXPORT_DATA, (job) => {
   const { exportType, communityId, notificationId } = jobSchema.parse(job.data);
   const host = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.appHost() ?? "";
   const url = `${host}${PATH}/${toAddress(job._id)}`;
-  const data = { notificationId, url, exportName: EXPORTED_TABLES[exportType]?.name };
+  const data = { notificationId, url, exportName: nameOf(exportType) };
   getCollection(COLLECTIONS_NAMES.JOBS_RESULTS).finishJob({ type: job.type, communityId, data }, job);
 });
 
@@ -71,14 +90,13 @@ route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
   const _id = fromAddress(params["job"] ?? "");
   const [job] = _id ? getCollection("jobs").find({ _id, type: JOB_TYPES.EXPORT_DATA }).documents() : [];
   const wanted = job && jobSchema.parse(Object(job["data"]));
-  const table = wanted && EXPORTED_TABLES[wanted.exportType];
-  if (!table) {
+  if (!wanted) {
     respondText(response, 404, "This file is no longer here. Please export it again.");
     return;
   }
   await respond(headers, response, {
     type: "text/csv; charset=utf-8",
-    body: await toFile(wanted, table),
-    headers: { "Content-Disposition": `attachment; filename="${table.name}.csv"` },
+    body: await write(wanted),
+    headers: { "Content-Disposition": `attachment; filename="${nameOf(wanted.exportType)}.csv"` },
   });
 });
