@@ -111,9 +111,13 @@ multiSearch.provide((searches) =>
   ElasticSearchClient.isConfigured ? ElasticSearchClient.msearch(searches) : searchStore(searches),
 );
 
-startup(() => {
+/** Begins where the last process has ended. */
+export function followStore(): void {
+  prepared = undefined;
   if (ElasticSearchClient.isConfigured) currentStore().completeWith(noteChanges);
   // From now on the indexes miss what happens. Should there be an engine again, they are filled anew.
   else jobs().update({ type: ELASTIC_SEARCH_SEND }, { $set: { "data.isBehind": true } }, { multi: true });
   if (ElasticSearchClient.isConfigured || getCollection(QUEUE).findOne({})) sendQueue();
-});
+}
+
+startup(followStore);
