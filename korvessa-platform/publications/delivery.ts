@@ -13,6 +13,7 @@ type News = Readonly<{
   id: string;
   /** What each of these feeds had of it before. */
   before: Map<Feed, Document | undefined>;
+  concerned: Map<Feed, boolean>;
   /** The message for each kind of reader: who has the document from the same feeds gets the same one. */
   packets: Map<number | string, Packet | undefined>;
   /** Who is still to be told. */
@@ -45,7 +46,15 @@ export function noteChange(feed: Feed, id: string, previous: Document | undefine
   }
   if (!news) {
     const before = new Map<Feed, Document | undefined>();
-    news = { number: ++count, collection, id, before, packets: new Map(), audience: readersOf(before) };
+    news = {
+      number: ++count,
+      collection,
+      id,
+      before,
+      concerned: new Map(),
+      packets: new Map(),
+      audience: readersOf(before),
+    };
     documents.set(id, news);
     const fresh = news;
     runInTurn(() => tellSome(fresh));
@@ -100,21 +109,32 @@ function tellAll(news: News): void {
   for (const reader of news.audience) if (news.number > reader.told) tell(reader, news);
 }
 
-function tell(reader: Reader, { collection, id, before, packets }: News): void {
-  const had = (feed: Feed) => (before.has(feed) ? before.get(feed) : feed.documents.get(id));
-  const has = (feed: Feed) => feed.documents.get(id);
+function tell(reader: Reader, news: News): void {
+  const { collection, id, before, packets } = news;
   const feeds = reader.feeds(collection);
-  let kind: number | string = feeds[0]?.number ?? 0;
-  if (feeds.length > 1) {
-    kind = "";
-    for (const feed of feeds) if (had(feed) || has(feed)) kind += `${feed.number},`;
-  }
+  let kind: number | string | undefined;
+  for (const feed of feeds)
+    if (concerns(news, feed)) kind = kind === undefined ? feed.number : `${kind},${feed.number}`;
+  if (kind === undefined) return;
   let packet = packets.get(kind);
   if (!packet && !packets.has(kind)) {
-    packet = toPacket(collection, id, unite(feeds, had), unite(feeds, has));
+    const had = (feed: Feed) => (before.has(feed) ? before.get(feed) : feed.documents.get(id));
+    packet = toPacket(
+      collection,
+      id,
+      unite(feeds, had),
+      unite(feeds, (feed) => feed.documents.get(id)),
+    );
     packets.set(kind, packet);
   }
   if (packet) reader.send(packet);
+}
+
+/** Whether a feed has the document, or had it. Nothing more changes once the first reader has been told. */
+function concerns({ id, before, concerned }: News, feed: Feed): boolean {
+  let answer = concerned.get(feed);
+  if (answer === undefined) concerned.set(feed, (answer = before.has(feed) || feed.documents.has(id)));
+  return answer;
 }
 
 /** What several feeds together bring of a document; nothing when none of them has it. */

@@ -5,10 +5,7 @@ import { equals } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { queryKey } from "korvessa-platform/live/query-key";
 import { noteChange } from "korvessa-platform/publications/delivery";
-import type { Followed } from "korvessa-platform/publications/publish";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { Computation, nonreactive } from "korvessa-platform/reactivity/computation";
-import { runInTurn } from "korvessa-platform/turns";
 
 let count = 0;
 
@@ -78,38 +75,6 @@ export function openFeed(table: Table, query: Query, collection: string): Feed {
     changed: put,
     removed: ({ _id }) => feed.put(_id, undefined),
   });
-  feeds.set(key, feed);
-  return feed;
-}
-
-/** The feed of documents that are found through others. Another query takes the former one's place; the difference goes out. */
-export function openFollowingFeed({ question, collectionName, find, fields }: Followed): Feed {
-  const key = queryKey(["following", collectionName, question, fields]);
-  const present = feeds.get(key);
-  if (present) return present;
-  let unfollow = (): void => {};
-  const close = (): void => {
-    feeds.delete(key);
-    computation.stop();
-    unfollow();
-  };
-  const feed = new Feed(collectionName, fields, close, () => computation.rerun());
-  const follow = (): void => {
-    const { table, query } = find();
-    const gone = new Set(feed.documents.keys());
-    const put = (document: Document): void => {
-      gone.delete(document._id);
-      feed.put(document._id, document);
-    };
-    const former = unfollow;
-    unfollow = table.observe(
-      { ...query, fields: undefined },
-      { added: put, changed: put, removed: ({ _id }) => feed.put(_id, undefined) },
-    );
-    former();
-    for (const id of gone) feed.put(id, undefined);
-  };
-  const computation = nonreactive(() => new Computation(follow, { schedule: runInTurn }));
   feeds.set(key, feed);
   return feed;
 }

@@ -11,18 +11,18 @@ export type PublishedCursor = Readonly<{
 }>;
 
 /**
- * Documents that are found through others. When the others change, their query is worked out again, once for all
+ * Documents that are found by values which others hold. When these change, only what is new is asked for, once for all
  * subscribers with the same question; the publications themselves need not run again.
  */
-export class Followed {
-  constructor(
-    /** Whoever asks the same gets the same: it must name all that the query depends on, but stored documents. */
-    readonly question: unknown,
-    readonly collectionName: string,
-    readonly find: () => Cursor<unknown>,
-    readonly fields?: FieldChoice,
-  ) {}
-}
+export type Followed = Readonly<{
+  /** Whoever asks the same gets the same: it must name all that the documents depend on, except stored data. */
+  question: unknown;
+  collectionName: string;
+  /** Runs in a computation of its own. */
+  values(): readonly string[];
+  find(values: readonly string[]): Cursor<unknown>;
+  fields?: FieldChoice | undefined;
+}>;
 
 export type PublishedPart = Cursor<unknown> | PublishedCursor | Followed | Channel;
 

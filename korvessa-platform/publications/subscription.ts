@@ -2,8 +2,8 @@ import { Cursor } from "korvessa-platform/collection/cursor";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { Channel } from "korvessa-platform/publications/channel";
-import { Feed, openFeed, openFollowingFeed } from "korvessa-platform/publications/feed";
-import { Followed } from "korvessa-platform/publications/publish";
+import { Feed, openFeed } from "korvessa-platform/publications/feed";
+import { openFollowingFeed } from "korvessa-platform/publications/following-feed";
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
 import { runAll } from "korvessa-platform/run-all";
 
@@ -97,7 +97,7 @@ export class Subscription implements Caller {
       this.onStop(part.listen(this.#events.event));
       return;
     }
-    if (part instanceof Followed) {
+    if ("question" in part) {
       this.#enter(openFollowingFeed(part));
       return;
     }

@@ -74,6 +74,7 @@ export class ChangeLog {
   #seen = 0;
   #version: unknown;
   #timer: NodeJS.Timeout | undefined;
+  #isClosed = false;
 
   constructor(
     readonly engine: Engine,
@@ -97,7 +98,7 @@ export class ChangeLog {
 
   /** Calls back with every change from now on. Answers the function that ends it. */
   follow(listener: ChangesListener): () => void {
-    if (!this.#timer) this.#start();
+    if (!this.#timer && !this.#isClosed) this.#start();
     // Who follows with the same function twice hears everything twice.
     const own: ChangesListener = (changes) => listener(changes);
     this.#listeners.add(own);
@@ -187,6 +188,7 @@ export class ChangeLog {
   }
 
   close(): void {
+    this.#isClosed = true;
     if (this.#timer) this.engine.run("DELETE FROM followers WHERE name = ?", [this.#name]);
     clearInterval(this.#timer);
     this.#timer = undefined;

@@ -36,6 +36,14 @@ const program = fileURLToPath(import.meta.url);
 
 type Figures = Readonly<{ processor: number; memory: number; pause: number }>;
 
+/** Writes the event and answers what its members know of it. */
+async function fill(): Promise<void> {
+  applySettings(process.env);
+  const { fillHouse } = await import("imports/startup/full-house/event");
+  const house = await fillHouse(process.env["DATA_DIR"] ?? "", VIEWERS);
+  process.send?.(house, () => process.exit());
+}
+
 /** The real server, which also tells how it fares. */
 async function serve(): Promise<void> {
   const pauses = monitorEventLoopDelay({ resolution: 1 });
@@ -66,11 +74,17 @@ async function freePort(): Promise<number> {
   return typeof address === "object" && address ? address.port : 0;
 }
 
-async function startServer(folder: string, port: number): Promise<ChildProcess> {
-  const env = { ...process.env, DATA_DIR: folder, CLIENT_DIR: writeClient(folder), PORT: String(port) };
-  const server = fork(program, ["server"], { env });
-  await once(server, "message");
-  return server;
+/** Starts a process that plays its part in the folder, and waits for what it says first. */
+async function play<Said>(part: string, folder: string, env = {}): Promise<[ChildProcess, Said]> {
+  const started = fork(program, [part], {
+    env: { ...process.env, ...env, DATA_DIR: folder },
+    stdio: ["ignore", "ignore", "inherit", "ipc"],
+  });
+  const said = new Promise<Said>((resolve, reject) => {
+    started.once("message", (message: Said) => resolve(message));
+    started.once("exit", (code) => reject(new Error(`The ${part} has ended with ${code}`)));
+  });
+  return [started, await said];
 }
 
 async function look(server: ChildProcess): Promise<Figures> {
@@ -87,11 +101,10 @@ type Result = Readonly<Record<"answer" | "number" | "face" | "processor" | "memo
 async function measure(): Promise<Result> {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
   process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
-  applySettings({ DATA_DIR: folder });
-  const { fillHouse } = await import("imports/startup/full-house/event");
-  const house = await fillHouse(folder, VIEWERS);
+  const [, house] = await play<House>("architect", folder);
   const port = await freePort();
-  const server = await startServer(folder, port);
+  const site = { CLIENT_DIR: writeClient(folder), PORT: String(port) };
+  const [server] = await play("server", folder, site);
   const { memory } = await look(server);
 
   const groups = range(PROCESSES).map((number) => ({
@@ -187,4 +200,5 @@ export const benches = [
 ];
 
 if (process.argv[2] === MEMBERS) playMembers();
+if (process.argv[2] === "architect") await fill();
 if (process.argv[2] === "server") await serve();

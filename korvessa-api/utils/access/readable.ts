@@ -4,7 +4,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
-import { Followed } from "korvessa-platform/publications/publish";
 import type { PublishedCursor, PublishedPart } from "korvessa-platform/publications/publish";
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
@@ -208,16 +207,14 @@ export function selectNamedBy(
   const open = partsOf(collection, { selector: {} }, viewer).filter(({ isPersonal }) => !isPersonal);
   return [
     ...new Found(known).published(),
-    ...open.map(({ cursor: { query }, fields }) => {
-      const question = [
-        query.selector,
-        field,
-        ...everybodys.map(({ cursor }) => [cursor.table.name, cursor.query]),
-      ];
-      const find = () =>
-        collection.find(and({ [field]: { $in: named.values(field) } }, query.selector), { fields });
-      return new Followed(question, name, find, fields);
-    }),
+    ...open.map(({ cursor: { query }, fields }) => ({
+      question: [query.selector, field, ...everybodys.map(({ cursor }) => [cursor.table.name, cursor.query])],
+      collectionName: name,
+      values: () => named.values(field),
+      find: (values: readonly string[]) =>
+        collection.find(and({ [field]: { $in: values } }, query.selector), { fields }),
+      fields,
+    })),
   ];
 }
 

@@ -15,6 +15,7 @@ import { acquaintances, hiddenPeople, hisPrivateMeetings } from "./acquaintances
 import { privateConversations } from "./conversations";
 import { valuesNamedIn } from "./named-values";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
+import { SharedAnswer } from "./shared-answer";
 import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -127,14 +128,18 @@ const both =
     return present.length === found.length ? Object.assign({}, ...present) : undefined;
   };
 
+type Reader = Readonly<{ communityId: string; userId: string | null; group: PermissionGroup }>;
+
+const permissions = new SharedAnswer(({ communityId, userId, group }: Reader): Selector | undefined => {
+  const roles = readableRoles(subjectOf(userId, communityId), communityId, group);
+  return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
+});
+
 /** What the community's own rules let the viewer's roles read. */
 const permitted =
   (group: PermissionGroup): Condition =>
-  ({ communityId, userId }) => {
-    if (!communityId) return undefined;
-    const roles = readableRoles(subjectOf(userId, communityId), communityId, group);
-    return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
-  };
+  ({ communityId, userId }) =>
+    communityId ? permissions.of({ communityId, userId, group }) : undefined;
 
 /** Whether the community's own rules let the viewer read such things at all. */
 const allowed =

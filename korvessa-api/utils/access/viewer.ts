@@ -1,11 +1,34 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
+import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
 import { findPersonId, findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+
+type Asker = Readonly<{ userId: string | null; communityId: string | undefined }>;
+
+/** A connection asks it for each of its subscriptions, and seldom gets another answer. */
+const standings = new SharedAnswer(({ userId, communityId }: Asker) => {
+  const personId = findPersonId(userId);
+  const profile = findProfile(personId, communityId);
+  const organizationId = profile?.["staffOrganizationId"];
+  return {
+    personId,
+    profileId: profile?._id,
+    isMember: profile !== undefined,
+    isAdministrator: isAdministrator(personId, communityId),
+    organizationId: typeof organizationId === "string" ? organizationId : undefined,
+  };
+});
+
+type Person = Readonly<{ personId: string; communityId: string }>;
+
+const agendas = new SharedAnswer(({ personId, communityId }: Person) =>
+  textsOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, { personId, communityId, removedAt: null }, "meetingId"),
+);
 
 /** Who asks for documents, and where. All of it comes from the connection and from stored documents. */
 export class Viewer {
@@ -25,20 +48,18 @@ export class Viewer {
   ) {
     this.communityId = communityId ?? undefined;
     this.accountId = accountId ?? undefined;
-    this.personId = findPersonId(userId);
-    const profile = findProfile(this.personId, communityId);
-    const organizationId = profile?.["staffOrganizationId"];
-    this.profileId = profile?._id;
-    this.isMember = profile !== undefined;
-    this.isAdministrator = isAdministrator(this.personId, communityId);
-    this.organizationId = typeof organizationId === "string" ? organizationId : undefined;
+    const standing = standings.of({ userId, communityId: this.communityId });
+    this.personId = standing.personId;
+    this.profileId = standing.profileId;
+    this.isMember = standing.isMember;
+    this.isAdministrator = standing.isAdministrator;
+    this.organizationId = standing.organizationId;
   }
 
   /** The meetings in whose list of participants he stands. */
-  get meetingsIds(): string[] {
+  get meetingsIds(): readonly string[] {
     const { personId, communityId } = this;
-    const own = { personId, communityId, removedAt: null };
-    return personId && communityId ? textsOf(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS, own, "meetingId") : [];
+    return personId && communityId ? agendas.of({ personId, communityId }) : [];
   }
 }
 
