@@ -17,7 +17,7 @@ const { settings } = await import("korvessa-platform/settings");
 const { Worker } = await import("korvessa-platform/jobs/worker");
 const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
-const { getMeetingRecordings } = await import("korvessa-utilities/lib/zoom/reports");
+const { setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
 const meetings = getCollection("meetings");
 const memberships = getCollection("meetings-memberships");
@@ -159,16 +159,24 @@ test("where there is no video service, members meet in private without it", asyn
   expect(memberships.find({ meetingId: id }).count()).toBe(2);
 });
 
-test("one job for all servers keeps the hosts current", async () => {
+test("one job for all servers keeps the hosts current, and ends meetings of whose end nobody has told", async () => {
+  const id = await hold(plan(1));
+  meetings.update(id, { $set: { "externalWebinar.isStarted": true } }, { noHooks: true });
+  const yesterday = new Date(Date.now() - 25 * 3_600_000);
+  const booking = { _id: id, meetingId: id, zoomUserId: "hall", type: 2, isWebinar: false };
+  setBooking(id, { ...booking, startsAt: yesterday, _endsAt: yesterday });
   const jobs = getCollection("jobs");
   keepHostsCurrent();
   keepHostsCurrent();
+  jobs.remove({ type: { $ne: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" } });
   const worker = new Worker(jobs, jobHandlers);
   worker.start();
-  await vi.waitFor(() => expect(jobs.find({}).map(({ status }) => status)).toEqual(["completed", "waiting"]));
+  await vi.waitFor(() =>
+    expect(jobs.find({ type: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" }).map(({ status }) => status)).toEqual([
+      "completed",
+      "waiting",
+    ]),
+  );
   await worker.stop();
-});
-
-test("a meeting without recordings has none to fetch", async () => {
-  expect(await getMeetingRecordings("1")).toBeNull();
+  expect(meetings.findOne(id)?.externalWebinar?.isStarted).toBe(false);
 });

@@ -45,7 +45,13 @@ const { MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS } = JOB_TYPES;
 
 /** Brings the known hosts and their bookings in line with how things are. */
 handleJobs(MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, async () => {
-  forgetBookings(new Date(Date.now() - KEPT));
+  const over = {
+    _id: { $in: forgetBookings(new Date(Date.now() - KEPT)) },
+    "externalWebinar.isStarted": true,
+  };
+  // The word of their end was lost. As live meetings they could never be changed again.
+  const hasEnded = { $set: { "externalWebinar.isStarted": false } };
+  getCollection(COLLECTIONS_NAMES.MEETINGS).update(over, hasEnded, { multi: true, noHooks: true });
   await refreshHosts();
 });
 

@@ -140,5 +140,11 @@ export function keepHosts(present: readonly Host[]): void {
   });
 }
 
-/** Bookings are needed until what happened in the meeting has been told. */
-export const forgetBookings = (before: Date): number => bookings.remove({ _endsAt: { $lt: before } });
+/** Forgets bookings that ended before a time. Answers the meetings whose they were. */
+export const forgetBookings = (before: Date): string[] =>
+  atomic(() => {
+    const ended = { _endsAt: { $lt: before } };
+    const meetingsIds = bookings.find(ended).map(({ meetingId }) => meetingId);
+    bookings.remove(ended);
+    return meetingsIds;
+  });
