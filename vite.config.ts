@@ -16,12 +16,20 @@ const listOfFiles: Plugin = {
   },
 };
 
-/** The worker must lie at the root of the site under a name that never changes. */
-const serviceWorker: Plugin = {
-  name: "service-worker",
+/**
+ * Scripts that do without the others, by the names that they always have. The worker must lie at the root of the site;
+ * the server writes the other one into its error pages.
+ */
+const LONE_SCRIPTS = {
+  "sw.js": "app/service-worker.ts",
+  "error-pages/error-page.js": "app/error-pages/start.ts",
+};
+
+const loneScripts: Plugin = {
+  name: "lone-scripts",
   apply: (_config, { command, isSsrBuild }) => command === "build" && !isSsrBuild,
   buildStart() {
-    this.emitFile({ type: "chunk", id: "app/service-worker.ts", fileName: "sw.js" });
+    for (const [fileName, id] of Object.entries(LONE_SCRIPTS)) this.emitFile({ type: "chunk", id, fileName });
   },
 };
 
@@ -31,7 +39,7 @@ const serviceWorker: Plugin = {
  */
 export default defineConfig(({ isSsrBuild }) => ({
   resolve: { tsconfigPaths: true },
-  plugins: [serviceWorker, listOfFiles],
+  plugins: [loneScripts, listOfFiles],
   define: {
     KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client"),
     KORVESSA_VERSION: JSON.stringify(project.version),

@@ -129,6 +129,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "object",
     says: 'Other limits for single caches, by name: { "permissions": { "ttl": 5000, "size": 100 } }, in milliseconds and entries.',
   },
+  "public.consentNoticeId": {
+    type: "text",
+    says: "By what name the consent notice's service knows this installation. Without it the error pages have no notice.",
+  },
   "public.disableServiceWorker": {
     type: "boolean",
     says: "Pages no longer begin without a connection, and browsers that kept them forget them with the next visit.",
@@ -136,6 +140,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.domainStrategy": {
     type: "object",
     says: "In development, for addresses that no event has: those that contain `realEventAppHost` show the event of the host `fixedEventAppHost`, in the admin site that of `fixedAdminHost`. `forceCordova` makes any browser behave as the phone app.",
+  },
+  "public.emailDefaults.from": {
+    type: "text",
+    says: "The sender's address of new communities. Without it the address from which mails come.",
+  },
+  "public.emailDefaults.replyTo": {
+    type: "text",
+    says: "Where answers to the mails of new communities go. Without it the same address.",
   },
   "public.environment": {
     type: "text",
@@ -162,6 +174,19 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.logging.disableAll": { type: "boolean", says: "Switches the other logging settings off." },
   "public.logging.performance": { type: "boolean", says: "Times parts of the start on the console." },
+  "public.monitoring.address": {
+    type: "text",
+    says: "Where the service collects its figures that measures how fast pages are for their readers.",
+  },
+  "public.monitoring.record": {
+    type: "text",
+    says: 'The global name by which that service\'s script finds its configuration ("monitoring").',
+  },
+  "public.monitoring.script": { type: "text", says: "The address of that service's script." },
+  "public.monitoring.siteId": {
+    type: "text",
+    says: "By what name that service knows this site. Without these three nothing is measured.",
+  },
   "public.packages.logs.channels": {
     type: "list",
     says: "The log channels whose debug lines are written. Without it the browser writes all, the server none.",

@@ -1,6 +1,7 @@
 import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { DATA_STEPS } from "imports/startup/server/data-steps";
+import { writeErrorPages } from "imports/startup/server/error-pages";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
@@ -35,7 +36,8 @@ for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end())
 // Without the command that started it, nobody could end this process in an orderly way.
 process.on("disconnect", () => void end());
 
-const store = openStore({ folder: env["DATA_DIR"] || "data" });
+const dataFolder = env["DATA_DIR"] || "data";
+const store = openStore({ folder: dataFolder });
 keepDocumentsIn(store);
 onStop("the store", () => store.close());
 await runSteps(store, DATA_STEPS);
@@ -63,10 +65,9 @@ const signIns = await openExampleEvent();
 worker.start();
 outbox.start();
 
-const web = await startWebServer({
-  port: portOf(role, env),
-  clientFolder: env["CLIENT_DIR"] ?? "dist/client",
-});
+const clientFolder = env["CLIENT_DIR"] ?? "dist/client";
+if (role === "app") writeErrorPages(clientFolder, dataFolder);
+const web = await startWebServer({ port: portOf(role, env), clientFolder });
 const clients = serveClients(web.server, store);
 // The web server takes nobody new from the first moment on, and ends when the last client has gone.
 onStop("the web server", async () => {

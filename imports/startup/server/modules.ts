@@ -11,5 +11,6 @@ import "korvessa-api/services";
 import "imports/api/methods";
 import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";
+import "imports/startup/server/monitoring";
 import "imports/startup/server/retire-service-worker";
 import "korvessa-communication/server";
