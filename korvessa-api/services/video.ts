@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { startup } from "korvessa-platform/startup";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
@@ -59,14 +60,14 @@ handleJobs(MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, async () => {
 export function keepHostsCurrent(): void {
   if (!hasVideoAccount()) return;
   const jobs = getCollection("jobs");
+  const type = MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS;
   const { WAITING, READY, RUNNING } = JOB_STATUS;
   const status = { $in: [WAITING, READY, RUNNING].map(({ value }) => value) };
-  if (jobs.findOne({ type: MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS, status })) return;
-  jobs.create(
-    MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS,
-    {},
-    { repeat: { wait: HOUR }, retry: { retries: 5, wait: 10_000, backoff: "exponential" } },
-  );
+  const retry = { retries: 5, wait: 10_000, backoff: "exponential" } as const;
+  // Two servers may start at the same time.
+  atomic(() => {
+    if (!jobs.findOne({ type, status })) jobs.create(type, {}, { repeat: { wait: HOUR }, retry });
+  });
 }
 
 startup(keepHostsCurrent);
