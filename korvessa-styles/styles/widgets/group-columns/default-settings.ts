@@ -1,0 +1,4 @@
+import { groupDefaults } from "korvessa-styles/styles/shared/group";
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(groupDefaults);
