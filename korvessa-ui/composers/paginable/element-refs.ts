@@ -19,7 +19,8 @@ export type PaginableRef = {
   (inner: Ref<never> | undefined): (element: Element | null) => void;
 };
 
-const ROOT = "root";
+/** The name of the list itself, and of the loaders at its ends. */
+export const ROOT = "root";
 
 const isElement = (given: unknown): given is ListElement | null =>
   given === null || given instanceof Element || given === window;

@@ -1,5 +1,10 @@
 import { type Direction, DIRECTION_TYPES } from "korvessa-ui/composers/paginable/constants";
-import type { ElementName, ElementRefs, PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
+import {
+  type ElementName,
+  type ElementRefs,
+  type PaginableRef,
+  ROOT,
+} from "korvessa-ui/composers/paginable/element-refs";
 import { createLoaderComponentName } from "korvessa-ui/composers/paginable/names";
 import { nextSkip } from "korvessa-ui/composers/paginable/paging";
 import type { Paging } from "korvessa-ui/composers/paginable/paging";
@@ -66,8 +71,6 @@ type Around = Readonly<{
 
 type Own = ElementName &
   Readonly<{ component: AnyView; item?: Identified; items?: readonly unknown[]; loaderComponent?: AnyView }>;
-
-const ROOT = "root";
 
 const NOTHING: Drawn = { props: {}, skip: 0, limit: 0, total: 0, paging: undefined, places: new Map() };
 

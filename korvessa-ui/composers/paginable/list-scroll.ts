@@ -1,5 +1,5 @@
 import { COMPONENT_TYPES, type Direction, DIRECTION_TYPES } from "korvessa-ui/composers/paginable/constants";
-import type { ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
+import { type ElementRefs, ROOT } from "korvessa-ui/composers/paginable/element-refs";
 import { Scroller } from "korvessa-ui/composers/paginable/scroller";
 
 type Position = "above" | "inside" | "below";
@@ -71,23 +71,31 @@ export class ListScroll {
 
   readonly #onScroll = (): void => {
     for (const { element, name, direction } of this.#loaders()) {
-      const isAtTop = (direction === DIRECTION_TYPES.TOP) !== this.isReversed;
-      const outside = isAtTop ? "above" : "below";
+      const outside = this.#outsideOf(direction);
       const previous = this.#positions.get(element);
       const current = this.#positionOf(element);
       this.#positions.set(element, current);
       // Who scrolls fast passes a loader without stopping there.
       if (previous === outside && current !== outside) this.hearer.onLoader(direction, name, true);
     }
-    this.loadAtEnd();
+    this.loadAhead();
     this.hearer.onScroll();
   };
 
-  /** Where there is nothing more to scroll, no scrolling brings a loader into view: it is enough that it is there. */
-  loadAtEnd(): void {
-    for (const { element, name, direction } of this.#loaders())
-      if (this.#positionOf(element) === "inside" && this.#scroller?.isAtEndBy(element))
-        this.hearer.onLoader(direction, name, false);
+  /** Where a loader of this direction stands before the reader comes to it. */
+  #outsideOf(direction: Direction): Position {
+    return (direction === DIRECTION_TYPES.TOP) !== this.isReversed ? "above" : "below";
+  }
+
+  /**
+   * No scrolling brings a loader into view that the reader has behind him already, as when he comes back to his place,
+   * or that stands where there is nothing more to scroll.
+   */
+  loadAhead(): void {
+    for (const { element, name, direction } of this.#loaders()) {
+      if (this.#positionOf(element) === this.#outsideOf(direction)) continue;
+      if (name !== ROOT || this.#scroller?.isAtEndBy(element)) this.hearer.onLoader(direction, name, false);
+    }
   }
 
   /** What is in view now. */

@@ -178,7 +178,7 @@ export function paginable({
         this.#comeBack();
         if (this.#pendingScroll?.()) this.#pendingScroll = undefined;
         if (this.#pendingBehavior) this.#behave(this.#pendingBehavior);
-        if (!isFinite && loadOnEnter) this.#scroll.loadAtEnd();
+        if (!isFinite && loadOnEnter) this.#scroll.loadAhead();
       }
 
       /** Brings the reader back to where he left the list. */

@@ -26,7 +26,11 @@ const List = ({ children, paginableRef }: ListProps) =>
   PARAMETERS.has("window") ? (
     <div ref={() => paginableRef(window)}>{children}</div>
   ) : (
-    <div id="list" ref={paginableRef} style={{ height: 600, overflowY: "auto" }}>
+    <div
+      id="list"
+      ref={paginableRef}
+      style={{ height: 600, overflowY: "auto", overflowAnchor: PARAMETERS.has("bare") ? "none" : "auto" }}
+    >
       {children}
     </div>
   );
@@ -71,7 +75,8 @@ const View = ({
 const KEY = "place";
 const readPlace = (): Partial<ScrollRecord> | null => JSON.parse(sessionStorage.getItem(KEY) ?? "null");
 
-let openPage: (skip: number) => void = () => {};
+/** Opens a page of the list. */
+const openPage = (skip: number) => dispatchEvent(new CustomEvent("open", { detail: skip }));
 
 const Rows = paginable({
   itemsPropName: "rows",
@@ -86,7 +91,11 @@ function Container() {
   const [skip, setSkip] = useState(() => readPlace()?.skip ?? 0);
   const [loaded, setLoaded] = useState<readonly number[]>([]);
   const isLoading = !loaded.includes(skip);
-  openPage = setSkip;
+  useEffect(() => {
+    const open = (event: Event) => event instanceof CustomEvent && setSkip(Number(event.detail));
+    addEventListener("open", open);
+    return () => removeEventListener("open", open);
+  }, []);
   useEffect(() => {
     if (!isLoading) return undefined;
     const timer = setTimeout(() => setLoaded((before) => [...before, skip].toSorted((a, b) => a - b)), 80);
@@ -97,8 +106,6 @@ function Container() {
     <Rows rows={found} filterCount={TOTAL} skip={skip} limit={LIMIT} isLoading={isLoading} filterId="all" />
   );
 }
-
-Object.assign(window, { jumpTo: (skip: number) => openPage(skip) });
 
 const page = document.body.appendChild(document.createElement("div"));
 createRoot(page).render(<Container />);

@@ -1,0 +1,48 @@
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { once } from "node:events";
+import { createServer } from "node:http";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { gzipSync } from "node:zlib";
+import { loadVite } from "korvessa-vendor/vite";
+
+export type ServedPage = Readonly<{
+  address: string;
+  /** How many bytes of scripts have been fetched, as they travel. */
+  loaded(): number;
+  close(): void;
+}>;
+
+/** Builds a page as the application is built, and serves it at every address of a server of its own. */
+export async function servePage(module: string): Promise<ServedPage> {
+  const folder = mkdtempSync(join(tmpdir(), "trial-"));
+  const { build } = await loadVite();
+  await build({
+    logLevel: "error",
+    build: { outDir: folder, emptyOutDir: true, rollupOptions: { input: module } },
+  });
+  const manifest = readFileSync(join(folder, ".vite/manifest.json"), "utf8");
+  const name = module.slice(module.lastIndexOf("/") + 1, module.lastIndexOf("."));
+  const [, entry] = new RegExp(`"file": "([^"]*${name}[^"]*)",[^}]*"isEntry": true`).exec(manifest) ?? [];
+  const settings = "korvessaSettings = { public: { packages: { logs: { channels: [] } } } }";
+  const shell = `<!doctype html><link rel="icon" href="data:,"><body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
+  let loaded = 0;
+  const server = createServer(({ url = "/" }, response) => {
+    const isScript = url.startsWith("/assets/");
+    const body = gzipSync(isScript ? readFileSync(join(folder, url)) : shell);
+    if (isScript) loaded += body.length;
+    const type = isScript ? "text/javascript" : "text/html";
+    response.writeHead(200, { "content-type": type, "content-encoding": "gzip" });
+    response.end(body);
+  }).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  const at = server.address();
+  return {
+    address: `http://127.0.0.1:${typeof at === "object" ? at?.port : ""}`,
+    loaded: () => loaded,
+    close: () => {
+      server.close();
+      rmSync(folder, { recursive: true });
+    },
+  };
+}
