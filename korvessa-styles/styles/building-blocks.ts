@@ -31,18 +31,27 @@ export const borderOf = (settings: StyleValues): Rule => ({
 
 /** The place that a widget takes: its width and what stands free around and inside it. */
 export const boxOf = (settings: StyleValues): Rule => ({
+  boxSizing: "border-box",
   width: settings.widgetWidth,
   ...marginOf(settings),
   ...paddingOf(settings),
 });
 
-/** The part inside a widget's box that holds its content, in the middle. */
-export const contentBoxOf = (settings: StyleValues): Rule => ({
+/** How much of a widget's box its content takes. */
+export const contentWidthOf = (settings: StyleValues): Rule => ({
   width: settings.contentWidth,
   maxWidth: settings.contentMaxWidth,
+});
+
+/** The part inside a widget's box that holds its content, in the middle. */
+export const contentBoxOf = (settings: StyleValues): Rule => ({
+  ...contentWidthOf(settings),
   marginLeft: "auto",
   marginRight: "auto",
 });
+
+/** How high an element may be. */
+export const heightsOf = ({ minHeight, maxHeight }: StyleValues): Rule => ({ minHeight, maxHeight });
 
 export const fontOf = (settings: StyleValues): Rule => ({
   fontFamily: settings.fontFamily,

@@ -1,10 +1,7 @@
 import { clearfix } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { group } from "korvessa-styles/styles/widgets/group/styles";
-
-const WHITE = "#fff";
 
 /** A bar that stays at the lower edge of the screen. */
 function groupStickyFooter(context: StyleContext): SheetDefinition {
@@ -14,9 +11,9 @@ function groupStickyFooter(context: StyleContext): SheetDefinition {
     section: {
       ...clearfix(),
       extend: section,
-      background: WHITE,
-      // Whatever background is set, the text stands on this one.
-      color: smartColor(context, "fontColor", { baseColor: WHITE }),
+      // The bar is white in every theme, so its text cannot have the page's colour.
+      background: "#fff",
+      color: context.userSettings.fontColor ?? context.theme.colors.gray600,
       boxShadow: "0 -1px 0 rgba(0, 0, 0, 0.5)",
       boxSizing: "border-box",
       width: "100%",

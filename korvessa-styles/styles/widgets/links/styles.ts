@@ -1,0 +1,35 @@
+import {
+  backgroundOf,
+  boxOf,
+  contentBoxOf,
+  fontFor,
+  heightsOf,
+} from "korvessa-styles/styles/building-blocks";
+import { clearfix } from "korvessa-styles/styles/mixins";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+
+/** Links in a row. */
+const links = ({ settings }: StyleContext): SheetDefinition => ({
+  "@global": { ".group-layout": {} },
+  section: { ...clearfix(), ...backgroundOf(settings), ...boxOf(settings) },
+  container: {
+    ...contentBoxOf(settings),
+    ...heightsOf(settings),
+    overflow: "hidden",
+    textAlign: settings.alignment,
+  },
+  links: {
+    ...fontFor("link", settings),
+    display: "inline-block",
+    // The outer items' free space.
+    margin: "0 -1em",
+    padding: 0,
+    listStyle: "none",
+  },
+  listItem: { display: "inline-block", padding: "0 1em" },
+  link: { color: settings.linkFontColor, "&:hover": { textDecoration: "underline" } },
+  linkName: {},
+});
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(links);
