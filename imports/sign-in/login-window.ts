@@ -1,4 +1,5 @@
-import { keepCredentialSecret, readCredential } from "korvessa-platform/accounts/outside-login";
+import { keepCredentialSecret } from "korvessa-platform/accounts/outside-attempts";
+import { readCredential } from "korvessa-platform/accounts/outside-login";
 import { _console } from "korvessa-utilities/common/console";
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
 import { getCookieScopeOrNull } from "korvessa-utilities/lib/scope/client-scope";

@@ -1,6 +1,7 @@
 import { showPopup } from "imports/sign-in/login-window";
 import { LOGIN_SERVICES } from "imports/sign-in/services";
-import { claimCredential, drawAttempt, noteAttempt } from "korvessa-platform/accounts/outside-login";
+import { claimCredential, drawAttempt } from "korvessa-platform/accounts/outside-attempts";
+import { noteAttempt } from "korvessa-platform/accounts/outside-login";
 import { isFields } from "korvessa-platform/ejson";
 import { getCookie } from "korvessa-utilities/cookie";
 import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";

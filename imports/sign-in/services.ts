@@ -1,14 +1,10 @@
+import type { LoginServiceName } from "imports/sign-in/login-names";
 import { allowlistFields } from "imports/sign-in/azure-fields";
 import { showPopup } from "imports/sign-in/login-window";
 import { _redirectUri } from "imports/sign-in/redirect-uri";
 import { noteInScopeCookie } from "imports/sign-in/scope-cookie";
-import {
-  type Attempt,
-  drawAttempt,
-  launchLogin,
-  loginState,
-  noteAttempt,
-} from "korvessa-platform/accounts/outside-login";
+import { drawAttempt, launchLogin, loginState } from "korvessa-platform/accounts/outside-attempts";
+import { type Attempt, noteAttempt } from "korvessa-platform/accounts/outside-login";
 import type { OAuthConfig } from "korvessa-schema/models/communities/oauth/services";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
@@ -22,7 +18,12 @@ export type LoginOptions = Readonly<{
 /** Hears that an attempt has ended in a window above the page: its token finds the credential. */
 export type CredentialCallback = (credentialToken: string) => void;
 
-type Request = Readonly<{ service: string; config: OAuthConfig; attempt: Attempt; state: string }>;
+type Request = Readonly<{
+  service: string;
+  config: OAuthConfig;
+  attempt: Attempt;
+  state: string;
+}>;
 
 type Parameters = Readonly<Record<string, string | undefined>>;
 
@@ -45,7 +46,7 @@ function stateOf({ credentialToken }: Attempt, { config = {}, redirectUrl = "/" 
 /** One outside service at which people sign in. */
 class LoginService {
   constructor(
-    readonly name: string,
+    readonly name: LoginServiceName,
     readonly findAddress: (request: Request) => string | undefined,
   ) {}
 

@@ -35,17 +35,17 @@ async function digest(password: string): Promise<unknown> {
   return { digest: hex, algorithm: "sha-256" };
 }
 
-type LoginFunction = (options: Readonly<Record<string, unknown>>) => Promise<void>;
+type LoginOptions = Readonly<Record<string, unknown>>;
+type LoginBy = (name: string, options: LoginOptions) => Promise<void>;
 
-const loginFunctions = new Map<string, LoginFunction>();
+let logInElsewhere: LoginBy | undefined;
 
-/** Offers a provider's sign-in under the name by which screens ask for it. */
-export function defineLogin(name: string, login: LoginFunction): void {
-  loginFunctions.set(name, login);
+/** The application says how it leads to the sign-in at a provider, by the name that screens use. */
+export function offerLogins(login: LoginBy): void {
+  logInElsewhere = login;
 }
 
-export async function loginBy(name: string, options: Readonly<Record<string, unknown>>): Promise<void> {
-  const login = loginFunctions.get(name);
-  if (!login) throw new Error(`There is no sign-in named "${name}"`);
-  await login(options);
+export async function loginBy(name: string, options: LoginOptions): Promise<void> {
+  if (!logInElsewhere) throw new Error(`There is no sign-in named "${name}"`);
+  await logInElsewhere(name, options);
 }

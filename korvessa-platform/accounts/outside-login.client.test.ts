@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { drawAttempt, launchLogin, takeReturnedCredential } from "korvessa-platform/accounts/outside-login";
+import { drawAttempt, launchLogin } from "korvessa-platform/accounts/outside-attempts";
+import { takeReturnedCredential } from "korvessa-platform/accounts/outside-login";
 
 test("a returned credential is taken once, and only in the tab that began this attempt", async () => {
   const attempt = await drawAttempt();

@@ -1,5 +1,4 @@
-import { isFields, type Fields } from "korvessa-platform/ejson";
-import { randomSecret } from "korvessa-platform/random";
+import { type Fields, isFields } from "korvessa-platform/ejson";
 
 /** What the server hands to the browser that has come back from a provider. */
 export type Credential = Readonly<{ credentialToken: string; credentialSecret: string }>;
@@ -18,57 +17,9 @@ export type OwnCredential = Credential & Attempt;
 /** The page leaves for the provider, so the attempt is noted where only this tab finds it again. */
 const ATTEMPT_KEY = "korvessa.login-attempt";
 
-/** Before a credential's token in the names under which the secrets are kept that come from a window of its own. */
-export const _storageTokenPrefix = "korvessa.login-credential.";
-
-const toBase64 = (bytes: Uint8Array): string => btoa(String.fromCharCode(...bytes));
-
-/** Begins an attempt. Only encrypted pages can: on others its secrets would be everybody's. */
-export async function drawAttempt(): Promise<Attempt> {
-  if (!globalThis.crypto.subtle)
-    throw new Error("Signing in through another service needs an encrypted page");
-  const verifier = randomSecret();
-  const hash = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(verifier));
-  const credentialToken = toBase64(new Uint8Array(hash))
-    .replaceAll("+", "-")
-    .replaceAll("/", "_")
-    .replace("=", "");
-  return { credentialToken, verifier };
-}
-
-/** The text that travels to the provider and back, and tells the server which attempt its answer belongs to. */
-export const loginState = (
-  credentialToken: string,
-  redirectUrl: string | undefined,
-  extra: Readonly<Record<string, unknown>> = {},
-): string =>
-  toBase64(
-    new TextEncoder().encode(
-      JSON.stringify({ ...extra, loginStyle: "redirect", credentialToken, redirectUrl }),
-    ),
-  );
-
 /** Remembers the attempt until its answer has come. A later one takes its place. */
 export const noteAttempt = (attempt: Attempt): void =>
   sessionStorage.setItem(ATTEMPT_KEY, JSON.stringify(attempt));
-
-/** Leaves the page for the provider's sign-in. */
-export function launchLogin(loginUrl: string, attempt: Attempt): void {
-  noteAttempt(attempt);
-  location.assign(loginUrl);
-}
-
-/** Keeps what has come in a window of its own until `claimCredential` asks for it. */
-export const keepCredentialSecret = ({ credentialToken, credentialSecret }: Credential): void =>
-  sessionStorage.setItem(_storageTokenPrefix + credentialToken, credentialSecret);
-
-/** The credential of an attempt that was made in a window of its own, once. */
-export function claimCredential(credentialToken: string): OwnCredential | undefined {
-  const key = _storageTokenPrefix + credentialToken;
-  const credentialSecret = sessionStorage.getItem(key);
-  sessionStorage.removeItem(key);
-  return credentialSecret === null ? undefined : withAttempt({ credentialToken, credentialSecret });
-}
 
 /** The credential with which the browser has come back, once. */
 export function takeReturnedCredential(): OwnCredential | undefined {
@@ -83,7 +34,7 @@ export function takeReturnedCredential(): OwnCredential | undefined {
  * One that belongs to no attempt of this very tab is passed over: a link could otherwise sign people in to somebody
  * else's account.
  */
-function withAttempt(credential: Credential): OwnCredential | undefined {
+export function withAttempt(credential: Credential): OwnCredential | undefined {
   const { credentialToken, verifier } = readAttempt();
   if (credentialToken !== credential.credentialToken || typeof verifier !== "string") return undefined;
   sessionStorage.removeItem(ATTEMPT_KEY);

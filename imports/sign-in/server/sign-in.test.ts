@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import "imports/sign-in/server/receive";
 import { TestProvider } from "imports/sign-in/testing/provider";
 import { TestEvent } from "korvessa-api/utils/testing/event";
-import { loginState } from "korvessa-platform/accounts/outside-login";
+import { loginState } from "korvessa-platform/accounts/outside-attempts";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { randomSecret } from "korvessa-platform/random";

@@ -1,5 +1,4 @@
 import "korvessa-utilities/common/polyfills";
-import { registerLoginFunctions } from "imports/sign-in/login-functions";
 import { openCache } from "imports/startup/client/open-cache";
 import { popUpBrowser } from "imports/startup/client/pop-up-browser";
 import { registerActionGroups } from "imports/startup/client/set-up/action-groups";
@@ -14,7 +13,6 @@ openCache();
 registerServiceWorker();
 registerActionGroups();
 registerLoginHooks();
-registerLoginFunctions();
 globalThis.prerenderReady = false;
 globalThis.PopUpBrowser = popUpBrowser;
 

@@ -1,4 +1,5 @@
 import "korvessa-collections/collections/first";
+import { registerLogins } from "imports/sign-in/register";
 import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";
 import { keepFiles } from "imports/startup/client/keep-files";
@@ -45,6 +46,7 @@ export async function start(): Promise<void> {
   logAppInitialization("index.startup");
   setCordovaHandlers(initializeOfflineDetection());
   notifyWhenOffline();
+  registerLogins();
   invalidateMethodsWhenReconnecting(["meta/counts"]);
   createRoot(place).render(
     <Provider store={store}>
