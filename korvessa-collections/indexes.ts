@@ -177,6 +177,8 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.SURVEYS_INSTANCES]: {
     value: [latestOfCommunity, ["entityId", "communityId"], ["surveyId", "communityId"]],
   },
+  // Figures ask for events of one type within a time.
+  [COLLECTIONS_NAMES.SYSTEM_EVENTS]: { value: [["communityId", "type", "eventDate"]] },
   [COLLECTIONS_NAMES.TASK_COMPLETIONS]: { unique: [["communityId", "taskId"]] },
   [COLLECTIONS_NAMES.TERMS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.TIMESTAMP_BUNDLES]: { unique: [["communityId", "bundle"]] },

@@ -25,7 +25,8 @@ async function connect(): Promise<Client> {
   const node = addressOf();
   if (!node) throw new Error("The setting statistics.elasticSearchURI names no search engine");
   const { Client: Engine } = await import("korvessa-vendor/elasticsearch");
-  return new Engine({ node, requestTimeout: LONGEST_WAIT });
+  // The queue asks again later, and nobody wants to look at an empty dashboard for long.
+  return new Engine({ node, requestTimeout: LONGEST_WAIT, maxRetries: 1 });
 }
 
 /** One connection for the whole process. The library is loaded with the first question. */

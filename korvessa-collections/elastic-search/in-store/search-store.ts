@@ -2,7 +2,7 @@ import { aggregate } from "korvessa-collections/elastic-search/in-store/aggregat
 import { toCondition } from "korvessa-collections/elastic-search/in-store/condition";
 import { MeetingsIndex } from "korvessa-collections/elastic-search/indexes/meetings-index";
 import { MessagesIndex } from "korvessa-collections/elastic-search/indexes/messages-index";
-import { describeEvent } from "korvessa-collections/elastic-search/indexes/system-event-index";
+import { eventDescriber } from "korvessa-collections/elastic-search/indexes/system-event-index";
 import { UsersESIndex } from "korvessa-collections/elastic-search/indexes/users-index";
 import { SpareTime } from "korvessa-collections/elastic-search/spare-time";
 import { compileSelector } from "korvessa-platform/documents/selector";
@@ -29,7 +29,8 @@ type Source = Readonly<{
   paths: Readonly<Record<string, string>>;
   /** What is read of a document when it has to be described. */
   fields?: FieldChoice;
-  describe: (document: Document) => Readonly<Fields> | Promise<Readonly<Fields>>;
+  /** Answers what makes of each document of one search what the index would hold. */
+  describer: () => (document: Document) => Readonly<Fields> | Promise<Readonly<Fields>>;
 }>;
 
 const named = (...names: readonly string[]): Record<string, string> =>
@@ -54,26 +55,26 @@ const SOURCES: Readonly<Record<SearchIndexName, Source>> = {
       ...named("communityId", "labelsIds", "createdAt"),
       firstRegisteredAt: "membership.firstRegisteredAt",
     },
-    describe: UsersESIndex.build,
+    describer: () => UsersESIndex.build,
   },
   [MEETINGS_ES_INDEX_NAME]: {
     collectionName: COLLECTIONS_NAMES.MEETINGS,
     selector: { removedAt: null },
     paths: { ...named("communityId", "isPrivate", "canceledAt", "removedAt"), eventDate: "createdAt" },
-    describe: MeetingsIndex.build,
+    describer: () => MeetingsIndex.build,
   },
   [MESSAGES_ES_INDEX_NAME]: {
     collectionName: COLLECTIONS_NAMES.MESSAGES,
     selector: { removedAt: null },
     paths: { ...named("communityId", "isPrivate", "isRoot"), eventDate: "createdAt" },
-    describe: MessagesIndex.build,
+    describer: () => MessagesIndex.build,
   },
   [SYSTEM_EVENT_ES_INDEX_NAME]: {
     collectionName: COLLECTIONS_NAMES.SYSTEM_EVENTS,
     selector: {},
     paths: named(...eventFields),
     fields: Object.fromEntries([...eventFields, "isStaff"].map((name) => [name, 1])),
-    describe: describeEvent,
+    describer: eventDescriber,
   },
 };
 
@@ -83,7 +84,7 @@ const toAnswer = (count: number, aggregations: Fields = {}): SearchAnswer => ({
 });
 
 async function search(index: SearchIndexName, { query, aggs }: SearchBody): Promise<SearchAnswer> {
-  const { collectionName, selector, paths, fields, describe } = SOURCES[index];
+  const { collectionName, selector, paths, fields, describer } = SOURCES[index];
   const narrowed = toCondition(query, (field) => paths[field]);
   const wanted = { selector: { $and: [selector, narrowed.selector] }, fields };
   const { reader } = currentStore();
@@ -91,6 +92,7 @@ async function search(index: SearchIndexName, { query, aggs }: SearchBody): Prom
 
   const matches = compileSelector(toCondition(query, (field) => field).selector);
   const found: Readonly<Fields>[] = [];
+  const describe = describer();
   const spareTime = new SpareTime();
   for (const document of await reader.find(collectionName, wanted)) {
     await spareTime.next();
