@@ -4,6 +4,7 @@ import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { gzipSync } from "node:zlib";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { loadVite } from "korvessa-vendor/vite";
 
 export type ServedPage = Readonly<{
@@ -21,9 +22,8 @@ export async function servePage(module: string): Promise<ServedPage> {
     logLevel: "error",
     build: { outDir: folder, emptyOutDir: true, rollupOptions: { input: module } },
   });
-  const manifest = readFileSync(join(folder, ".vite/manifest.json"), "utf8");
-  const name = module.slice(module.lastIndexOf("/") + 1, module.lastIndexOf("."));
-  const [, entry] = new RegExp(`"file": "([^"]*${name}[^"]*)",[^}]*"isEntry": true`).exec(manifest) ?? [];
+  const manifest: unknown = JSON.parse(readFileSync(join(folder, ".vite/manifest.json"), "utf8"));
+  const entry = textOf(memberOf(manifest, module), "file");
   const settings = "korvessaSettings = { public: { packages: { logs: { channels: [] } } } }";
   const shell = `<!doctype html><link rel="icon" href="data:,"><body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
   let loaded = 0;
