@@ -3,7 +3,8 @@
  * the kit may rename them; then this is the place.
  */
 const kit = {
-  notice: ".ant-notification-notice",
+  // With the list around it the selector outweighs the kit's own.
+  notice: ".ant-notification .ant-notification-notice",
   noticeTitle: ".ant-notification-notice-title",
   noticeDescription: ".ant-notification-notice-description",
   noticeClose: ".ant-notification-notice-close",
@@ -24,8 +25,13 @@ const kit = {
   tabPane: ".ant-tabs-content",
   input: ".ant-input",
   select: ".ant-select",
+  selectContent: ".ant-select-content",
+  selectPlaceholder: ".ant-select-placeholder",
+  selectArrow: ".ant-select-suffix",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",
+  carouselDots: ".slick-dots",
+  carouselActiveDot: ".slick-active",
   modalBody: ".ant-modal-body",
   modalHeader: ".ant-modal-header",
 } as const;

@@ -1,0 +1,33 @@
+import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import { backgroundUnder } from "korvessa-styles/styles/utils/helpers";
+import { darken } from "korvessa-vendor/polished";
+
+// What the widgets of a community's game have in common.
+
+export const gameSection = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
+  ...boxOf(settings),
+  backgroundColor: settings.backgroundColor,
+});
+
+/** A column that stands at the side where its widget begins. */
+export const gameColumn = ({ settings }: Pick<StyleContext, "settings">, heading: Rule): Rule => ({
+  display: "flex",
+  flexDirection: "column",
+  justifyContent: "center",
+  width: settings.contentWidth,
+  maxWidth: settings.contentMaxWidth,
+  minHeight: settings.minHeight,
+  maxHeight: settings.maxHeight,
+  textAlign: settings.alignment,
+  ...heading,
+});
+
+/** A framed block of text. Where no colour is set the frame is a darker shade of what lies behind it. */
+export const gameContent = (context: StyleContext): Rule => ({
+  borderWidth: context.settings.borderWidth,
+  borderStyle: context.settings.borderStyle,
+  borderColor: context.userSettings.borderColor ?? darken(0.15, backgroundUnder(context)),
+  ...fontOf(context.settings),
+  color: context.settings.fontColor,
+});

@@ -1,0 +1,14 @@
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(({ isMobile }) => ({
+  ...width("none"),
+  ...padding("0"),
+  ...margin("0"),
+  fontSize: isMobile ? "13px" : "14px",
+  headingFontSize: isMobile ? "16px" : "20px",
+  subheadingFontSize: "14px",
+  subheadingFontWeight: "600",
+  borderWidth: "1px",
+  borderStyle: "solid",
+}));

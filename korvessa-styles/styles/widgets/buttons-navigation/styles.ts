@@ -1,0 +1,92 @@
+import { backgroundOf, boxOf, contentBoxOf, fontFor } from "korvessa-styles/styles/building-blocks";
+import { touchFeedback } from "korvessa-styles/styles/mixins";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import url from "korvessa-styles/styles/utils/url";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import {
+  BUTTON_NAVIGATION_DECORATION_TYPES as DECORATIONS,
+  BUTTON_NAVIGATION_GRAPHIC_SIZE_TYPES as SIZES,
+  BUTTON_NAVIGATION_LAYOUT_TYPES as LAYOUTS,
+  BUTTON_NAVIGATION_SHAPE_TYPES as SHAPES,
+} from "korvessa-utilities/constants/widgets";
+import { rgba } from "korvessa-vendor/polished";
+
+/** An icon is as high as it is wide; a picture keeps its own form inside that square. */
+const graphic = (edge: number): Rule => ({
+  "& .nav-icon": { fontSize: edge },
+  "& .nav-img img": { width: edge, height: edge, objectFit: "contain" },
+});
+
+/** Large buttons in rows; the view gives each its share of the row. */
+function buttonsNavigation(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const color = smartColor(context, "buttonColor", {
+    baseColor: settings.buttonBackgroundColor,
+    colorThemeSetting: settings.buttonColor,
+  });
+  const decorated = (borderRadius: string): Rule => ({
+    "& .nav-icon, & .nav-img": { padding: "0.6em", borderRadius, backgroundColor: rgba(color, 0.08) },
+  });
+  const button: Rule = {
+    ...touchFeedback(color),
+    flex: "1 1 auto",
+    display: "flex",
+    flexDirection: "column",
+    alignItems: "center",
+    justifyContent: "center",
+    gap: 8,
+    boxSizing: "border-box",
+    minWidth: 0,
+    minHeight: settings.buttonHeight ?? 44,
+    paddingTop: settings.buttonPaddingTop,
+    paddingRight: settings.buttonPaddingRight,
+    paddingBottom: settings.buttonPaddingBottom,
+    paddingLeft: settings.buttonPaddingLeft,
+    backgroundColor: settings.buttonBackgroundColor,
+    backgroundImage: url(settings.buttonBackgroundImage),
+    backgroundPosition: "center",
+    backgroundSize: "cover",
+    borderWidth: settings.buttonBorderWidth,
+    borderStyle: settings.buttonBorderStyle,
+    borderColor: settings.buttonBorderColor,
+    borderRadius: settings.buttonBorderRadius,
+    ...fontFor("button", settings),
+    color,
+    textAlign: settings.alignment,
+    textDecoration: "none",
+    "&:focus-visible": { outline: `2px solid ${settings.linkFontColor}`, outlineOffset: -2 },
+    "& .nav-icon, & .nav-img": { flex: "none", display: "flex", lineHeight: "1" },
+    "& .nav-icon": { fontSize: 30 },
+    "& .nav-img img": { width: settings.imageWidth, height: settings.imageHeight, maxWidth: "100%" },
+    "& .nav-name": { minWidth: 0, maxWidth: "100%", overflowWrap: "break-word" },
+    [`&.${LAYOUTS.LEFT}`]: { flexDirection: "row", justifyContent: "flex-start", textAlign: "left" },
+    [`&.${LAYOUTS.RIGHT}`]: {
+      flexDirection: "row-reverse",
+      justifyContent: "flex-start",
+      textAlign: "right",
+    },
+    [`&.${SIZES.SMALL}`]: graphic(24),
+    [`&.${SIZES.MEDIUM}`]: graphic(40),
+    [`&.${SIZES.LARGE}`]: graphic(64),
+    [`&.${DECORATIONS.CIRCLE}`]: decorated("50%"),
+    [`&.${DECORATIONS.SQUARE}`]: decorated("5px"),
+    [`&.${SHAPES.SQUARE}, &.${SHAPES.CIRCLE}`]: { aspectRatio: "1" },
+    [`&.${SHAPES.CIRCLE}`]: { borderRadius: "50%", "&:after": { borderRadius: "50%" } },
+  };
+  return {
+    "@global": { ".group-layout": {} },
+    section: { ...backgroundOf(settings), ...boxOf(settings) },
+    list: {
+      ...contentBoxOf(settings),
+      display: "flex",
+      flexWrap: "wrap",
+      boxSizing: "border-box",
+      padding: 0,
+      listStyle: "none",
+    },
+    item: { display: "flex", boxSizing: "border-box", padding: settings.buttonGap, "& .nav-button": button },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(buttonsNavigation);

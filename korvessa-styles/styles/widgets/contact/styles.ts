@@ -1,0 +1,55 @@
+import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { child, maxWidth } from "korvessa-styles/styles/mixins";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import variables from "korvessa-styles/styles/variables";
+
+const { colors, fonts, mediaSizes } = variables;
+
+/** A venue's picture beside its place on a map. */
+function contact({ settings, userSettings }: StyleContext): SheetDefinition {
+  return {
+    "@global": {
+      ".group-layout": {
+        "& .widget-contact, & .widget-location": maxWidth(mediaSizes.tabletM, {
+          height: "auto",
+          ...child(".container", { flexDirection: "column" }),
+          ...child(".map", { flexBasis: userSettings.minHeight ?? "300px" }),
+        }),
+      },
+    },
+    section: {
+      ...boxOf(settings),
+      height: userSettings.minHeight ?? settings.minHeight,
+      backgroundColor: settings.backgroundColor,
+      ...borderOf(settings),
+      overflow: "hidden",
+    },
+    container: {
+      ...contentBoxOf(settings),
+      position: "relative",
+      display: "flex",
+      height: "100%",
+      overflow: "hidden",
+    },
+    image: {
+      flex: "1 1",
+      maxWidth: mediaSizes.tabletM,
+      overflow: "hidden",
+      "& img": { display: "block", width: "100%", height: "100%", objectFit: "cover" },
+    },
+    map: { flex: "1 1" },
+    // The map's window is white whatever the theme is.
+    infoContent: { maxWidth: 200, fontFamily: fonts.openSans, textAlign: "center" },
+    infoName: { color: colors.black, fontSize: 15 },
+    infoText: { color: "#888", fontSize: 12 },
+    mapLink: {
+      color: colors.blue,
+      fontSize: 9,
+      textDecoration: "none",
+      "&:hover": { textDecoration: "underline" },
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(contact);

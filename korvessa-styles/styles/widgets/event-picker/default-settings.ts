@@ -1,0 +1,15 @@
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(() => ({
+  ...width("none"),
+  ...padding("0"),
+  ...margin("0", "auto"),
+  borderWidth: "1px",
+  borderStyle: "solid",
+  borderColor: "rgba(0,0,0,0.1)",
+  minHeight: "0",
+  maxHeight: "100%",
+  fontWeight: "400",
+  headingFontWeight: "600",
+}));

@@ -1,0 +1,50 @@
+import { fontFor } from "korvessa-styles/styles/building-blocks";
+import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { rgba } from "korvessa-vendor/polished";
+
+/** The other events of an account, as rows or as banners. */
+function eventPicker(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const { borderWidth, borderStyle, borderColor, borderRadius, fontSize } = settings;
+  const flexList = flexListStyles(context);
+  const detail = { marginTop: 4, fontSize: calc(`${fontSize} - 1`), opacity: 0.8, "& i": { marginRight: 6 } };
+  return {
+    "@global": { ".group-layout": {} },
+    section: { extend: flexList.section, minHeight: settings.minHeight, maxHeight: settings.maxHeight },
+    container: { extend: flexList.container },
+    list: { margin: 0, padding: 0, listStyle: "none" },
+    item: {
+      borderWidth: 0,
+      borderBottomWidth: borderWidth,
+      borderStyle,
+      borderColor,
+      "&:last-child": { borderBottomWidth: 0 },
+      "& a": {
+        display: "flex",
+        alignItems: "center",
+        gap: 15,
+        padding: "12px 15px",
+        color: "inherit",
+        textDecoration: "none",
+        "&:hover, &:focus-visible": { backgroundColor: rgba(smartColor(context), 0.05) },
+      },
+    },
+    logo: { flex: "none", width: 64, height: 64, objectFit: "contain" },
+    info: { flex: "1 1", minWidth: 0, overflowWrap: "anywhere" },
+    name: {
+      ...fontFor("heading", settings),
+      fontSize: calc(`${fontSize} + 2`),
+      color: smartColor(context, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
+    },
+    date: detail,
+    location: detail,
+    arrow: { flex: "none", fontSize: 24, opacity: 0.5 },
+    banner: { display: "block", width: "100%", height: "auto", borderRadius },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(eventPicker);

@@ -1,0 +1,13 @@
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(
+  ({ theme: { colors } }) => ({
+    ...width(),
+    ...padding("45px", "20px"),
+    ...margin("0"),
+    fontColor: colors.fontColor,
+    fontWeight: "400",
+    alignment: "left",
+  }),
+);

@@ -1,0 +1,42 @@
+import { contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { gameSection } from "korvessa-styles/styles/shared/game";
+import standardHeading from "korvessa-styles/styles/shared/heading";
+import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
+import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+
+/** When and how the game is played, beside an icon. */
+function gameInstructions(
+  context: StyleContext,
+  parts: Parts<{ heading: Rule; richTextEditor: Rule }> = context,
+): SheetDefinition {
+  const { settings } = parts;
+  return {
+    "@global": { ".group-layout": {} },
+    section: gameSection(parts),
+    container: {
+      ...contentBoxOf(settings),
+      minHeight: settings.minHeight,
+      maxHeight: settings.maxHeight,
+      ...(parts.heading ?? standardHeading(context)),
+      ...(parts.richTextEditor ?? richTextEditorStyles(context)),
+      "& h3, & h5": { textAlign: "left" },
+    },
+    content: {
+      extend: rteTextStyles(parts),
+      display: "flex",
+      padding: "5px 25px",
+      ...fontOf(settings),
+      color: smartColor(parts),
+      "& .play-period": { margin: "0.35rem 0", textAlign: "left" },
+    },
+    icon: {
+      marginRight: "1.75rem",
+      "& i": { color: settings.activeFontColor, fontSize: "2.5rem", fontStyle: "normal" },
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(gameInstructions);
