@@ -14,12 +14,12 @@ import type { ComponentType } from "korvessa-vendor/react";
 
 type Terms = Readonly<Record<string, unknown>>;
 
-type Options = Readonly<{
+type Options<Props> = Readonly<{
   /** The sheet's name: two components with one name share a sheet. */
   name: string;
-  styles?: SheetDefinition | ((terms: Terms) => SheetDefinition);
-  /** Terms that take the place of the component's properties. */
-  overrides?: Terms | ((props: Terms) => Terms | undefined);
+  styles?: SheetDefinition | ((terms: Props) => SheetDefinition);
+  /** What takes the place of the component's properties. */
+  overrides?: Partial<Props> | ((props: Props) => Partial<Props> | undefined);
   /** The parts that are used. */
   pickOnly?: readonly string[];
 }>;
@@ -44,8 +44,10 @@ type Given = Readonly<{
 }>;
 
 /** Gives any component a style sheet of its own: one for all instances, or one for each kind of properties. */
-export function withJssStyles(options: Options): Composer<Readonly<{ css: Css; styleName: StyleName }>>;
-export function withJssStyles({ name, styles = {}, overrides, pickOnly }: Options) {
+export function withJssStyles<Props extends object = object>(
+  options: Options<Props>,
+): Composer<Readonly<{ css: Css; styleName: StyleName }>, Props>;
+export function withJssStyles({ name, styles = {}, overrides, pickOnly }: Options<Terms>) {
   return (View: ComponentType<object>): ComponentType<Given & Terms> => {
     if (!name) throw new Error('"withJssStyles" requires name to be passed.');
     const isStatic = typeof styles !== "function" || (overrides && typeof overrides !== "function");

@@ -28,8 +28,12 @@ function readRules(rules: Iterable<CSSRule>): void {
   }
 }
 
+const known = new WeakSet<CSSStyleSheet>();
+
 function readSheets(): void {
   for (const sheet of document.styleSheets) {
+    if (known.has(sheet)) continue;
+    known.add(sheet);
     // Browsers do not show the rules of other hosts' sheets; ours come with the page.
     const isForeign = sheet.href !== null && new URL(sheet.href).origin !== location.origin;
     if (!isForeign) readRules(sheet.cssRules);

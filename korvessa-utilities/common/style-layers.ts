@@ -4,7 +4,6 @@ import {
   INHERITANCE_RULES,
   type InheritanceRule,
 } from "korvessa-utilities/constants/style-setting-inheritance";
-import { pickBy } from "korvessa-vendor/lodash";
 
 /** What only the defaults of some widget types set; nobody can change it. */
 type DefaultsOnly =
@@ -27,16 +26,29 @@ type Layer = StyleValues | null | undefined;
 
 const hasValue = (value: unknown): boolean => value !== undefined && value !== null;
 
+/** The layer's values that a test lets through. Every widget of a page passes here several times. */
+function filterStyles(styles: Layer, passes: (name: string, value: unknown) => boolean): StyleValues;
+function filterStyles(styles: object | null | undefined, passes: (name: string, value: unknown) => boolean) {
+  const kept: Record<string, unknown> = {};
+  for (const [name, value] of Object.entries(styles ?? {})) if (passes(name, value)) kept[name] = value;
+  return kept;
+}
+
 /** Each property has the value of the first layer that gives it one. */
-export const mergeStyles = (...layers: readonly Layer[]): StyleValues =>
-  layers.reduceRight<StyleValues>((merged, layer) => ({ ...merged, ...pickBy(layer ?? {}, hasValue) }), {});
+export function mergeStyles(...layers: readonly Layer[]): StyleValues;
+export function mergeStyles(...layers: readonly (object | null | undefined)[]) {
+  const merged: Record<string, unknown> = {};
+  for (const layer of layers)
+    for (const [name, value] of Object.entries(layer ?? {})) if (hasValue(value)) merged[name] ??= value;
+  return merged;
+}
 
 /** Whether a layer gives no property a value. */
 export const isEmpty = (layer: object | null | undefined): boolean =>
   !Object.values(layer ?? {}).some(hasValue);
 
 export const omitTransparentValues = (styles: StyleValues): StyleValues =>
-  pickBy(styles, (value) => value !== "transparent");
+  filterStyles(styles, (_name, value) => value !== "transparent");
 
 /** Where a widget's styles come from: from people, and from the theme's defaults. */
 export type StyleLayers = Readonly<{
@@ -80,10 +92,12 @@ export function computeStyles(
   }: StyleOptions = {},
 ): StyleValues {
   const only = (styles: Layer, ...rules: readonly InheritanceRule[]): StyleValues =>
-    pickBy(styles ?? {}, (_value, name) => {
-      const rule = inheritanceConfig[name];
-      return allInheritAndGlobalRules || (rule !== undefined && rules.includes(rule));
-    });
+    allInheritAndGlobalRules
+      ? (styles ?? {})
+      : filterStyles(styles, (name) => {
+          const rule = inheritanceConfig[name];
+          return rule !== undefined && rules.includes(rule);
+        });
   const fromParent = (around: readonly Layer[]): StyleValues => only(around[0], PARENT);
   const fromAround = (around: readonly Layer[]): StyleValues => only(mergeStyles(...around), INHERITED);
   // The community's style is that of the outermost layout, so inherited properties end there.

@@ -3,7 +3,8 @@ import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { calc } from "korvessa-styles/styles/utils";
 import variables from "korvessa-styles/styles/variables";
-import { rgba } from "korvessa-vendor/polished";
+import { getContrast } from "korvessa-utilities/common/color";
+import { lighten, rgba } from "korvessa-vendor/polished";
 
 const { red, green, orange } = variables.colors;
 
@@ -36,8 +37,11 @@ export function defaultInput(context: StyleContext): Rule {
 export function forms(context: StyleContext): Rule {
   const { fontSize, fontWeight } = context.settings;
   const input = defaultInput(context);
+  const ground = backgroundUnder(context) ?? variables.colors.white;
   const message = (color: string): Rule => ({
-    "& .input-message": { color },
+    "& .input-message": {
+      color: getContrast(ground, { darkColor: color, lightColor: lighten(0.25, color) }),
+    },
     [`& .input, & ${kit.input}`]: { borderColor: color },
   });
   const alert = (color: string): Rule => ({ borderColor: color, backgroundColor: rgba(color, 0.1) });

@@ -117,12 +117,22 @@ export function computeStylesSettings(
   return settings;
 }
 
-const inherited = new Cache<StyleValues>({ keyPrefix: "computeInheritedSettings", ignoreAppSettings: true });
+/** What the widgets of a page have in common is computed once. */
+const shared = new Cache<StyleValues>({ keyPrefix: "computeInheritedSettings", ignoreAppSettings: true });
+
+function once(key: readonly unknown[], compute: () => StyleValues): StyleValues {
+  const text = key.join();
+  const known = shared.get(text);
+  if (known) return known;
+  const settings = compute();
+  shared.set(text, settings);
+  return settings;
+}
 
 const versionOf = (document: Readonly<{ _id: string; updatedAt?: Date | undefined }> | undefined): string =>
   document ? `${document._id}.${Number(document.updatedAt)}` : "";
 
-/** What reaches a widget from the widgets around it and from the community. Widgets in one place have it in common. */
+/** What reaches a widget from the widgets around it and from the community. */
 export function computeInheritedSettings(
   sources: StyleSources,
   { onlyUser = false }: Readonly<{ onlyUser?: boolean }> = {},
@@ -130,18 +140,14 @@ export function computeInheritedSettings(
   const given = complete(sources);
   const compute = () =>
     computeStylesSettings(given, { onlyInherited: true, allInheritAndGlobalRules: true, onlyUser });
+  // The editor shows a community's style before it is stored.
   if (isGlobal(given.styleSetting)) return compute();
   const { ancestors, globalStyleSetting, community, isMobile } = given;
   const around = ancestors.flatMap(({ widgetConfig, styleSetting }) => [
     widgetConfig.widgetType,
     versionOf(styleSetting),
   ]);
-  const key = [community.theme, isMobile, onlyUser, versionOf(globalStyleSetting), ...around].join();
-  const known = inherited.get(key);
-  if (known) return known;
-  const settings = compute();
-  inherited.set(key, settings);
-  return settings;
+  return once([community.theme, isMobile, onlyUser, versionOf(globalStyleSetting), ...around], compute);
 }
 
 /** The same without the defaults. */
@@ -163,12 +169,17 @@ export function getStyleSettingsByTypes(sources: ContextSources): StyleContext {
   const currentTheme = sources.theme ?? given.community.theme;
   const defaultThemeSettings = sources.defaultThemeSettings ?? presetOf(currentTheme);
   const userThemeSettings = sources.userThemeSettings ?? globalStyleSetting.theme ?? styleSetting.theme ?? {};
+  const settings = computeStylesSettings(given);
   return {
     defaultThemeSettings,
     userThemeSettings,
     theme: themeWith(defaultThemeSettings, userThemeSettings),
-    settings: computeStylesSettings(given),
-    globalSettings: computeStylesSettings({ ...given, styleSetting: globalStyleSetting }),
+    settings,
+    globalSettings: isGlobal(styleSetting)
+      ? settings
+      : once(["global", given.community.theme, isMobile, versionOf(globalStyleSetting)], () =>
+          computeStylesSettings({ ...given, styleSetting: globalStyleSetting }),
+        ),
     inheritedSettings: computeInheritedSettings(given),
     userInheritedSettings: computeUserInheritedSettings(given),
     defaultSettings: getDefaultStyles({ styleSetting, theme: currentTheme, isMobile, userThemeSettings }),

@@ -1,7 +1,8 @@
 import { presetOf, themeWith } from "korvessa-styles/styles/community-theme";
 import { DEFAULT_SETTINGS_BY_THEME } from "korvessa-styles/styles/global/default-settings";
-import type { StyleBuilder, StyleModule } from "korvessa-styles/styles/style-module";
+import type { DefaultSettings, StyleBuilder, StyleModule } from "korvessa-styles/styles/style-module";
 import * as widgetStyles from "korvessa-styles/styles/widgets";
+import { Cache } from "korvessa-utilities/common/cache";
 import { findStyledAncestors, findStyledCommunity, mergeStyles } from "korvessa-utilities/common/styles";
 import type {
   StyledAncestor,
@@ -34,6 +35,9 @@ export type ThemedSource = Readonly<{
 const findThemeChanges = (communityId: string | undefined): ThemeChanges =>
   findStyledCommunity(communityId)?.getGlobalStyleSetting().theme ?? {};
 
+/** A page asks for the defaults of few types, but for each widget, and for all that lie around it. */
+const knownDefaults = new Cache<StyleValues>({ keyPrefix: "getDefaultStyles", ignoreAppSettings: true });
+
 /** The settings that a type has where nobody has set any. */
 export function getDefaultStyles({
   styleSetting,
@@ -42,11 +46,20 @@ export function getDefaultStyles({
   isMobile = false,
   userThemeSettings = (isGlobal(styleSetting) && styleSetting.theme) || findThemeChanges(communityId),
 }: ThemedSource & Readonly<{ styleSetting: Pick<StyleSetting, "type" | "theme"> }>): StyleValues {
+  const { type } = styleSetting;
+  const { colors, fonts } = userThemeSettings;
+  const changes = [...Object.entries(colors ?? {}), ...Object.entries(fonts ?? {})];
+  const key = [type, name, isMobile, ...changes].join();
+  const known = knownDefaults.get(key);
+  if (known) return known;
   const preset = presetOf(name);
-  const defaults: Readonly<Record<string, (typeof DEFAULT_SETTINGS_BY_THEME)["GREENCON"]>> | undefined =
-    isGlobal(styleSetting) ? DEFAULT_SETTINGS_BY_THEME : styleModules[styleSetting.type]?.();
+  const defaults: Readonly<Record<string, DefaultSettings>> | undefined = isGlobal(styleSetting)
+    ? DEFAULT_SETTINGS_BY_THEME
+    : styleModules[type]?.();
   const context = { theme: themeWith(preset, userThemeSettings), isMobile, userThemeSettings };
-  return defaults?.[preset.name]?.(context) ?? {};
+  const settings = defaults?.[preset.name]?.(context) ?? {};
+  knownDefaults.set(key, settings);
+  return settings;
 }
 
 /** What people have set for the device: phones take what is not set for them from the desktop. */
