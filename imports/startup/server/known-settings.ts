@@ -92,6 +92,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "A long random text: the key of the passwords and tokens in the store. Without it the installation draws one, in the file secrets.key beside the store. Keep a copy apart from the backups: without the key they hold no secrets.",
   },
+  "statistics.elasticSearchURI": {
+    type: "text",
+    says: "The address of an Elasticsearch server that computes the figures of dashboards, as in https://name:password@search.example.com. Without it the server computes them from its store.",
+  },
   stopSeconds: {
     type: "number",
     says: "How long running calls and jobs may take to finish when the server stops (25).",
@@ -136,6 +140,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.disableServiceWorker": {
     type: "boolean",
     says: "Pages no longer begin without a connection, and browsers that kept them forget them with the next visit.",
+  },
+  "public.clusterName": {
+    type: "text",
+    says: 'The name of this installation among several ("dev"): the names of its search indexes begin with it.',
   },
   "public.domainStrategy": {
     type: "object",
