@@ -1,0 +1,189 @@
+import { compileSheet } from "korvessa-styles/sheets/compile";
+import type { SheetDefinition } from "korvessa-styles/sheets/definition";
+import type { StyleModule, StyleValues } from "korvessa-styles/styles/style-module";
+import { styleContextFor } from "korvessa-styles/styles/testing";
+import type { Surroundings } from "korvessa-styles/styles/testing";
+import * as widgets from "korvessa-styles/styles/widgets";
+import { getBannerMaxDimensions } from "korvessa-styles/styles/widgets/banner-ad/styles";
+import { THEMES } from "korvessa-utilities/constants/themes";
+import { expect, test, vi } from "vitest";
+
+type Type = keyof typeof widgets;
+const types: Readonly<Record<Type, StyleModule>> = widgets;
+
+const sheetOf = (type: StyleModule, surroundings: Surroundings): SheetDefinition =>
+  type("styles")[surroundings.theme ?? "GREENCON"](styleContextFor(type, surroundings));
+
+/** The declarations by their selectors. The class of a part is its name. */
+function rulesOf(sheet: SheetDefinition): Readonly<Record<string, string>> {
+  const rules: Record<string, string> = {};
+  const { text } = compileSheet(sheet, (part) => part);
+  for (const [, selectors = "", declarations = ""] of text.matchAll(/([^{}]+)\{([^{}]*)\}/g))
+    for (const selector of selectors.split(",")) rules[selector] = `${rules[selector] ?? ""}${declarations}`;
+  return rules;
+}
+
+test.each(Object.entries(types))("%s has a sheet in each theme, here and on phones", (_name, type) => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  for (const theme of Object.values(THEMES))
+    for (const isMobile of [false, true]) {
+      const sheet = sheetOf(type, { theme, isMobile });
+      expect(JSON.stringify(rulesOf(sheet))).not.toMatch(/undefined|NaN|\[object/);
+    }
+  expect(warn.mock.calls).toEqual([]);
+  warn.mockRestore();
+});
+
+test.each<[Type, Surroundings, StyleValues]>([
+  ["ButtonWidget", { theme: "FUTURE_TECH" }, { buttonColor: "#000000", buttonBackgroundColor: "#69c200" }],
+  ["ButtonWidget", { theme: "BIG_BUSINESS" }, { buttonFontSize: "16px" }],
+  ["CtaBarWidget", { theme: "BLUE_ROCK" }, { backgroundColor: "#f1d87d", headingFontColor: "#0e1528" }],
+  ["CtaBarWidget", {}, { buttonBackgroundColor: "#ffffff", buttonColor: "#69c200" }],
+  ["BannerAdWidget", { isMobile: true }, { paddingTop: "4px", paddingBottom: "4px", paddingLeft: "0" }],
+  ["AttendeesListWidget", { isMobile: true }, { fontSize: "13px", headingFontSize: "16px" }],
+  [
+    "CampaignsGalleryWidget",
+    { theme: "BLUE_ROCK", isMobile: true },
+    { borderColor: "rgba(255,255,255,0.1)", contentMaxWidth: "90%", paddingTop: "20px" },
+  ],
+  [
+    "GameInstructionsWidget",
+    { themeChanges: { colors: { secondary: "#123456" } } },
+    { backgroundColor: "#f9f9f9", activeFontColor: "#123456" },
+  ],
+])("the defaults of %s with %o", (type, surroundings, values) => {
+  expect(styleContextFor(types[type], surroundings).defaultSettings).toMatchObject(values);
+});
+
+const without = (text: string): unknown => expect.not.stringContaining(text);
+
+test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>([
+  [
+    "ButtonBarNavWidget",
+    "blends into a coloured group, and its texts can be read there",
+    { around: { backgroundColor: "#101010", backgroundImage: "group.png" } },
+    { ".container .nav-button": "background-color:#101010;", ".section": without("group.png") },
+  ],
+  [
+    "ButtonBarNavWidget",
+    "has the text colour that people have set",
+    { own: { buttonColor: "#123456", backgroundImage: "own.png" } },
+    { ".container .nav-button": "color:#123456;", ".section": 'url("own.png")' },
+  ],
+  [
+    "CtaBarWidget",
+    "puts its button below the text on narrow pages",
+    {},
+    { '.group-layout[max-width~="1000px"] .widget-cta-bar.m-left [data-m="cta"]': "margin-top:28px;" },
+  ],
+  [
+    "AboutAppWidget",
+    "is a little darker than what lies around",
+    { around: { backgroundColor: "#ffffff" } },
+    { ".section": "background-color:#f2f2f2;" },
+  ],
+  [
+    "AboutAppWidget",
+    "stays transparent in a transparent group",
+    { around: { backgroundColor: "transparent" } },
+    { ".section": "background-color:transparent;" },
+  ],
+  ["BannerAdWidget", "has dots darker than white", {}, { ".container .slick-dots li button": "#8c8c8c" }],
+  [
+    "BannerAdWidget",
+    "has dots that are seen on the page behind a transparent group",
+    { around: { backgroundColor: "transparent" } },
+    { ".container .slick-dots li button": "#8c8c8c" },
+  ],
+  [
+    "BannerAdWidget",
+    "limits its pictures by size and shape",
+    {},
+    {
+      ".slideContent.m-x-small.m-tall": "height:90px;",
+      ".slideContent.m-x-small.m-tall img": "max-width:100px;max-height:90px;",
+      ".slideContent.m-full": "padding:0;",
+    },
+  ],
+  [
+    "ContactWidget",
+    "stacks picture and map when it is narrow",
+    { own: { minHeight: "350px" } },
+    {
+      '.group-layout .widget-contact[max-width~="768px"]': "height:auto;",
+      '.group-layout .widget-contact[max-width~="768px"] [data-m="map"]': "flex-basis:350px;",
+    },
+  ],
+  [
+    "FeatureWidget",
+    "has its picture on the side that its layout says, or above the text",
+    {},
+    {
+      '.section.m-right [data-m="image"]': "order:1;",
+      '.section.m-left [data-m="image"]': "order:2;",
+      '.group-layout[max-width~="768px"] .widget-feature.m-left [data-m="image"]': "order:1;",
+    },
+  ],
+  [
+    "EmbedVideoWidget",
+    "has larger texts where it is wide",
+    {},
+    { '.section[min-width~="1920px"]': "font-size:18px;" },
+  ],
+  [
+    "FullMapWidget",
+    "colours shapes as people have set for it",
+    { own: { secondaryBackgroundColor: "#123456" } },
+    { ".section .leaflet-map .leaflet-map_shape.m-rectangle": "fill:#123456;stroke:#123456;" },
+  ],
+  [
+    "FullMapWidget",
+    "leaves shapes their own colours otherwise",
+    { around: { secondaryBackgroundColor: "#123456" }, community: { secondaryBackgroundColor: "#123456" } },
+    { ".section .leaflet-map .leaflet-map_shape.m-rectangle": undefined },
+  ],
+  [
+    "AttendeesListWidget",
+    "raises its items from 501 pixels on",
+    {},
+    { '.section.flexlist.widget-attendees-list[min-width~="501px"] .flex-item': "z-index:100;" },
+  ],
+  [
+    "GameActivitiesWidget",
+    "has a frame darker than the group around it",
+    { around: { backgroundColor: "#ffffff" }, community: { backgroundColor: "#000000" } },
+    { ".content": "border-color:#d9d9d9;", ".item.earned .points span": "background-color:#888;" },
+  ],
+  [
+    "GameActivitiesWidget",
+    "has the frame that people have set",
+    { own: { borderColor: "#123456", backgroundColor: "#ffffff" } },
+    { ".content": "border-color:#123456;" },
+  ],
+  [
+    "GameLeaderboardWidget",
+    "has the first in the middle, and transparent rows in a transparent group",
+    { around: { backgroundColor: "transparent" } },
+    {
+      ".topThreeItem:nth-child(1)": "order:2;",
+      ".topThreeItem:nth-child(2)": "order:1;",
+      ".item:nth-child(odd)": "background-color:transparent;",
+    },
+  ],
+])("%s %s", (type, _what, surroundings, declared) => {
+  const rules = rulesOf(sheetOf(types[type], surroundings));
+  for (const [selector, expected] of Object.entries(declared))
+    expect(rules[selector], selector).toEqual(
+      typeof expected === "string" ? expect.stringContaining(expected) : expected,
+    );
+});
+
+test("the editor's preview shows the colours in which navigation buttons are drawn", () => {
+  const sheet = sheetOf(widgets.ButtonBarNavWidget, { around: { backgroundColor: "#101010" } });
+  expect(sheet["@preview"]).toMatchObject({ buttonBackgroundColor: "#101010", buttonColor: "#ffffff" });
+});
+
+test("banners have the form of their size", () => {
+  expect(getBannerMaxDimensions("x-large", "wide")).toEqual({ maxWidth: 550, maxHeight: 220 });
+  expect(getBannerMaxDimensions("x-large", "tall")).toEqual({ maxWidth: 550, maxHeight: 495 });
+});
