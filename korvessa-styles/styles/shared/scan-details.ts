@@ -1,0 +1,56 @@
+import standardButton from "korvessa-styles/styles/shared/button";
+import standardForms from "korvessa-styles/styles/shared/forms";
+import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
+import variables from "korvessa-styles/styles/variables";
+import { rgba } from "korvessa-vendor/polished";
+
+const { text } = variables.colors;
+const border = (color: string | undefined): string => `1px solid ${rgba(color, 0.2)}`;
+
+/** What is shown of somebody whose badge has been scanned: always in the same grey. */
+export function scanDetailsStyles(
+  context: StyleContext,
+  parts: Parts<{ forms: Rule; button: SheetWith<"button"> }> = context,
+): Rule {
+  const { fontColor, fontSize, portraitShape } = parts.settings;
+  return {
+    "& .scanDetails": {
+      color: text,
+      "& .scanDetails_info": {
+        margin: "0 auto",
+        padding: 20,
+        backgroundColor: rgba(text, 0.03),
+        border: border(text),
+        textAlign: "center",
+      },
+      "& .scanDetails_image": { width: 85, height: 85, borderRadius: portraitShape, objectFit: "cover" },
+      "& .scanDetails_name": { fontSize: calc(`${fontSize} + 4`), fontWeight: "bold" },
+      "& .scanDetails_company": { textTransform: "uppercase", opacity: 0.6 },
+      "& .scanDetails_email, & .scanDetails_tel": { textDecoration: "underline" },
+      "& .scanDetails_notes": {
+        extend: parts.forms ?? standardForms(context),
+        "& textarea": {
+          width: "100%",
+          border: `${border(text)} !important`,
+          boxShadow: "none !important",
+        },
+      },
+      "& .scanDetails-textarea-input": { width: "100%", border: border(fontColor) },
+      "& .scanDetails_notesText, & .scanDetails_messagesText, & .scanDetails_capacity": {
+        "& b, & strong": { color: text, fontWeight: "800" },
+      },
+      "& .scanDetails_save, & .scanDetails_saveAndScan": {
+        extend: (parts.button ?? standardButton(context)).button,
+        width: "100%",
+      },
+      "& .scanDetails_interactions": {
+        paddingLeft: 20,
+        listStyle: "disc",
+        "& small": { fontSize: calc(`${fontSize} - 3`), opacity: 0.5 },
+      },
+    },
+  };
+}
+
+export default scanDetailsStyles;

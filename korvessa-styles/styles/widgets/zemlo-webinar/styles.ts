@@ -1,0 +1,24 @@
+import { borderOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { flexCenter } from "korvessa-styles/styles/mixins";
+import {
+  recordContainer,
+  recordFrame,
+  recordParts,
+  recordSection,
+} from "korvessa-styles/styles/shared/record-page";
+import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+
+/** A live meeting inside its page: first the reception, then the player. */
+const zemloWebinar = (context: StyleContext): SheetDefinition => ({
+  "@global": { ".group-layout": {} },
+  section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
+  container: { extend: [recordContainer(context), videoPicker(context)] },
+  ...recordFrame(context),
+  ...recordParts(context),
+  reception: { ...flexCenter(), flexDirection: "column", gap: 20, padding: "30px 0", textAlign: "center" },
+  player: aspectRatio,
+});
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(zemloWebinar);
