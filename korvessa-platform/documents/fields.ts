@@ -54,11 +54,22 @@ export function fieldChooser(paths: readonly string[], isKept: boolean): (fields
   return (fields) => chooseFrom(fields, tree, isKept);
 }
 
+type Chooser = (document: Document) => Document;
+
+/** A schema's choice is asked for by each of its readers. */
+const compiled = new WeakMap<FieldChoice, Chooser>();
+
 /**
  * Compiles a choice of fields: the named ones with 1, or all but the named ones with 0. The id always stays.
  * What is chosen still belongs to the document.
  */
-export function compileFields(fields: FieldChoice): (document: Document) => Document {
+export function compileFields(fields: FieldChoice): Chooser {
+  let chooser = compiled.get(fields);
+  if (!chooser) compiled.set(fields, (chooser = compile(fields)));
+  return chooser;
+}
+
+function compile(fields: FieldChoice): Chooser {
   const paths = Object.keys(fields).filter((path) => path !== "_id");
   const isKept = paths.length > 0 ? Boolean(fields[paths[0] ?? ""]) : Boolean(fields["_id"]);
   const other = paths.find((path) => Boolean(fields[path]) !== isKept);

@@ -4,7 +4,7 @@ import { compileSort } from "korvessa-platform/documents/sort";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import type { Source } from "korvessa-platform/live/change";
 import { tellDifference } from "korvessa-platform/live/difference";
-import { queryKey } from "korvessa-platform/live/query-key";
+import { choiceKey } from "korvessa-platform/live/query-key";
 import { View } from "korvessa-platform/live/view";
 
 /** Learns which documents a live query holds, so that their changes find it. */
@@ -69,7 +69,7 @@ export class LiveQuery implements Required<Observer> {
   }
 
   #join(fields: FieldChoice | undefined, join: (view: View) => () => void): () => void {
-    const key = queryKey(fields);
+    const key = choiceKey(fields);
     const view = this.#views.get(key) ?? new View(fields);
     this.#views.set(key, view);
     const leave = join(view);

@@ -1,3 +1,5 @@
+import type { FieldChoice } from "korvessa-platform/documents/types";
+
 const functionNumbers = new WeakMap<object, number>();
 let functions = 0;
 
@@ -32,4 +34,20 @@ export function queryKey(value: unknown): string {
   let text = "{";
   for (const [name, member] of Object.entries(value)) text += `${JSON.stringify(name)}:${queryKey(member)},`;
   return `${text}}`;
+}
+
+const choiceKeys = new WeakMap<FieldChoice, string>();
+const choiceNumbers = new Map<string, string>();
+
+/** The same for a choice of fields, in a few letters: a schema's names a hundred fields, and all its readers keep it. */
+export function choiceKey(fields: FieldChoice | undefined): string {
+  if (!fields) return "";
+  let key = choiceKeys.get(fields);
+  if (key === undefined) {
+    const text = queryKey(fields);
+    key = choiceNumbers.get(text) ?? String(choiceNumbers.size + 1);
+    choiceNumbers.set(text, key);
+    choiceKeys.set(fields, key);
+  }
+  return key;
 }

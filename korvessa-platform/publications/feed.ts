@@ -3,7 +3,7 @@ import { compileFields } from "korvessa-platform/documents/fields";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import { equals } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
-import { queryKey } from "korvessa-platform/live/query-key";
+import { choiceKey, queryKey } from "korvessa-platform/live/query-key";
 import { noteChange } from "korvessa-platform/publications/delivery";
 import type { Reader } from "korvessa-platform/publications/reader";
 
@@ -62,7 +62,7 @@ const feeds = new Map<string, Feed>();
 /** The feed of a query's answer: the same one for equal queries, fields and names. */
 export function openFeed(table: Table, query: Query, collection: string): Feed {
   const { fields, ...rest } = query;
-  const key = queryKey([table.name, collection, fields, rest]);
+  const key = queryKey([table.name, collection, choiceKey(fields), rest]);
   const present = feeds.get(key);
   if (present) return present;
   const feed = new Feed(collection, fields, () => {

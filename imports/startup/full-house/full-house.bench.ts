@@ -58,11 +58,18 @@ async function serve(): Promise<void> {
   await import("imports/startup/server/entry");
 }
 
-/** A client's build is looked for at the start; nobody opens a page here. */
+/** What the server reads of a client's build when it starts; nobody opens a page here. */
+const CLIENT = {
+  ".vite/manifest.json": JSON.stringify({ main: { file: "assets/main.js", isEntry: true } }),
+  "error-pages/error-page.js": "",
+};
+
 function writeClient(folder: string): string {
-  const manifest = join(folder, "client/.vite/manifest.json");
-  mkdirSync(dirname(manifest), { recursive: true });
-  writeFileSync(manifest, JSON.stringify({ main: { file: "assets/main.js", isEntry: true } }));
+  for (const [name, content] of Object.entries(CLIENT)) {
+    const path = join(folder, "client", name);
+    mkdirSync(dirname(path), { recursive: true });
+    writeFileSync(path, content);
+  }
   return join(folder, "client");
 }
 

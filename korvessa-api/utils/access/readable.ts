@@ -208,7 +208,11 @@ export function selectNamedBy(
   return [
     ...new Found(known).published(),
     ...open.map(({ cursor: { query }, fields }) => ({
-      question: [query.selector, field, ...everybodys.map(({ cursor }) => [cursor.table.name, cursor.query])],
+      question: [
+        query.selector,
+        field,
+        ...everybodys.map(({ cursor }) => [cursor.table.name, omit(cursor.query, "fields")]),
+      ],
       collectionName: name,
       values: () => named.values(field),
       find: (values: readonly string[]) =>
@@ -272,7 +276,7 @@ export class Found {
   /** The distinct texts in a field, by which other documents are found. */
   values(field = "_id"): string[] {
     const found = this.parts.flatMap(({ cursor: { table, query } }) =>
-      values.of({ name: table.name, query, field }),
+      values.of({ name: table.name, query: omit(query, "fields"), field }),
     );
     return this.parts.length === 1 ? found : [...new Set(found)].toSorted();
   }

@@ -4,6 +4,7 @@ import { Computation, currentComputation, nonreactive } from "korvessa-platform/
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
 type Kept<Answer> = {
+  readonly key: string;
   readonly answer: ReactiveVariable<Answer>;
   readonly source: Computation;
   users: number;
@@ -29,7 +30,7 @@ export class SharedAnswer<Question, Answer> {
     kept.users++;
     user.onInvalidate(() => {
       kept.users--;
-      if (kept.users === 0) setTimeout(() => this.#forget(key, kept), KEPT_FOR).unref();
+      if (kept.users === 0) setTimeout(() => this.#forget(kept), KEPT_FOR).unref();
     });
     return kept.answer.get();
   }
@@ -45,14 +46,14 @@ export class SharedAnswer<Question, Answer> {
         }),
     );
     if (!answer) throw new Error("A computation runs at once");
-    const kept: Kept<Answer> = { answer, source, users: 0 };
+    const kept: Kept<Answer> = { key, answer, source, users: 0 };
     this.#kept.set(key, kept);
     return kept;
   }
 
-  #forget(key: string, kept: Kept<Answer>): void {
-    if (kept.users > 0 || this.#kept.get(key) !== kept) return;
+  #forget(kept: Kept<Answer>): void {
+    if (kept.users > 0 || this.#kept.get(kept.key) !== kept) return;
     kept.source.stop();
-    this.#kept.delete(key);
+    this.#kept.delete(kept.key);
   }
 }

@@ -1,3 +1,4 @@
+import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isFields } from "korvessa-platform/ejson";
 import type { Scope } from "korvessa-utilities/common/scoped";
@@ -18,6 +19,23 @@ export const scopeIn = (given: unknown): Scope => ({
   siteId: textIn(given, "siteId"),
 });
 
+/** The stored part of the answer, which all subscribers of an event share. */
+const places = new SharedAnswer(
+  ({ named, own }: Readonly<Record<"named" | "own", Scope>>): Scope | undefined => {
+    const communityId = named.communityId ?? own.communityId;
+    const [community] = getCollection(COLLECTIONS_NAMES.COMMUNITIES)
+      .find(communityId ?? "", { fields: { accountId: 1 } })
+      .documents();
+    if (!communityId || !community) return undefined;
+    const isOwnSite = named.siteId && isSiteOf(named.siteId, communityId);
+    return {
+      communityId,
+      accountId: textIn(community, "accountId"),
+      siteId: isOwnSite ? named.siteId : own.communityId === communityId ? own.siteId : undefined,
+    };
+  },
+);
+
 /**
  * The scope of a call or subscription, on the server. The client may choose the community, else it is that of the
  * host; the account and the site are the community's own, whatever the client says.
@@ -27,16 +45,9 @@ export function resolveScope(given: unknown, connection: HostedConnection | null
   const own = named.communityId && named.siteId ? {} : scopeOfConnection(connection);
   const communityId = named.communityId ?? own.communityId;
   if (!communityId) return { accountId: named.accountId };
-  const [community] = getCollection(COLLECTIONS_NAMES.COMMUNITIES)
-    .find(communityId, { fields: { accountId: 1 } })
-    .documents();
-  requireOrThrowNotFoundError(community, "No community could be found by its id", { communityId });
-  const isOwnSite = named.siteId && isSiteOf(named.siteId, communityId);
-  return {
-    communityId,
-    accountId: textIn(community, "accountId"),
-    siteId: isOwnSite ? named.siteId : own.communityId === communityId ? own.siteId : undefined,
-  };
+  const place = places.of({ named, own });
+  requireOrThrowNotFoundError(place, "No community could be found by its id", { communityId });
+  return place;
 }
 
 const isSiteOf = (siteId: string, communityId: string): boolean =>
