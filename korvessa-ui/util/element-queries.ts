@@ -67,6 +67,8 @@ let additions: MutationObserver | undefined;
 
 /** Reads the page's sheets and follows the elements that they speak of, also those that come later. */
 export function startElementQueries(): void {
+  // An emulated page has no widths.
+  if (!("ResizeObserver" in globalThis)) return;
   readSheets();
   watchElements();
   if (additions) return;

@@ -1,7 +1,7 @@
 import { backgroundOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import kit from "korvessa-styles/styles/kit";
 import { extendStyles } from "korvessa-styles/styles/mixins";
-import animations from "korvessa-styles/styles/shared/animations";
+import { animations, touchAnimation } from "korvessa-styles/styles/shared/animations";
 import button from "korvessa-styles/styles/shared/button";
 import cards from "korvessa-styles/styles/shared/cards";
 import flash from "korvessa-styles/styles/shared/flash";
@@ -30,6 +30,7 @@ export function wrapper(context: StyleContext): SheetDefinition {
       body: { extend: [newMessage(context), newMessageModal(context)] },
       ...mjml(context),
       ...printOnly(),
+      ...touchAnimation(),
     },
     ...animations(context),
   };

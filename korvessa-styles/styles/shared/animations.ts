@@ -1,5 +1,22 @@
-import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { rgba } from "korvessa-vendor/polished";
+
+/** The ripple under a finger: it spreads over a control, on narrow screens from its middle. */
+export const touchAnimation = (): Rule => ({
+  "@media (min-width: 1001px)": {
+    "@keyframes touch-animation": {
+      "0%": { transform: "scale(1)" },
+      "5%, 20%": { opacity: 1 },
+      "100%": { opacity: 0, transform: "scale(1.5, 2)" },
+    },
+  },
+  "@media (max-width: 1000px)": {
+    "@keyframes touch-animation": {
+      "0%": { opacity: 1, transform: "scale(0.1)" },
+      "100%": { opacity: 0, transform: "scale(12)" },
+    },
+  },
+});
 
 /** Views name these animations; they hold wherever the page-wide sheet does. */
 export function animations({

@@ -1,0 +1,73 @@
+import { openBrowser } from "korvessa-platform/web/testing";
+import { servePage } from "korvessa-ui/trial/serve-page";
+import type { ServedPage } from "korvessa-ui/trial/serve-page";
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+
+const problems: string[] = [];
+let served: ServedPage;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  vi.stubEnv("NODE_ENV", "production");
+  served = await servePage("korvessa-ui/trial/styles/page.tsx");
+  browser = await openBrowser();
+  page = await browser.newPage({ viewport: { width: 1100, height: 900 } });
+  page.setDefaultTimeout(5000);
+  page.on("pageerror", ({ message }) => problems.push(message));
+  page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
+});
+
+afterAll(async () => {
+  await browser?.close();
+  served?.close();
+});
+
+const look = (selector: string, property: string): Promise<string> =>
+  page
+    .locator(selector)
+    .first()
+    .evaluate((element, name) => getComputedStyle(element).getPropertyValue(name), property);
+
+test.each([
+  ["GREENCON", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)"],
+  ["BIG_BUSINESS", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)"],
+  ["BLUE_ROCK", "rgb(29, 40, 72)", "rgb(255, 255, 255)", "rgb(241, 216, 125)"],
+  ["FUTURE_TECH", "rgb(45, 39, 45)", "rgb(255, 255, 255)", "rgb(105, 194, 0)"],
+])("%s dresses widgets and the component kit", async (theme, ground, text, accent) => {
+  await page.goto(`${served.address}/?theme=${theme}`);
+  await page.waitForSelector(".ant-notification-notice");
+  await page.waitForSelector(".ant-popover-container");
+  const looks = {
+    ".group-layout": { "background-color": ground, color: text },
+    ".ant-notification-notice": { "background-color": ground },
+    ".ant-notification-notice-title": { color: text },
+    ".ant-popover-container": { "background-color": ground },
+    ".ant-popover-content": { color: text },
+    ".ant-tabs-tab-active .ant-tabs-tab-btn": { color: accent },
+    ".ant-tabs-ink-bar": { "background-color": accent },
+    "[data-m=action]": { "background-color": accent },
+    ".m-outline": { color: accent },
+    ".flexcard": { color: text },
+  };
+  for (const [selector, properties] of Object.entries(looks))
+    for (const [property, value] of Object.entries(properties))
+      await vi.waitFor(async () =>
+        expect([selector, await look(selector, property)]).toEqual([selector, value]),
+      );
+  expect(problems).toEqual([]);
+});
+
+test("a hero gives way when its page becomes narrower", async () => {
+  await page.goto(`${served.address}/?theme=BIG_BUSINESS`);
+  const hero = async () => [
+    await look("[data-m=title]", "font-size"),
+    await look("[data-m=headline]", "font-size"),
+  ];
+  expect(await hero()).toEqual(["54px", "26px"]);
+  await page.setViewportSize({ width: 900, height: 900 });
+  await vi.waitFor(async () => expect(await hero()).toEqual(["43.2px", "20.8px"]));
+  await page.setViewportSize({ width: 400, height: 900 });
+  await vi.waitFor(async () => expect(await hero()).toEqual(["36px", "17.3333px"]));
+});
