@@ -217,6 +217,22 @@ test("services with an answer of their own kind sign in too", async () => {
   expect(await logIn({ ...credentialIn(answered), ...noted })).toBe(userId);
 });
 
+test("of a directory's entry the member gets back what is meant for him, and nothing else of his sign-in", async () => {
+  configure("AZURE_AD", { isSignUpEnabled: true }, { issuer: provider.address });
+  provider.member = { sub: "s", oid: "o", name: "Ada B.", email: "ada@directory.example", groups: ["staff"] };
+  const attempt = beginAttempt();
+  const credential = credentialIn(await returnToEvent("AZURE_AD", visitProvider("AZURE_AD", attempt)));
+  const client = await event.connect();
+  const { result } = await client.call("login", { oauth: { ...credential, ...attempt } });
+  await client.settle();
+  expect(client.documents("users")).toMatchObject({
+    [String(memberOf(result, "id"))]: {
+      services: { azureAd: { id: "o", displayName: "Ada B.", mail: "ada@directory.example" } },
+    },
+  });
+  expect(JSON.stringify(client.messages)).not.toMatch(/identities|staff/);
+});
+
 test("a phone app gets its credential in the address to which the provider has answered, with its community", async () => {
   const attempt = beginAttempt();
   const { credentialToken } = attempt;
