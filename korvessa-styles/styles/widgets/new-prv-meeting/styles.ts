@@ -1,11 +1,9 @@
+import button from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
+import label from "korvessa-styles/styles/shared/label";
+import person from "korvessa-styles/styles/shared/person";
 import rbcCalendarStyles from "korvessa-styles/styles/shared/rbc-calendar";
-import {
-  recordContainer,
-  recordFrame,
-  recordParts,
-  recordSection,
-} from "korvessa-styles/styles/shared/record-page";
+import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
 import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -27,7 +25,9 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       },
     },
     ...recordFrame(context),
-    ...recordParts(context),
+    ...button(context),
+    ...label(context),
+    ...person(context),
     form: { extend: [standardForms(context), richTextEditorStyles(context)] },
     recipients: { display: "flex", flexWrap: "wrap", gap: 15, margin: 0, padding: 0, listStyle: "none" },
     recipientRemove: { cursor: "pointer", opacity: 0.6, "&:hover": { opacity: 1 } },

@@ -1,11 +1,9 @@
 import { borderOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { flexCenter } from "korvessa-styles/styles/mixins";
-import {
-  recordContainer,
-  recordFrame,
-  recordParts,
-  recordSection,
-} from "korvessa-styles/styles/shared/record-page";
+import button from "korvessa-styles/styles/shared/button";
+import link from "korvessa-styles/styles/shared/link";
+import person from "korvessa-styles/styles/shared/person";
+import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
 import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -16,7 +14,9 @@ const zemloWebinar = (context: StyleContext): SheetDefinition => ({
   section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
   container: { extend: [recordContainer(context), videoPicker(context)] },
   ...recordFrame(context),
-  ...recordParts(context),
+  ...button(context),
+  ...link(context),
+  ...person(context),
   reception: { ...flexCenter(), flexDirection: "column", gap: 20, padding: "30px 0", textAlign: "center" },
   player: aspectRatio,
 });

@@ -1,0 +1,8 @@
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(({ isMobile }) => ({
+  ...width("none"),
+  ...padding(isMobile ? "10px" : "20px", "0", "0", "0"),
+  ...margin("0", "auto"),
+}));
