@@ -54,7 +54,7 @@ export function tryToChangeToCommunity(scope: Scope, path: string): boolean {
   if (!allPresent(scope)) return false;
   const current = getCookieScopeOrNull();
   if (current?.communityId === scope.communityId && current?.siteId === scope.siteId) return false;
-  logAppInitialization("tryToChangeToCommunity", scope, path);
+  logAppInitialization("tryToChangeToCommunity", scope, path.replace(/[?#].*/s, ""));
   setCookieScope(scope);
   return true;
 }

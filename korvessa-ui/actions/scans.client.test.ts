@@ -1,0 +1,96 @@
+import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
+import store from "imports/ui/store";
+import { logout } from "korvessa-platform/accounts/client";
+import { defaultConnection } from "korvessa-platform/client/default";
+import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
+import { onScan } from "korvessa-ui/actions/scanner";
+import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
+import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+
+const site = await visitSite();
+const { dispatch } = store;
+const { people, organizationId, communityId, meetingId } = site;
+afterAll(site.leave);
+vi.spyOn(console, "error").mockReturnValue(undefined);
+
+const says = (text: string) =>
+  vi.waitFor(() => expect(document.body.textContent).toContain(text), { timeout: 10_000 });
+const [setLead, setCheckIn] = [vi.fn(), vi.fn()];
+beforeEach(() => void vi.clearAllMocks());
+
+/** Scans codes one after the other, as a browser asks for them. */
+function scan(codes: readonly (string | null)[], terms: object = {}): Promise<void> {
+  const ask = vi.fn<(text?: string) => string | null>();
+  for (const code of codes) ask.mockReturnValueOnce(code);
+  vi.stubGlobal("prompt", ask.mockReturnValue("e"));
+  return onScan({ dispatch, setLead, setCheckIn, ...terms })();
+}
+
+test("a code signs somebody in, or says why it does not", async () => {
+  globalThis.cordovaRedirect = (redirect) => cordovaRedirect({ dispatch, ...redirect });
+  await scan([null]);
+  await says("No content found on QR Code.");
+  await scan([people.member.userId]);
+  await says("You are not logged in.");
+  await scan(["e"]);
+  await says("Error reading QR Code.");
+  expect(setLead).toHaveBeenCalledWith(null);
+
+  const code = await site.loginCode("staff");
+  await scan([code]);
+  await says("You have been successfully logged in.");
+  expect(defaultConnection().userId()).toBe(people.staff.userId);
+  expect(window.location.pathname + window.location.search).toBe("/people");
+  await logout();
+});
+
+test("staff collects leads; at a door one badge follows the other until somebody has to decide", async () => {
+  await site.signInAs("staff");
+  await site.change(C.ORGANIZATIONS_PROFILES, (await site.find(C.ORGANIZATIONS_PROFILES))[0]._id, {
+    enabledForLeadRetrieval: true,
+  });
+  await scan([people.member.userId], { staffOrganizationId: organizationId });
+  const lead = { isLead: true, organizationId, personId: people.member.personId };
+  await vi.waitFor(() => expect(setLead).toHaveBeenCalledWith(expect.objectContaining(lead)));
+  await scan(["nobodyNobody23456"], { staffOrganizationId: organizationId });
+  await says("Scanned data was not found in this event");
+  expect(setLead).toHaveBeenLastCalledWith(null);
+
+  await site.signInAs("administrator");
+  const door = { meetingIdToCheckIn: meetingId };
+  await scan([people.otherMember.userId, people.member.userId], door);
+  await says('checked-in into "Keynote".');
+  // He has no seat.
+  await vi.waitFor(
+    () => expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
+    { timeout: 5000 },
+  );
+});
+
+test("the list of whom somebody wants to meet, and filters of lists, tell what became of a change", async () => {
+  await site.signInAs("member");
+  const request = { dispatch, requesteeFullName: "Ada", isConnected: true };
+  const requesterId = people.member.personId;
+  const wanted = { requesterId, requesteeId: people.otherMember.personId, communityId };
+  callCreateWantToMeetMethod({ ...request, ...wanted });
+  await says("Ada has been added to your want to meet list.");
+  const [{ _id }] = await site.find(C.WANT_TO_MEET);
+  callRemoveWantToMeetMethod({ ...request, _id, isConnected: false });
+  await says("Your changes have been stashed");
+  await vi.waitFor(async () => expect(await site.find(C.WANT_TO_MEET)).toEqual([]));
+  callCreateWantToMeetMethod({ ...request, ...wanted, requesterId: people.staff.personId });
+  await says("not allowed");
+
+  const widget = { _id: "widgetWidget23456" };
+  const save = saveListFilterDispatcher("people", widget, undefined, undefined, dispatch);
+  await expect(save({ name: "Cooks" })).rejects.toBeUndefined();
+  await says("Something wrong just happened");
+  await site.signInAs("administrator");
+  expect(await save({ name: "Cooks" })).toMatchObject({ name: "Cooks", widgetConfigIds: [widget._id] });
+  await says("Your filter was created");
+  unsetListFilterAction(widget, undefined, undefined, dispatch);
+  await says("Your filter was unset");
+  expect(await site.find(C.FILTERS)).toMatchObject([{ widgetConfigIds: [] }]);
+});

@@ -1,0 +1,58 @@
+import { fork } from "node:child_process";
+import { once } from "node:events";
+import { openCache } from "imports/startup/client/open-cache";
+import { setScope } from "imports/ui/actions/auth";
+import store from "imports/ui/store";
+import type { JSDOM } from "jsdom";
+import type { Role } from "korvessa-api/utils/testing/event";
+import "korvessa-collections/collections/first";
+import { bringCollection } from "korvessa-collections/collections/on-demand";
+import { loginWithToken } from "korvessa-platform/accounts/client";
+import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
+import { loadCollectionsBy } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
+
+declare const jsdom: JSDOM;
+
+type Ids = Readonly<
+  Record<
+    "communityId" | "accountId" | "siteId" | "organizationId" | "meetingId" | "fileId" | "surveyInstanceId",
+    string
+  > & { people: Readonly<Record<Role, Readonly<Record<"userId" | "personId" | "profileId", string>>>> }
+>;
+
+/** Starts the event of `site.ts`, and makes this test's page one of its visitors. */
+export async function visitSite() {
+  const site = fork("scripts/run.mjs", ["korvessa-ui/hooks/testing/site.ts"]);
+  const [message] = await once(site, "message");
+  const ids: Ids = message;
+  const address = `http://127.0.0.1:${message.port}`;
+  jsdom.reconfigure({ url: address });
+  openCache();
+  loadCollectionsBy(bringCollection);
+  setOnline(true);
+  isOnline({ reactive: true });
+  const { communityId, accountId, siteId } = ids;
+  setCookieScope({ communityId, accountId, siteId });
+  store.dispatch(setScope({ communityId, accountId, siteId }));
+  const call = (name: string, ...params: unknown[]): Promise<unknown> => callServerAsync(name, params);
+  return {
+    ...ids,
+    address,
+    signInAs: async (role: Role) => loginWithToken(String(await call("test.token", role))),
+    /** The text of a code by which somebody signs in. */
+    loginCode: async (role: Role) => String(await call("test.loginCode", role, address)),
+    store: async (collection: string, fields: Fields) => String(await call("test.store", collection, fields)),
+    change: (collection: string, _id: string, fields: Fields) => call("test.change", collection, _id, fields),
+    find: async (collection: string) => {
+      const found = await call("test.find", collection);
+      return Array.isArray(found) ? found : [];
+    },
+    leave: (): void => {
+      defaultConnection().disconnect();
+      site.kill();
+    },
+  };
+}
