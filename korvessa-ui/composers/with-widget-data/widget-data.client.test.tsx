@@ -68,6 +68,10 @@ test("a widget is drawn with its style, which follows what changes around it", (
   expect([...drawn(), getComputedStyle(title).fontSize]).toEqual(["550px", "right", "80px"]);
   expect(section.className).toBe(className);
   expect(document.head.childElementCount).toBe(1);
+
+  settle(() => store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } }));
+  draw(<Hero widgetConfigId="hero" />);
+  expect(page.querySelector("section")?.className).toBe(className);
   close();
 });
 
