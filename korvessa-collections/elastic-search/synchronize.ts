@@ -75,11 +75,14 @@ async function synchronize(job: Job): Promise<void> {
   }
 }
 
-/** As one step: whoever writes meanwhile either finds the job at work or starts the next one. */
+/**
+ * As one step: whoever writes meanwhile either finds the job at work or starts the next one. There may be one each
+ * second, so they leave no trace.
+ */
 const endWhenEmpty = (job: Job): boolean =>
   atomic(() => {
     if (getCollection(QUEUE).findOne({}, { fields: { _id: 1 } })) return false;
-    job.done();
+    jobs().remove(job._id);
     return true;
   });
 
