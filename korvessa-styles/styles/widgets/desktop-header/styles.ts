@@ -7,58 +7,12 @@ import {
 } from "korvessa-styles/styles/building-blocks";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
+import dropdown from "korvessa-styles/styles/shared/dropdown";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
-import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
-
-/** What opens under a link of the navigation or under the account's button, and its entries. */
-function dropdownOf(context: StyleContext): Readonly<Record<"dropdown" | "dropdownItem", Rule>> {
-  const { settings } = context;
-  const { dropdownBackgroundColor, dropdownColor } = settings;
-  const color = smartColor(context, "dropdownColor", {
-    baseColor: dropdownBackgroundColor,
-    colorThemeSetting: dropdownColor,
-  });
-  return {
-    dropdown: {
-      position: "absolute",
-      top: "100%",
-      right: 0,
-      zIndex: 200,
-      boxSizing: "border-box",
-      width: settings.dropdownWidth,
-      minWidth: 180,
-      height: settings.dropdownHeight,
-      margin: 0,
-      padding: 0,
-      backgroundColor: dropdownBackgroundColor,
-      borderWidth: settings.dropdownBorderWidth,
-      borderStyle: settings.dropdownBorderStyle,
-      borderColor: settings.dropdownBorderColor,
-      borderRadius: settings.dropdownBorderRadius,
-      boxShadow: `0 1px 6px 0 ${rgba(context.theme.colors.black, 0.2)}`,
-      listStyle: "none",
-    },
-    dropdownItem: {
-      ...buttonReset(),
-      display: "block",
-      boxSizing: "border-box",
-      width: "100%",
-      paddingTop: settings.dropdownPaddingTop,
-      paddingRight: settings.dropdownPaddingRight,
-      paddingBottom: settings.dropdownPaddingBottom,
-      paddingLeft: settings.dropdownPaddingLeft,
-      ...fontFor("dropdown", settings),
-      color,
-      textAlign: "left",
-      textDecoration: "none",
-      cursor: "pointer",
-      "&:hover, &:focus-visible, &.m-active": { backgroundColor: rgba(color, 0.08) },
-    },
-  };
-}
 
 /** The site's header on wide screens: a strip with what concerns the member, below it the logo and the navigation. */
 function desktopHeader(context: StyleContext): SheetDefinition {
@@ -149,7 +103,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
       cursor: "pointer",
       "& img": { width: 24, height: 24, borderRadius: settings.portraitShape, objectFit: "cover" },
     },
-    ...dropdownOf(context),
+    ...dropdown(context),
   };
 }
 

@@ -1,0 +1,73 @@
+import { contentWidthOf, boxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
+import {
+  messagesListContainer,
+  messagesListGeneral,
+  messagesListGlobal,
+  messagesListSection,
+} from "korvessa-styles/styles/shared/messages-list";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { darken } from "korvessa-vendor/polished";
+
+type Sheets = {
+  emptyState: SheetDefinition;
+  messagesListGlobalStyles: Rule;
+  messagesListSectionStyles: Rule;
+  messagesListContainerStyles: Rule;
+  messagesListGeneralStyles: SheetDefinition;
+};
+
+/** The discussion board of a forum: its threads, and beside them the one that is open. */
+export function messagesList(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
+  const { settings, userSettings, userInheritedSettings, inheritedSettings } = parts;
+  return {
+    "@global": parts.messagesListGlobalStyles ?? messagesListGlobal(context),
+    section: {
+      ...boxOf(settings),
+      backgroundColor:
+        userSettings.backgroundColor ??
+        darken(
+          0.03,
+          userInheritedSettings.backgroundColor ??
+            inheritedSettings.backgroundColor ??
+            settings.backgroundColor,
+        ),
+      backgroundRepeat: settings.backgroundRepeat,
+      backgroundSize: settings.backgroundSize,
+      color: smartColor(parts),
+      fontFamily: settings.fontFamily,
+      fontSize: settings.fontSize,
+      ...(parts.messagesListSectionStyles ?? messagesListSection(context)),
+    },
+    container: {
+      ...contentWidthOf(settings),
+      ...heightsOf(settings),
+      position: "relative",
+      margin: "0 auto",
+      padding: 0,
+      textAlign: "left",
+      ...(parts.messagesListContainerStyles ?? messagesListContainer(context)),
+    },
+    body: {},
+    index: { flex: "0 0 400px" },
+    threadContent: { flex: "1 1", paddingLeft: "30px", "& .article": { top: "25px" } },
+    header: {
+      display: "flex",
+      alignItems: "center",
+      marginBottom: "20px",
+      "&.m-inbox": {
+        "& .back": { flexGrow: 1 },
+        "& ~ .new-message": {
+          margin: "25px 0 0 0 !important",
+          "& .form": { backgroundColor: darken(0.07, inheritedSettings.backgroundColor) },
+        },
+      },
+    },
+    ...(parts.messagesListGeneralStyles ?? messagesListGeneral(context)),
+    ...(parts.emptyState ?? standardEmptyState(context)),
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(messagesList);

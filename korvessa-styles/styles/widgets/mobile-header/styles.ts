@@ -1,0 +1,126 @@
+import { backgroundOf, fontFor, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
+import { buttonReset, child, flexCenter } from "korvessa-styles/styles/mixins";
+import standardButton from "korvessa-styles/styles/shared/button";
+import cards from "korvessa-styles/styles/shared/cards";
+import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
+import notifications from "korvessa-styles/styles/shared/notifications";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import url from "korvessa-styles/styles/utils/url";
+import { rgba } from "korvessa-vendor/polished";
+
+const SAFE_AREA = "env(safe-area-inset-top, 0px)";
+
+/** The title's free space at its sides is computed from these widths. */
+const iconOf = (width: number, order: number): Rule => ({
+  ...buttonReset(),
+  ...flexCenter(),
+  position: "relative",
+  flex: "none",
+  order,
+  width,
+  height: 50,
+  color: "inherit",
+  fontSize: 20,
+  cursor: "pointer",
+});
+
+/** What slides in from the side and lies over the page. */
+function menu({ settings }: StyleContext): SheetDefinition {
+  const { menuFontColor } = settings;
+  return {
+    navigation: {
+      ...paddingOf(settings),
+      position: "fixed",
+      top: `calc(50px + ${SAFE_AREA})`,
+      bottom: 0,
+      left: 0,
+      zIndex: 201,
+      boxSizing: "border-box",
+      width: "min(320px, 85vw)",
+      overflowY: "auto",
+      backgroundColor: settings.menuBackgroundColor,
+      backgroundImage: settings.menuBackgroundImage === "none" ? "none" : url(settings.menuBackgroundImage),
+      backgroundSize: settings.menuBackgroundSize,
+      backgroundRepeat: settings.menuBackgroundRepeat,
+      color: menuFontColor,
+      textAlign: settings.alignment,
+      transform: "translateX(-100%)",
+      visibility: "hidden",
+      transition: "transform 0.2s ease, visibility 0.2s",
+    },
+    navigationList: { margin: 0, padding: 0, listStyle: "none" },
+    navigationLink: {
+      ...fontFor("menu", settings),
+      display: "flex",
+      alignItems: "center",
+      gap: 12,
+      minHeight: 44,
+      borderBottom: `1px solid ${rgba(menuFontColor, 0.15)}`,
+      color: menuFontColor,
+      textDecoration: "none",
+      "&.m-active": { fontWeight: "600" },
+      "& i": { width: "1.5em", textAlign: "center" },
+    },
+    navigationHeading: {
+      ...fontFor("subheading", settings),
+      margin: "15px 0 5px",
+      color: settings.subheadingFontColor,
+    },
+  };
+}
+
+/** The bar at the top of pages on phones, with the page's actions and the site's menu. */
+function mobileHeader(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const { button } = standardButton(context);
+  const { "@global": aroundCards, ...card } = cards(context);
+  return {
+    "@global": aroundCards,
+    section: {
+      ...backgroundOf(settings),
+      ...marginOf(settings),
+      position: "sticky",
+      top: 0,
+      zIndex: 200,
+      width: settings.widgetWidth,
+      // Phones draw their clock over the page.
+      paddingTop: SAFE_AREA,
+      color: settings.fontColor,
+      fontFamily: settings.fontFamily,
+      fontSize: settings.fontSize,
+      "&.expanded": child(".navigation", { transform: "none", visibility: "visible" }),
+    },
+    container: { position: "relative" },
+    header: { display: "flex", alignItems: "center", height: 50 },
+    headerIcon: iconOf(50, 1),
+    offlineIndicator: iconOf(65, 2),
+    title: {
+      ...fontFor("heading", settings),
+      flex: "1 1",
+      order: 3,
+      minWidth: 0,
+      margin: 0,
+      overflow: "hidden",
+      color: settings.headingFontColor,
+      textAlign: "center",
+      textOverflow: "ellipsis",
+      whiteSpace: "nowrap",
+    },
+    search: iconOf(50, 4),
+    notifications: iconOf(50, 5),
+    actions: {
+      extend: standardOverlayMenu(context),
+      display: "flex",
+      alignItems: "center",
+      gap: 10,
+      padding: "0 15px 10px",
+      "&:empty": { display: "none" },
+    },
+    button,
+    notificationsWrapper: { extend: [card, notifications(context).notificationsWrapper] },
+    ...menu(context),
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(mobileHeader);

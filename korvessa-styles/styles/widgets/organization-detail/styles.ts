@@ -1,0 +1,128 @@
+import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { child, extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
+import { detailsTagContainer } from "korvessa-styles/styles/shared/attribute";
+import cards from "korvessa-styles/styles/shared/cards";
+import meetingsGallery from "korvessa-styles/styles/shared/meetings-gallery";
+import {
+  messagesListContainer,
+  messagesListGeneral,
+  messagesListGlobal,
+  messagesListSection,
+} from "korvessa-styles/styles/shared/messages-list";
+import { peopleGalleryContainer, peopleGalleryGeneral } from "korvessa-styles/styles/shared/people-gallery";
+import { personListGlobalStyles, personListStyles } from "korvessa-styles/styles/shared/person-list";
+import { recordFrame, recordParts } from "korvessa-styles/styles/shared/record-page";
+import { surveyContainer, surveyDetailPage, surveyGlobal } from "korvessa-styles/styles/shared/survey";
+import tabs from "korvessa-styles/styles/shared/tabs";
+import timerStyles from "korvessa-styles/styles/shared/timer";
+import truncateTextStyles from "korvessa-styles/styles/shared/truncate-text";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import variables from "korvessa-styles/styles/variables";
+import { rgba } from "korvessa-vendor/polished";
+
+const GAP = "15px";
+
+/** The times at which the staff takes calls, and who of them is there. */
+const talkNow = (context: StyleContext): Rule => ({
+  "& .timer-header": { margin: `0 0 ${GAP}`, fontSize: context.settings.subheadingFontSize },
+  "& .timer-row": { display: "flex", flexWrap: "wrap", alignItems: "center", gap: 30 },
+  "& .talk-now__explanation": { marginTop: GAP, opacity: 0.8 },
+  "& .talk-now-session-list": { margin: 0, padding: 0, listStyle: "none" },
+  "& .talk-now-session-list-item": {
+    padding: "3px 0",
+    "&.ended": { opacity: 0.5, textDecoration: "line-through" },
+    "&.highlighted": { fontWeight: "600" },
+  },
+  "& .staff-row": { display: "flex", flexWrap: "wrap", gap: GAP },
+  "& .staff-column": { flex: "0 1 calc(50% - 8px)", minWidth: 200 },
+  "& .toggle-length": {
+    display: "inline-block",
+    marginTop: GAP,
+    color: context.settings.linkFontColor,
+    cursor: "pointer",
+  },
+});
+
+/** The page of an organisation: who it is, whom one can talk to there, and what it shows. */
+export function organizationDetail(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const ground = backgroundUnder(context);
+  const fontSmartColor = smartColor(context);
+  const greyContrastBackground = ground && setOff(ground, 0.07, 0.05);
+  const sectionBorderStyles = {
+    border: `1px solid ${rgba(fontSmartColor, 0.15)}`,
+    borderRadius: settings.borderRadius,
+  };
+  const { "@global": aroundCards, ...card } = cards(context);
+  const general = { ...recordParts(context), ...messagesListGeneral(context) };
+  const { list, item } = personListStyles();
+  return {
+    "@global": [
+      messagesListGlobal(context),
+      surveyGlobal(context),
+      { ".group-layout": personListGlobalStyles() },
+    ].reduce<Rule>(extendStyles, aroundCards),
+    section: {
+      extend: messagesListSection(context),
+      ...backgroundOf(settings),
+      ...boxOf(settings),
+      ...fontOf(settings),
+      boxSizing: "border-box",
+      color: fontSmartColor,
+      // Boxes on the page are sections too; their own frame takes the place of the widget's.
+      "&.m-bordered": {
+        ...sectionBorderStyles,
+        width: "auto",
+        margin: `0 0 ${GAP}`,
+        padding: "20px",
+      },
+      "&.talk-now": {
+        ...talkNow(context),
+        ...timerStyles({ greyContrastBackground, fontSmartColor }),
+      },
+    },
+    container: {
+      extend: [
+        card,
+        tabs(context),
+        detailsTagContainer(context),
+        messagesListContainer(context),
+        surveyContainer(context),
+        surveyDetailPage(context),
+        truncateTextStyles(context),
+        peopleGalleryContainer(),
+      ],
+      ...contentBoxOf(settings),
+      position: "relative",
+      textAlign: settings.alignment,
+    },
+    ...peopleGalleryGeneral(context),
+    ...general,
+    ...recordFrame(context),
+    picture: {
+      display: "block",
+      maxWidth: "100%",
+      maxHeight: 160,
+      marginBottom: GAP,
+      objectFit: "contain",
+      ...maxLayoutWidth(variables.mediaSizes.mobile, { maxHeight: 100 }),
+    },
+    description: { marginBottom: 30, overflowWrap: "break-word" },
+    attributesGroup: { display: "grid", gap: GAP, marginBottom: 30 },
+    staff: { ...child(".list", list), ...child(".item", item) },
+    meetings: {
+      extend: meetingsGallery(context, {
+        gap: GAP,
+        button: { button: general.button },
+        settings,
+        fontSmartColor,
+        sectionBorderStyles,
+      }),
+      marginBottom: 30,
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(organizationDetail);
