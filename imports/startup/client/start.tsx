@@ -40,6 +40,7 @@ export async function start(): Promise<void> {
   loadAfterStart(bringAllCollections);
   loadAfterStart(keepFiles);
   loadAfterStart(() => import("korvessa-vendor/fontawesome-free/index.css"));
+  loadAfterStart(() => import("korvessa-vendor/fonts/index.css"));
   fillClientCache();
   await makeRoomForLink();
   if (isCordova()) place.style.display = "";
