@@ -1,6 +1,12 @@
+import { compileSheet } from "korvessa-styles/sheets/compile";
 import { presetOf, themeWith } from "korvessa-styles/styles/community-theme";
 import { DEFAULT_SETTINGS_BY_THEME } from "korvessa-styles/styles/global/default-settings";
-import type { StyleContext, StyleModule, StyleValues } from "korvessa-styles/styles/style-module";
+import type {
+  SheetDefinition,
+  StyleContext,
+  StyleModule,
+  StyleValues,
+} from "korvessa-styles/styles/style-module";
 import { computeStyles } from "korvessa-utilities/common/styles";
 import type { ThemeChanges } from "korvessa-utilities/common/styles";
 import type { ThemeKey } from "korvessa-utilities/constants/themes";
@@ -55,4 +61,17 @@ export function styleContextFor(
     currentTheme: name,
     isMobile,
   };
+}
+
+/** The sheet of such a widget. */
+export const sheetOf = (module: StyleModule, surroundings: Surroundings = {}): SheetDefinition =>
+  module("styles")[surroundings.theme ?? "GREENCON"](styleContextFor(module, surroundings));
+
+/** The declarations of a sheet by their selectors. The class of a part is its name. */
+export function rulesOf(sheet: SheetDefinition): Readonly<Record<string, string>> {
+  const rules: Record<string, string> = {};
+  const { text } = compileSheet(sheet, (part) => part);
+  for (const [, selectors = "", declarations = ""] of text.matchAll(/([^{}]+)\{([^{}]*)\}/g))
+    for (const selector of selectors.split(",")) rules[selector] = `${rules[selector] ?? ""}${declarations}`;
+  return rules;
 }

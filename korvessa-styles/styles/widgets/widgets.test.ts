@@ -1,7 +1,5 @@
-import { compileSheet } from "korvessa-styles/sheets/compile";
-import type { SheetDefinition } from "korvessa-styles/sheets/definition";
 import type { StyleModule, StyleValues } from "korvessa-styles/styles/style-module";
-import { styleContextFor } from "korvessa-styles/styles/testing";
+import { rulesOf, sheetOf, styleContextFor } from "korvessa-styles/styles/testing";
 import type { Surroundings } from "korvessa-styles/styles/testing";
 import * as widgets from "korvessa-styles/styles/widgets";
 import { getBannerMaxDimensions } from "korvessa-styles/styles/widgets/banner-ad/styles";
@@ -10,18 +8,6 @@ import { expect, test, vi } from "vitest";
 
 type Type = keyof typeof widgets;
 const types: Readonly<Record<Type, StyleModule>> = widgets;
-
-const sheetOf = (type: StyleModule, surroundings: Surroundings): SheetDefinition =>
-  type("styles")[surroundings.theme ?? "GREENCON"](styleContextFor(type, surroundings));
-
-/** The declarations by their selectors. The class of a part is its name. */
-function rulesOf(sheet: SheetDefinition): Readonly<Record<string, string>> {
-  const rules: Record<string, string> = {};
-  const { text } = compileSheet(sheet, (part) => part);
-  for (const [, selectors = "", declarations = ""] of text.matchAll(/([^{}]+)\{([^{}]*)\}/g))
-    for (const selector of selectors.split(",")) rules[selector] = `${rules[selector] ?? ""}${declarations}`;
-  return rules;
-}
 
 test.each(Object.entries(types))("%s has a sheet in each theme, here and on phones", (_name, type) => {
   const warn = vi.spyOn(console, "warn").mockReturnValue();
