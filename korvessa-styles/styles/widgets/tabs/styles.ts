@@ -1,0 +1,33 @@
+import { borderOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
+import { child } from "korvessa-styles/styles/mixins";
+import standardTabs from "korvessa-styles/styles/shared/tabs";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { group } from "korvessa-styles/styles/widgets/group/styles";
+
+/** Groups of widgets of which one is seen at a time. The border goes around all of them, not around the widget. */
+function tabs(context: StyleContext, parts: Parts<{ tab: Rule }> = context): SheetDefinition {
+  const { settings } = parts;
+  const { section, container } = group(context);
+  return {
+    "@global": { ".group-layout": {} },
+    section: { ...section, borderStyle: "none", borderWidth: "0", borderColor: "unset" },
+    container: {
+      extend: [container, parts.tab ?? standardTabs(context)],
+      ...heightsOf(settings),
+      ...borderOf(settings),
+      [`& > ${kit.tabs}`]: {
+        width: "100%",
+        [`& > ${kit.tabsBar}`]: { margin: 0, textAlign: "left" },
+        [`& > ${kit.tabsBody}`]: { height: "calc(100% - 47px)" },
+        [`& ${kit.tabPane}`]: {
+          height: "100%",
+          ...child("> .section", { width: "100%", maxHeight: "100%", overflow: "auto", borderRadius: 0 }),
+        },
+      },
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(tabs);

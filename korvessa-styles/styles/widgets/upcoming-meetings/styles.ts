@@ -1,0 +1,50 @@
+import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { extendStyles } from "korvessa-styles/styles/mixins";
+import cards from "korvessa-styles/styles/shared/cards";
+import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type {
+  Parts,
+  Rule,
+  SheetDefinition,
+  SheetWith,
+  StyleContext,
+} from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
+
+type Sheets = {
+  flexList: SheetWith<"section" | "container">;
+  card: Rule & Readonly<{ "@global": Rule }>;
+};
+
+/** The next meetings of the member, and how many more there are. */
+function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
+  const { settings } = parts;
+  const { alignment, headingFontColor, linkFontColor } = settings;
+  const flexList = parts.flexList ?? flexListStyles(context);
+  const { "@global": aroundCards, ...card } = parts.card ?? cards(context);
+  return {
+    "@global": extendStyles(aroundCards, { ".group-layout": {} }),
+    section: { extend: flexList.section },
+    container: {
+      extend: [flexList.container, card],
+      textAlign: alignment,
+      "& .flexlist-umeetings .flex-block": { padding: 0 },
+      "& .flexlist-umeetings_title": {
+        ...fontFor("heading", settings),
+        margin: "0 0 15px",
+        color: smartColor(parts, "headingFontColor", { colorThemeSetting: headingFontColor }),
+      },
+      "& .flexlist-umeetings_meta": { marginTop: 12 },
+      "& .flexlist-umeetings_other": { margin: 0, opacity: 0.8 },
+      "& .flexlist-umeetings_view-all": { color: linkFontColor, fontWeight: "600" },
+      "& .flexlist-umeetings_empty": {
+        padding: 30,
+        textAlign: "center",
+        "& > i": { marginBottom: 15, opacity: 0.45 },
+      },
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(upcomingMeetings);
