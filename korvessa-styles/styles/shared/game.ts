@@ -1,5 +1,5 @@
 import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
-import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder } from "korvessa-styles/styles/utils/helpers";
 import { darken } from "korvessa-vendor/polished";
 
@@ -23,11 +23,23 @@ export const gameColumn = ({ settings }: Pick<StyleContext, "settings">, heading
   ...heading,
 });
 
-/** A framed block of text. Where no colour is set the frame is a darker shade of what lies behind it. */
-export const gameContent = (context: StyleContext): Rule => ({
+/** Where no colour is set the frame is a darker shade of what lies behind it. */
+export const gameFrame = (context: StyleContext): Rule => ({
   borderWidth: context.settings.borderWidth,
   borderStyle: context.settings.borderStyle,
   borderColor: context.userSettings.borderColor ?? darken(0.15, backgroundUnder(context)),
+});
+
+/** A framed block of text. */
+export const gameContent = (context: StyleContext): Rule => ({
+  ...gameFrame(context),
   ...fontOf(context.settings),
   color: context.settings.fontColor,
 });
+
+/** The titles of a list of activities. */
+export const gameHeadings: SheetWith<"headingContainer" | "heading" | "subheading"> = {
+  headingContainer: { display: "flex", alignItems: "center", justifyContent: "space-between" },
+  heading: { marginBottom: 15, textAlign: "left" },
+  subheading: { padding: "15px 0 5px", textAlign: "left" },
+};

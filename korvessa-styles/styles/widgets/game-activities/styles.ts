@@ -1,5 +1,5 @@
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
-import { gameColumn, gameContent, gameSection } from "korvessa-styles/styles/shared/game";
+import { gameColumn, gameContent, gameHeadings, gameSection } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -27,9 +27,7 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
     },
     section: gameSection(parts),
     container: gameColumn(parts, parts.heading ?? standardHeading(context)),
-    headingContainer: { display: "flex", alignItems: "center", justifyContent: "space-between" },
-    heading: { marginBottom: 15, textAlign: "left" },
-    subheading: { padding: "15px 0 5px", textAlign: "left" },
+    ...gameHeadings,
     content: { ...gameContent(parts), padding: "15px 25px" },
     item: {
       position: "relative",

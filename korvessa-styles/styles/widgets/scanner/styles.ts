@@ -1,0 +1,43 @@
+import { boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
+import organizationLeadsStyles from "korvessa-styles/styles/shared/organization-leads";
+import scanDetailsStyles from "korvessa-styles/styles/shared/scan-details";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+
+/** Where badges are scanned, and what a scan has brought. */
+function scanner(
+  context: StyleContext,
+  parts: Parts<{ leadsList: Rule; scanDetails: Rule }> = context,
+): SheetDefinition {
+  const { settings } = parts;
+  const scanDetails = parts.scanDetails ?? scanDetailsStyles(context);
+  return {
+    "@global": { ".group-layout": {} },
+    section: { ...boxOf(settings), height: "100%", backgroundColor: settings.backgroundColor },
+    container: {
+      ...contentBoxOf(settings),
+      ...heightsOf(settings),
+      ...flexCenter(),
+      position: "relative",
+      flexDirection: "column",
+      height: "100%",
+      textAlign: settings.alignment,
+    },
+    scanButton: {
+      ...buttonReset(),
+      color: settings.fontColor,
+      fontSize: settings.fontSize,
+      cursor: "pointer",
+      "& i": { fontSize: 92 },
+      "& span": { display: "block", marginTop: 8, fontWeight: "600", textTransform: "uppercase" },
+    },
+    repeatedScanInfo: { paddingBottom: 40, "& b, & strong": { fontWeight: "bold" } },
+    leadsList: {
+      extend: parts.leadsList ?? organizationLeadsStyles(context, { ...context, scanDetails }),
+    },
+    checkInModal: { extend: scanDetails },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(scanner);

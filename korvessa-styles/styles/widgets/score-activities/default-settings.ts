@@ -1,0 +1,6 @@
+export {
+  GREENCON,
+  BIG_BUSINESS,
+  BLUE_ROCK,
+  FUTURE_TECH,
+} from "korvessa-styles/styles/widgets/game-activities/default-settings";
