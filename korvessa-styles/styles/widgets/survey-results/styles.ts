@@ -1,0 +1,51 @@
+import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
+import standardCharts from "korvessa-styles/styles/shared/charts";
+import messageLike from "korvessa-styles/styles/shared/message-like";
+import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+
+/** The answers to one survey, large enough to be read from the last row. */
+function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = context): SheetDefinition {
+  const { settings } = parts;
+  const { fontColor, lineHeight } = settings;
+  return {
+    "@global": { ".group-layout": {} },
+    section: { ...backgroundOf(settings), ...boxOf(settings) },
+    container: {
+      ...contentBoxOf(settings),
+      position: "relative",
+      textAlign: "left",
+      ...messageLike(settings),
+    },
+    fullScreenResults: {
+      extend: parts.chart ?? standardCharts(context),
+      ...fontOf(settings),
+      color: fontColor,
+      "& .flexcard_result-question": {
+        ...fontFor("heading", settings),
+        marginBottom: 60,
+        color: fontColor,
+      },
+      "& .flexcard_result-entries": {
+        listStyle: "circle",
+        "& li": { display: "list-item" },
+        "& li span": { display: "inline-flex", lineHeight: lineHeight && `${lineHeight} !important` },
+      },
+      "& .flexcard_result-wrap.m-pie-chart .flexcard_result-chart": { width: 400, height: "auto" },
+      "& .flexcard_result-wrap.m-horizontal-bar-chart": {
+        flexFlow: "row nowrap",
+        alignItems: "center",
+        "& .flexcard_result-chart": {
+          boxSizing: "border-box",
+          flex: "0 0 60%",
+          width: "60%",
+          marginBottom: 0,
+          paddingRight: 30,
+        },
+        "& .flexcard_chart-summary": { flex: "0 0 40%" },
+      },
+    },
+  };
+}
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(surveyResults);

@@ -1,0 +1,11 @@
+import { defaultSettings } from "korvessa-styles/styles/style-module";
+import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";
+
+export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSettings(() => ({
+  ...width(),
+  ...padding("30px", "0"),
+  ...margin("0"),
+  headingFontSize: "18px",
+  headingFontWeight: "600",
+  alignment: "left",
+}));
