@@ -37,6 +37,19 @@ test.each<[Type, Surroundings, StyleValues]>([
     { themeChanges: { colors: { secondary: "#123456" } } },
     { backgroundColor: "#f9f9f9", activeFontColor: "#123456" },
   ],
+  [
+    "PageHeaderWidget",
+    { isMobile: true },
+    { paddingTop: "15px", paddingBottom: "20px", marginBottom: "20px" },
+  ],
+  ["PreviewMapWidget", { isMobile: true }, { marginTop: "0", marginBottom: "10px", marginLeft: "0" }],
+  ["PromptWidget", {}, { backgroundColor: "#f9f9f9", borderColor: "#e0e0e0" }],
+  ["PromptWidget", { theme: "BLUE_ROCK" }, { backgroundColor: "#2b3348", fontColor: "#ffffff" }],
+  [
+    "PromptWidget",
+    { theme: "BIG_BUSINESS", themeChanges: { colors: { primaryLight: "#abcdef" } } },
+    { backgroundColor: "#abcdef" },
+  ],
 ])("the defaults of %s with %o", (type, surroundings, values) => {
   expect(styleContextFor(types[type], surroundings).defaultSettings).toMatchObject(values);
 });
@@ -155,6 +168,99 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
       ".topThreeItem:nth-child(2)": "order:1;",
       ".item:nth-child(odd)": "background-color:transparent;",
     },
+  ],
+  [
+    "PhotoWidget",
+    "has fewer photos in a row where it is narrower",
+    {},
+    {
+      ".listItem": "flex-basis:16.666%;",
+      '.section[max-width~="1440px"] [data-m="listItem"]': "flex-basis:25%;",
+      '.section[max-width~="1000px"] [data-m="listItem"]': "flex-basis:33.333%;",
+      '.section[max-width~="650px"] [data-m="listItem"]': "flex-basis:50%;",
+    },
+  ],
+  [
+    "PreviewMapWidget",
+    "has a name that can be read on a dark page, though its own colour is light",
+    { theme: "BLUE_ROCK" },
+    { ".section h4": "color:#ffffff;", ".section.m-empty": "background-color:#eee;" },
+  ],
+  [
+    "PreviewMapWidget",
+    "leaves its marker's colour to the map unless people have set one for it",
+    { around: { secondaryBackgroundColor: "#123456" } },
+    { ".wrapper .leaflet-map_shape.m-point:after": undefined },
+  ],
+  [
+    "SeparatorWidget",
+    "is a line in the colour that people have set",
+    { theme: "BLUE_ROCK", own: { backgroundColor: "#123456" } },
+    { ".separator": "height:5px;", ".section": without("#123456") },
+  ],
+  [
+    "TabsWidget",
+    "has its border around the tabs",
+    { own: { borderWidth: "7px", borderStyle: "solid", borderColor: "#123456" } },
+    { ".container": "border-width:7px;", ".section": without("7px") },
+  ],
+  [
+    "PromptWidget",
+    "has a line at its lower edge, and less text on narrow screens",
+    { own: { borderWidth: "2px" } },
+    {
+      ".section": "border-width:0 0 2px 0;",
+      '.group-layout .widget-prompt [data-m="text"]': "display:none;",
+    },
+  ],
+  [
+    "SignInWidget",
+    "has a form in a faint shade of its text, whatever lies around",
+    { around: { backgroundColor: "#ffffff" }, community: { fontColor: "#000000" } },
+    {
+      ".container .sign-in-form": "background-color:rgba(0,0,0,0.05);",
+      ".container .sign-in-callout": "border-color:rgba(0,0,0,0.15);",
+      ".container .sign-in-title": "border:none;",
+    },
+  ],
+  [
+    "SignInWidget",
+    "has the colour that people have set for it",
+    { own: { backgroundColor: "#123456", alignment: "right" } },
+    { ".container .sign-in-form": expect.stringMatching(/background-color:#123456;.*text-align:center;/) },
+  ],
+  [
+    "RecoverPasswordWidget",
+    "has its texts at the side that people have set",
+    { own: { alignment: "right" } },
+    { ".container .sign-in-form": "text-align:right;" },
+  ],
+  [
+    "ScoreActivitiesWidget",
+    "has a frame darker than the group around it",
+    { around: { backgroundColor: "#ffffff" }, community: { backgroundColor: "#000000" } },
+    { ".content": "border-color:#d9d9d9;" },
+  ],
+  [
+    "TableWidget",
+    "is lighter than a dark group",
+    { theme: "BLUE_ROCK", around: { backgroundColor: "#1d2848" } },
+    {
+      ".section": "background-color:#24325a;",
+      ".value .table-cell-node": expect.stringMatching(/#3a5091;$/),
+    },
+  ],
+  [
+    "TableWidget",
+    "has its own colour, and lines that are seen in a light group",
+    { own: { backgroundColor: "#123456" }, around: { backgroundColor: "#ffffff" } },
+    { ".section": "background-color:#123456;", ".value .table-cell-node": expect.stringMatching(/#ccc;$/) },
+  ],
+  [
+    "WallIoWidget",
+    "is as high as it may be",
+    { own: { maxHeight: "600px" } },
+    { ".container": "min-height:600px;max-height:600px;" },
   ],
 ])("%s %s", (type, _what, surroundings, declared) => {
   const rules = rulesOf(sheetOf(types[type], surroundings));

@@ -45,7 +45,9 @@ function table(context: StyleContext, parts: Parts<Given> = context): SheetDefin
     },
     container: { extend: borders, ...clearfix(), ...contentBoxOf(settings), boxSizing: "border-box" },
     value: {
-      extend: parts.rte ?? rteTextStyles(context),
+      // The text's own rules for tables would win over those of the container.
+      extend: [parts.rte ?? rteTextStyles(context), borders],
+      "& .table-cell-node": { borderWidth: settings.borderWidth, borderStyle: settings.borderStyle },
       "& .editor-content": { extend: [ground, borders] },
     },
   };

@@ -5,7 +5,12 @@ import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles
 
 /** What administrators have written for a page. */
 const text = (context: StyleContext, parts: Parts<{ rte: Rule }> = context): SheetDefinition => ({
-  section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings), ...heightsOf(parts.settings) },
+  section: {
+    ...backgroundOf(parts.settings),
+    ...boxOf(parts.settings),
+    ...heightsOf(parts.settings),
+    textAlign: parts.settings.alignment,
+  },
   container: {
     ...contentBoxOf(parts.settings),
     position: "relative",
