@@ -3,5 +3,6 @@ import "korvessa-communication/api/methods";
 import "korvessa-communication/server/get-device-info";
 import "korvessa-communication/server/run-scheduler";
 import "korvessa-communication/server/sending/execute-campaign";
+import "korvessa-communication/server/setup/communication";
 import "korvessa-communication/server/setup/content-layouts";
 import "korvessa-communication/server/setup/system-templates";

@@ -108,6 +108,8 @@ const firstAddress = (user: unknown): string | undefined => {
 
 /** Gives people and organizations what a scanner needs: hashed addresses, QR codes, a place for phone numbers. */
 function prepareScanning({ communityId, accountId }: SwitchedCommunity): void {
+  // By now the switch may have been taken back, with the whole community.
+  if (!getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)) return;
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
   if (!people.findOne({ emailHash: { $exists: false } }, { fields: { _id: 1 } })) return;
 

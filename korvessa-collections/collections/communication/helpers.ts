@@ -8,6 +8,11 @@ export const standardLayout = new Provided<(communityId: string) => Readonly<{ c
   "the standard layout of campaigns",
 );
 
+/** Gives a new community its layouts and system templates, as far as it lacks them. */
+export const communicationSetUp = new Provided<(communityId: string) => void>(
+  "the first layouts and templates of campaigns",
+);
+
 const layouts = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CONTENT_LAYOUTS);
 
 /** Gives layouts the look that the community's e-mails have by themselves. */

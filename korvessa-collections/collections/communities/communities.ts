@@ -1,5 +1,18 @@
-import type { FieldChoice } from "korvessa-platform/documents/types";
+import type { FindOptions, NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import { settings } from "korvessa-platform/settings";
+import { createCommunity } from "korvessa-collections/collections/communities/creation";
+import {
+  validatePrivateMeetingRange,
+  validateTradeShowRange,
+} from "korvessa-collections/collections/communities/date-ranges";
+import { followChange } from "korvessa-collections/collections/communities/follow-change";
+import { numberTracks, withSlug } from "korvessa-collections/collections/communities/prepare-change";
+import { createUniqueSlug, isSlugFree } from "korvessa-collections/collections/communities/slugs";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
@@ -10,7 +23,7 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -24,9 +37,30 @@ import Community from "korvessa-collections/models/communities/community";
 import { communitiesQueries } from "korvessa-collections/query-builders/communities";
 import communitySchema from "korvessa-schema/models/communities/community";
 import { readableFields } from "korvessa-schema/readers";
+import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
+import { _console } from "korvessa-utilities/common/console";
+import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+import { IMAGES_S3_HOST } from "korvessa-utilities/constants/images";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
+import { addCommunity, removeCommunity } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
+
+const FAVICON = {
+  filename: "favicon.ico",
+  mimetype: "image/x-icon",
+  url: `${IMAGES_S3_HOST}favicon.ico`,
+  size: 1150,
+};
+
+type NewContainer = Readonly<
+  Required<Pick<Community, "accountId">> &
+    Partial<Pick<Community, "timeZone" | "name" | "theme" | "isUSDateFormat" | "timeFormat">>
+>;
 
 /** The events, each with its people and settings. */
 class Communities extends mix(
@@ -62,6 +96,161 @@ class Communities extends mix(
 ) {
   /** What lists of communities read. */
   static readonly FIELD_RESTRICTIONS = readableFields(communitySchema, "everyone");
+
+  readonly validateTradeShowRange = validateTradeShowRange;
+  readonly validatePrivateMeetingRange = validatePrivateMeetingRange;
+
+  /**
+   * A new community comes with its first data. `featuresToCopy` names the kinds that it takes over from the event
+   * `baseCommunityId`. Options: `loggedUserId`, who becomes its administrator, and `sampleData`.
+   */
+  protected override add(given: NewDocument, options: WriteOptions): string {
+    return isServer && !options["noHooks"]
+      ? createCommunity(given, options, (community) => super.add(community, options))
+      : super.add(given, options);
+  }
+
+  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    const { accountId, features } = given;
+    const account = getCollection(COLLECTIONS_NAMES.ACCOUNTS).findOne(String(accountId));
+    if (!account) throw new MethodError(NOT_FOUND_ERROR, `There is no account "${String(accountId)}"`);
+    const isHeldOnline =
+      Array.isArray(features) && features.includes(COMMUNITY_FEATURES.MEETINGS_ZEMLO.value);
+    const document = {
+      ...given,
+      happinessOwnerId: account.happinessOwnerId,
+      ...(isHeldOnline && {
+        disallowPrivateMeetingCustomLocations: true,
+        disallowPrivateMeetingReservableLocations: true,
+      }),
+    };
+    return super.beforeInsert(document, options, context);
+  }
+
+  override afterInsert(
+    id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    const faviconImageId = getCollection(COLLECTIONS_NAMES.IMAGES).insert({ ...FAVICON, communityId: id });
+    this.update(id, { $set: { faviconImageId } }, { noHooks: true });
+    this.findOne(id)?.updateQrCodeUrl();
+    super.afterInsert(id, document, options, context);
+    addCommunity(id);
+  }
+
+  override beforeUpdate(
+    selector: Selector,
+    given: Modifier,
+    options: WriteOptions,
+    context: WriteContext,
+  ): Modifier {
+    const values = given.$set ?? given.$setOnInsert ?? {};
+    validatePrivateMeetingRange(values, selector);
+    validateTradeShowRange(values, selector);
+    const { changedIds = [] } = context;
+    if (isServer && given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
+    const communities = this.table.find({ selector: { _id: { $in: changedIds } } });
+    return withSlug(super.beforeUpdate(selector, given, options, context), communities);
+  }
+
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    if (!isServer) return;
+    for (const [_id, values] of Object.entries(context.prevValues ?? {})) {
+      const now = this.findOne(_id);
+      const before = new Community({ ...values, _id }, this);
+      if (now) followChange({ before, now, isThemeForced: Boolean(options["forceTheme"]) });
+    }
+    super.afterUpdate(selector, modifier, options, result, context);
+  }
+
+  /** All that belongs to a community goes with it, by a job: there may be a lot. */
+  override beforeRemove(selector: Selector): void {
+    if (!isServer) return;
+    for (const { _id: communityId } of this.find(selector, { fields: { _id: 1 } }).fetch()) {
+      createJob({ type: JOB_TYPES.CLEANUP_DATABASE, params: { communityId } });
+      removeCommunity(communityId);
+    }
+  }
+
+  /** The id of the account's new container; null when it has one already. */
+  createContainer({
+    accountId,
+    timeZone,
+    name = "",
+    theme,
+    isUSDateFormat,
+    timeFormat,
+  }: NewContainer): string | null {
+    return atomic(() => {
+      const present = this.findOneContainerByAccountId(accountId);
+      if (present) {
+        _console.error(
+          "Was not possible creating a new container. This account already has a container.",
+          present._id,
+        );
+        return null;
+      }
+      return this.insert(
+        {
+          accountId,
+          visibleOnContainer: false,
+          websiteEnabled: false,
+          timeZone,
+          name,
+          slug: createUniqueSlug(name),
+          isUSDateFormat,
+          timeFormat,
+          startsAt: new Date(),
+          type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value,
+          theme,
+        },
+        { sampleData: false },
+      );
+    });
+  }
+
+  isNameAvailableAsSlug(name: string): boolean {
+    return isSlugFree(sluggify(name));
+  }
+
+  findHasNotEnded(selector: Selector = {}, options: FindOptions = {}): Community[] {
+    return this.find({ endsAt: { $gte: new Date() }, ...selector }, options).fetch();
+  }
+
+  findActive(selector: Selector = {}, options: FindOptions = {}): Community[] {
+    return this.find({ disabledAt: null, ...selector }, options).fetch();
+  }
+
+  /** Those that ended so many days ago and whose members have not been asked yet how it was. */
+  getEndedEvents(days: number, selector: Selector = {}, options: FindOptions = {}): Community[] {
+    const endsAt = { $lte: datesOnDemand()().subtract(days, "days").toDate() };
+    return this.find({ endsAt, hasSentEndOfEventSurvey: { $ne: true }, ...selector }, options).fetch();
+  }
+
+  /** Opens the event to its members, and lets it write to them. */
+  launch(communityId: string, launchedByUserId: string): void {
+    const launched = { hasLaunched: true, launchedDate: new Date(), launchedByUserId };
+    atomic(() => {
+      this.update(communityId, { $set: launched });
+      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).enableCommunicationsForAll(communityId);
+    });
+  }
+
+  getDataByQrCode(
+    id: string | null | undefined,
+  ): Readonly<{ isSuccess: boolean; community: Community | undefined }> | null {
+    if (!id) return null;
+    const community = this.findOne(id);
+    return { isSuccess: Boolean(community), community };
+  }
 
   /** The community in which an account gathers its people and lists its events. */
   findOneContainerByAccountId(accountId: string): Community | undefined {

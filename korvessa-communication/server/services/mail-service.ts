@@ -1,8 +1,9 @@
 import { mkdirSync, writeFileSync } from "node:fs";
 import { resolve } from "node:path";
 import { randomId } from "korvessa-platform/random";
-import { setting, settings } from "korvessa-platform/settings";
+import { setting } from "korvessa-platform/settings";
 import { currentStore } from "korvessa-platform/store/current";
+import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { encode } from "korvessa-vendor/html-entities";
@@ -26,12 +27,6 @@ const TIMEOUT = 30_000;
 
 type Send = (mail: Mail) => Promise<void>;
 
-/** The host from which links in mails lead to the app, which is also the one that answers for the mails. */
-const ownHost = (): string => {
-  const host = settings.public["appHost"];
-  return typeof host === "string" && URL.canParse(host) ? new URL(host).hostname : "localhost";
-};
-
 function sendBy(address: string): Send {
   const { protocol, hostname, port, username, password } = new URL(address);
   const secure = protocol === "smtps:";
@@ -48,8 +43,7 @@ function sendBy(address: string): Send {
     disableFileAccess: true,
     disableUrlAccess: true,
   });
-  const given = setting("mail.from");
-  const from = typeof given === "string" ? given : `no-reply@${ownHost()}`;
+  const from = noReplyAddress();
   return async ({ id, sender, to, subject, html, text }) => {
     const messageId = `<${id}@${from.split("@").at(-1)}>`;
     await transport.sendMail({ messageId, from: { name: sender, address: from }, to, subject, html, text });

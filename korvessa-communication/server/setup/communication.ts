@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import { communicationSetUp } from "korvessa-collections/collections/communication/helpers";
 import { contentLayoutForCampaigns } from "korvessa-communication/server/setup/content-layouts";
 import { buildSystemTemplates } from "korvessa-communication/server/setup/system-templates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -21,3 +22,5 @@ export function setUpCommunication(communityId: string): void {
       if (!present.includes(template.name)) campaigns.insert(template);
   });
 }
+
+communicationSetUp.provide(setUpCommunication);

@@ -9,9 +9,10 @@ const REGISTRY_CLUSTERS: readonly unknown[] = [CLUSTER_US1, CLUSTER_STAGING1, CL
 /** Whether this deployment holds the account registry. */
 export const isHypervisor = (): boolean => REGISTRY_CLUSTERS.includes(settings.public["clusterName"]);
 
+/** Those that the registry shall know: all that are open. */
 export const findCommunityByAccountId = (accountId: string): string[] =>
   getCollection(COLLECTIONS_NAMES.COMMUNITIES)
-    .find({ accountId }, { fields: { _id: 1 } })
+    .find({ accountId, disabledAt: null }, { fields: { _id: 1 } })
     .documents()
     .map(({ _id }) => _id);
 

@@ -2,6 +2,7 @@ import { beforeAll, expect, test, vi } from "vitest";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import "korvessa-collections/collections";
+import "korvessa-communication/server/setup/communication";
 import "korvessa-platform/accounts/login";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { PlainClient } from "korvessa-platform/protocol/plain-client";

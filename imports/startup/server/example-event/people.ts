@@ -4,7 +4,7 @@ export type ExamplePerson = Readonly<{
   lastName: string;
   title: string;
   companyName: string;
-  about?: string;
+  description?: string;
   tags?: readonly string[];
   staffs?: string;
   isHidden?: boolean;
@@ -22,51 +22,51 @@ const person = (
 
 /** The three who can sign in. */
 export const MEMBER = person("Maya Lindqvist", "Urban planner", "City of Halvorsund", {
-  about: "I redesign streets so that people want to stay in them. Ask me about benches.",
+  description: "I redesign streets so that people want to stay in them. Ask me about benches.",
   tags: ["Streets"],
 });
 
 export const EXHIBITOR = person("Tomás Herrera", "Head of Partnerships", "Rainwell", {
-  about: "We keep storm water out of cellars. Come and see the model at our booth.",
+  description: "We keep storm water out of cellars. Come and see the model at our booth.",
   tags: ["Water"],
   staffs: "Rainwell",
 });
 
 export const ADMINISTRATOR = person("Grace Okonkwo", "Programme Director", "Harbour City Forum", {
-  about: "I look after the programme. If a room is too warm, tell me.",
+  description: "I look after the programme. If a room is too warm, tell me.",
 });
 
 export const OTHERS: readonly ExamplePerson[] = [
   person("Amara Diallo", "Mayor", "City of Port Selene", {
-    about: "Mayor for six years. We closed the quay to cars, and the shops did better than before.",
+    description: "Mayor for six years. We closed the quay to cars, and the shops did better than before.",
     tags: ["Streets"],
   }),
   person("Jonas Weber", "Transport Engineer", "Verkehrsbüro Weber", {
-    about: "I plan bus lanes and measure what they do. Numbers before opinions.",
+    description: "I plan bus lanes and measure what they do. Numbers before opinions.",
     tags: ["Mobility"],
   }),
   person("Priya Raman", "Hydrologist", "Delta Institute", {
-    about: "Twenty years of rivers. My current work: parks that may flood.",
+    description: "Twenty years of rivers. My current work: parks that may flood.",
     tags: ["Water"],
   }),
   person("Lucía Fernández", "Architect", "Estudio Patio", {
-    about: "Courtyards are the oldest air conditioning. I build new ones.",
+    description: "Courtyards are the oldest air conditioning. I build new ones.",
     tags: ["Housing"],
   }),
   person("Kenji Mori", "Data Scientist", "Open Map Lab", {
-    about: "I make maps of shade, noise and wheelchair ramps, and give them away.",
+    description: "I make maps of shade, noise and wheelchair ramps, and give them away.",
     tags: ["Data"],
   }),
   person("Ingrid Solberg", "Housing Director", "Fjordbo Cooperative", {
-    about: "Nine hundred flats owned by those who live in them.",
+    description: "Nine hundred flats owned by those who live in them.",
     tags: ["Housing"],
   }),
   person("Samuel Adeyemi", "Energy Manager", "Northquay Utilities", {
-    about: "District heat from data centres and sewage. It smells better than it sounds.",
+    description: "District heat from data centres and sewage. It smells better than it sounds.",
     tags: ["Energy"],
   }),
   person("Chloé Martin", "Landscape Architect", "Atelier Lisière", {
-    about: "Trees first, paths second.",
+    description: "Trees first, paths second.",
     tags: ["Water", "Streets"],
   }),
   person("Ravi Menon", "Cycling Officer", "City of Eastbridge", { tags: ["Mobility"] }),

@@ -1,4 +1,4 @@
-import { EXAMPLE_SLUG, exampleHostBelow } from "imports/startup/server/example-event/example-hosts";
+import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
 import {
   ADMINISTRATOR,
   type ExamplePerson,
@@ -13,16 +13,13 @@ import {
   SESSIONS,
   TRACKS,
 } from "imports/startup/server/example-event/programme";
-import { permissions } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/permissions";
-import { setUpCommunication } from "korvessa-communication/server/setup/communication";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { settings } from "korvessa-platform/settings";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
-import { FEATURES_BY_COMMUNITY_TYPE } from "korvessa-utilities/constants/community-features";
-import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
@@ -46,7 +43,6 @@ const {
   PAGES,
   PEOPLE,
   PEOPLE_PROFILES,
-  PROFILES_ATTRIBUTES,
   RESOURCES_LOCATIONS,
   SITES: SITES_NAME,
   STYLE_SETTINGS: STYLES,
@@ -75,30 +71,6 @@ const PAGES_OF_EVENT: readonly (readonly [SystemPageType, string])[] = [
   ["REGISTRATION", "Welcome"],
   ["SIGN_UP", "Sign up"],
 ];
-
-/** The roles that a person can have in a session. */
-const SESSION_ROLES = [
-  { name: "Speaker", key: ROLES_KEYS.SPEAKER, isSystem: false },
-  {
-    name: "Trade show meeting host",
-    key: ROLES_KEYS.TRADE_SHOW_HOST,
-    isSystem: true,
-    enabledForWebinarHost: true,
-  },
-  { name: "Accepted", key: ROLES_KEYS.ATTENDEE, isSystem: true },
-  { name: "Requestor", key: ROLES_KEYS.REQUESTOR, isSystem: true },
-  { name: "Declined", key: ROLES_KEYS.DECLINED, isSystem: true },
-  { name: "Tentative", key: ROLES_KEYS.TENTATIVE, isSystem: true },
-  { name: "Unresponded", key: ROLES_KEYS.UNRESPONDED, isSystem: true },
-  { name: "Canceled", key: ROLES_KEYS.CANCELED, isSystem: true },
-];
-
-/** Fields of people that the event adds to what all events have. */
-const PEOPLE_FIELDS = [
-  { name: "title", label: "Job title", type: "String" },
-  { name: "companyName", label: "Company", type: "String" },
-  { name: "about", label: "About me", type: "String" },
-] as const;
 
 /** Writes a whole event through its collections. To be called within `atomic`: it is there as a whole or not at all. */
 export function writeEvent(password: StoredPassword): void {
@@ -131,27 +103,25 @@ function openCommunity(): Event {
   const firstDay = moment().tz(timeZone).startOf("day");
   const { accountId, communityId, siteId } = EVENT;
   getCollection(ACCOUNTS).insert({ _id: accountId, companyName: "Harbour Events" });
-  getCollection(COMMUNITIES).insert({
+  const event = {
     _id: communityId,
     accountId,
     name: "Harbour City Forum",
     description: "Two days for people who plan, build and look after cities by the water.",
     location: "Halvorsund, Old Boatyard",
     slug: EXAMPLE_SLUG,
-    domain: exampleHostBelow(settings.public["appHost"]),
-    type: COMMUNITY_TYPES.EVENT.value,
     theme: THEMES.BLUE_ROCK,
     timeZone,
     timeFormat: TimeFormat.HOURS24,
     isUSDateFormat: false,
     startsAt: firstDay.toDate(),
     endsAt: firstDay.clone().add(1, "day").endOf("day").toDate(),
-    features: FEATURES_BY_COMMUNITY_TYPE[COMMUNITY_TYPES.EVENT.value].map(({ value }) => value),
     isSignUpEnabled: true,
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
-  });
-  for (const create of permissions) create({ communityId });
+  };
+  getCollection(COMMUNITIES).insert(event, { sampleData: false });
+  keepOwnPages(communityId);
   getCollection(STYLES).insert({
     communityId,
     type: STYLE_SETTINGS.GLOBAL,
@@ -163,44 +133,31 @@ function openCommunity(): Event {
   getCollection(PAGES).insert({ communityId, siteId, name: "Home", route: "/" });
   for (const [systemPageType, name] of PAGES_OF_EVENT)
     getCollection(PAGES).insert({ communityId, siteId, systemPageType, name });
-  for (const role of SESSION_ROLES) getCollection(MEETINGS_ROLES).insert({ ...role, communityId });
-  setUpCommunication(communityId);
   return { accountId, communityId, timeZone };
 }
 
-/** The labels of each kind, with the fields that show them. Answers their ids by name. */
+/** The event has pages and labels of its own: nobody need build others. */
+function keepOwnPages(communityId: string): void {
+  const type = { $in: [JOB_TYPES.CREATE_TEMPLATE, JOB_TYPES.CREATE_SAMPLES] };
+  getCollection("jobs").remove({ type, "data.communityId": communityId });
+  getCollection(COMMUNITIES).update(communityId, { $set: { isCreatingTemplate: false } }, { noHooks: true });
+}
+
+/** The ids of all labels, those that every event has and the event's own, by their kind and name. */
 function writeLabels({ communityId }: Event): Map<string, string> {
-  const sets = [
-    { name: "Tracks", collectionName: MEETINGS, labels: TRACKS, isColorCoding: true },
-    {
-      name: "Interests",
-      collectionName: PEOPLE_PROFILES,
-      labels: [...new Set(OTHERS.flatMap(({ tags = [] }) => tags))].map((name) => ({ name })),
-    },
-    {
-      name: "Type",
-      collectionName: ORGANIZATIONS_PROFILES,
-      labels: [{ name: "Sponsor" }, { name: "Exhibitor" }],
-    },
+  const tags = [...new Set(OTHERS.flatMap((person) => person.tags ?? []))];
+  const own = [
+    { set: "Tracks", collectionName: MEETINGS, added: TRACKS },
+    { set: "Tags", collectionName: PEOPLE_PROFILES, added: tags.map((name) => ({ name })) },
   ];
-  const ids = new Map<string, string>();
-  const attributes = getCollection(PROFILES_ATTRIBUTES);
-  for (const { name, collectionName, labels, ...field } of sets) {
-    const owned = { communityId, collectionName };
-    const labelSetId = getCollection(LABEL_SETS).insert({ ...owned, name });
-    for (const label of labels)
-      ids.set(
-        `${collectionName} ${label.name}`,
-        getCollection(LABELS).insert({ ...owned, ...label, labelSetId }),
-      );
-    attributes.insert({ ...owned, ...field, label: name, type: "Labels", labelSetId, isFilterable: true });
+  const labels = getCollection(LABELS);
+  for (const { set: name, collectionName, added } of own) {
+    const labelSetId = getCollection(LABEL_SETS).findOne({ communityId, collectionName, name })?._id;
+    for (const label of added) labels.insert({ ...label, communityId, collectionName, labelSetId });
   }
-  for (const [position, field] of PEOPLE_FIELDS.entries()) {
-    const shown = { optional: true, isSearchable: true, isEditable: true, group: "Basics", position };
-    const owned = { communityId, collectionName: PEOPLE_PROFILES };
-    attributes.insert({ ...owned, ...field, ...shown }, { skipUniqueNameLogic: true });
-  }
-  return ids;
+  return new Map(
+    labels.find({ communityId }).map(({ _id, collectionName, name }) => [`${collectionName} ${name}`, _id]),
+  );
 }
 
 const nameOf = ({ firstName, lastName }: ExamplePerson): string => `${firstName} ${lastName}`;
@@ -296,10 +253,9 @@ const startOf = ({ day, startsAt }: ExampleSession, { timeZone }: Event): Date =
   moment.tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone).toDate();
 
 function writeMessages({ communityId }: Event, people: ReadonlyMap<string, string>): void {
-  const [inbox, general] = [
-    { name: "Private Messages", isPrivate: true },
-    { name: "General", isPrivate: false },
-  ].map((forum) => getCollection(MESSAGES_FORUMS).insert({ ...forum, communityId }));
+  const [inbox, general] = [FORUM_TYPES.INBOX, FORUM_TYPES.GENERAL].map(
+    (type) => getCollection(MESSAGES_FORUMS).findOne({ communityId, type })?._id,
+  );
   const write = (author: ExamplePerson, body: string, more: object): string =>
     getCollection(MESSAGES).insert({
       communityId,

@@ -33,6 +33,7 @@ const jobs = new JobCollection("jobs");
 const communities = new DocumentCollection("communities");
 new DocumentCollection("accounts").insert({ _id: "a", companyName: "Acme" });
 for (const _id of ["one", "two"]) communities.insert({ _id, accountId: "a" });
+communities.insert({ _id: "closed", accountId: "a", disabledAt: new Date() });
 
 const told: unknown[] = [];
 registerMethod("korvessa/accounts#update", (args) => void told.push(args));

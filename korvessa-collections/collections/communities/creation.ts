@@ -1,0 +1,127 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { MethodError } from "korvessa-platform/errors";
+import { setting } from "korvessa-platform/settings";
+import { createAdmins } from "korvessa-collections/collections/communities/data-creators/admins";
+import type { CreatorContext } from "korvessa-collections/collections/communities/data-creators/creator";
+import {
+  createDefaults,
+  getDataCreators,
+  requireCopiers,
+} from "korvessa-collections/collections/communities/data-creators/data-creators";
+import { DataCreatorTypes } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
+import { createTemplate } from "korvessa-collections/collections/communities/data-creators/template";
+import { createUniqueSlug } from "korvessa-collections/collections/communities/slugs";
+import { communicationSetUp } from "korvessa-collections/collections/communication/helpers";
+import type Community from "korvessa-collections/models/communities/community";
+import { _console } from "korvessa-utilities/common/console";
+import { getCommunityDomain } from "korvessa-utilities/common/domain";
+import { noReplyAddress } from "korvessa-utilities/common/no-reply";
+import { textOf } from "korvessa-utilities/common/operation";
+import { timed } from "korvessa-utilities/common/timed";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { runFeatureHooks } from "korvessa-utilities/constants/community-feature-hooks";
+import {
+  COMMUNITY_FEATURES,
+  FEATURES_BY_COMMUNITY_TYPE,
+} from "korvessa-utilities/constants/community-features";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+import { uniq } from "korvessa-vendor/lodash";
+
+const { CONTENT, PEOPLE_CONFIG, MEETINGS_CONFIG, ORGANIZATIONS_CONFIG } = DataCreatorTypes;
+
+/** Pages refer to labels, so these come with them. */
+const WITH_CONTENT = [PEOPLE_CONFIG.value, MEETINGS_CONFIG.value, ORGANIZATIONS_CONFIG.value];
+
+/** What these need, every new community has, and people and companies get with their own creation. */
+const PREPARED: readonly string[] = [
+  COMMUNITY_FEATURES.AUTO_SCHEDULE.value,
+  COMMUNITY_FEATURES.LEAD_RETRIEVAL.value,
+];
+
+const textSetting = (path: string): string | undefined => {
+  const given = setting(path);
+  return typeof given === "string" && given !== "" ? given : undefined;
+};
+
+const featuresFor = (type: string): readonly string[] =>
+  (Object.entries(FEATURES_BY_COMMUNITY_TYPE).find(([each]) => each === type)?.[1] ?? []).map(
+    ({ value }) => value,
+  );
+
+/** The community with all that its maker has left open. */
+function complete(given: NewDocument): NewDocument & Readonly<{ features: unknown }> {
+  const name = textOf(given, "name") ?? "";
+  const slug = textOf(given, "slug") || createUniqueSlug(name);
+  const type = textOf(given, "type") || COMMUNITY_TYPES.EVENT.value;
+  return {
+    ...given,
+    type,
+    slug,
+    domain: getCommunityDomain(slug),
+    features: given["features"] ?? featuresFor(type),
+    isCreatingTemplate: true,
+    fromName: textOf(given, "fromName") || name || "Korvessa",
+    fromEmail: textOf(given, "fromEmail") || textSetting("public.emailDefaults.from") || noReplyAddress(),
+    replyToEmail:
+      textOf(given, "replyToEmail") || textSetting("public.emailDefaults.replyTo") || noReplyAddress(),
+  };
+}
+
+/** The event from which data is taken over. What belongs to another account stays there. */
+function findBase(baseCommunityId: unknown, accountId: unknown): Community | undefined {
+  if (typeof baseCommunityId !== "string" || baseCommunityId === "") return undefined;
+  const base = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne({ _id: baseCommunityId });
+  if (base && base.accountId === accountId) return base;
+  throw new MethodError(NOT_FOUND_ERROR, `The account has no event "${baseCommunityId}" to copy from`);
+}
+
+/** What the new community's first data is made of. */
+function furnish(context: CreatorContext, typesToCopy: readonly string[], sampleData: boolean): void {
+  const { communityId } = context;
+  const creators = timed(`data:creators:${communityId}`, () =>
+    getDataCreators({ sampleData, typesToCopyFromPrevEvent: typesToCopy }),
+  )();
+  timed(`create:defaults:${communityId}`, () => createDefaults(creators, context))();
+}
+
+/**
+ * The one way in which a community comes into being, as a whole or not at all: with its keys, its first data, its
+ * administrators, and the job that builds its pages. `store` stores the document itself.
+ */
+export function createCommunity(
+  { baseCommunityId, featuresToCopy, ...given }: NewDocument,
+  { loggedUserId, sampleData }: WriteOptions,
+  store: (community: NewDocument) => string,
+): string {
+  return atomic(() => {
+    const chosen = Array.isArray(featuresToCopy) ? featuresToCopy.map(String) : [];
+    const hasContent = chosen.includes(CONTENT.value);
+    const typesToCopy = uniq([...chosen, ...(hasContent ? WITH_CONTENT : [])]);
+    const baseCommunity = findBase(baseCommunityId, given["accountId"]);
+    requireCopiers(typesToCopy, baseCommunity);
+
+    const apiKeys = getCollection(COLLECTIONS_NAMES.API_KEYS);
+    const keys = apiKeys.generateKeys();
+    const community = complete(given);
+    const communityId = store({ ...community, apiKeys: keys });
+    apiKeys.insertKeys(keys, communityId);
+    const accountId = String(given["accountId"]);
+    _console.log(`--> Community created communityId=${communityId}, accountId=${accountId}`);
+
+    furnish({ communityId, baseCommunity, accountId }, typesToCopy, sampleData !== false);
+    communicationSetUp.get()(communityId);
+    const features = Array.isArray(community.features) ? community.features.map(String) : [];
+    const prepared = features.filter((feature) => PREPARED.includes(feature));
+    runFeatureHooks({ communityId, accountId }, prepared, features);
+    timed(`create:admins:${communityId}`, () =>
+      createAdmins(accountId, communityId, typeof loggedUserId === "string" ? loggedUserId : undefined),
+    )();
+    _console.log("enqueuing create template", { accountId, communityId });
+    _console.warn({ featuresToCopy: chosen, exists: hasContent });
+    createTemplate({ accountId, communityId }, hasContent);
+    return communityId;
+  });
+}

@@ -1,0 +1,34 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document, Modifier } from "korvessa-platform/documents/types";
+import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
+import { getCommunityDomain } from "korvessa-utilities/common/domain";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+/** A slug as it can stand in an address. A domain of the platform's own that was made of the old one follows. */
+export function withSlug(modifier: Modifier, communities: readonly Document[]): Modifier {
+  const operator = modifier.$set ? "$set" : "$setOnInsert";
+  const values = modifier[operator];
+  const given = textOf(values, "slug");
+  if (!given) return modifier;
+  const slug = sluggify(given);
+  const isOwnHost = communities.some(
+    (community) => community["domain"] === getCommunityDomain(String(community["slug"])),
+  );
+  const domain = isOwnHost ? { domain: getCommunityDomain(slug) } : {};
+  return { ...modifier, [operator]: { ...domain, ...values, slug } };
+}
+
+/** Numbers the tracks of a community, which then order the meetings of a time block. */
+export function numberTracks(communityId: string): void {
+  const ofMeetings = { communityId, collectionName: COLLECTIONS_NAMES.MEETINGS };
+  const attribute = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).findOne({
+    ...ofMeetings,
+    isColorCoding: true,
+  });
+  if (!attribute?.labelSetId) return;
+  const labels = getCollection(COLLECTIONS_NAMES.LABELS);
+  const tracks = labels.find({ ...ofMeetings, labelSetId: attribute.labelSetId }, { sort: { position: 1 } });
+  for (const [position, { _id }] of tracks.fetch().entries())
+    labels.update(_id, { $set: { position } }, { communityId, noHooks: true });
+}

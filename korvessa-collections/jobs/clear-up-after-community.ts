@@ -1,0 +1,31 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { allCollections } from "korvessa-collections/collections/helpers/get-by-name";
+import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
+import { eachDocument } from "korvessa-collections/jobs/each-document";
+import { Id, schema } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+
+const removedCommunity = schema({ communityId: Id });
+
+/** Nobody is left whom a single record could concern. */
+const ALL = { allowKorvessaAdminRemoval: true, force: true, noHooks: true };
+
+/** Removes all that belonged to a community, a little at a time. One that is there again keeps everything. */
+async function clearUpAfterCommunity(job: Job): Promise<void> {
+  const { communityId } = removedCommunity.parse(job.data);
+  if (getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)) return;
+  await eachDocument(job, COLLECTIONS_NAMES.MEETINGS, { communityId }, ({ _id }) => {
+    const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(_id);
+    if (meeting) removeVideoMeeting(meeting);
+  });
+  for (const collection of allCollections())
+    if (collection._name)
+      await eachDocument(job, collection._name, { communityId }, ({ _id }) => {
+        collection.remove({ _id, communityId }, ALL);
+      });
+}
+
+handleJobs(JOB_TYPES.CLEANUP_DATABASE, clearUpAfterCommunity);
