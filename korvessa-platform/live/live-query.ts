@@ -20,7 +20,8 @@ const unsorted = (): number => 0;
  * again in reserve, and asks the source only when these are used up.
  */
 export class LiveQuery implements Required<Observer> {
-  readonly #matches: ReturnType<typeof compileSelector>;
+  /** Compiled with the first change: most of the queries that are one reader's own never see any. */
+  #matches: ReturnType<typeof compileSelector> | undefined;
   readonly #compare: (one: Document, other: Document) => number;
   readonly #skip: number;
   readonly #end: number;
@@ -40,8 +41,7 @@ export class LiveQuery implements Required<Observer> {
     readonly source: Source,
     readonly holdings: Holdings,
   ) {
-    const { selector, sort, skip, limit } = query;
-    this.#matches = compileSelector(selector);
+    const { sort, skip, limit } = query;
     this.#compare = typeof sort === "function" ? sort : sort ? compileSort(sort) : unsorted;
     this.#skip = skip ?? 0;
     this.#end = limit ? this.#skip + limit : Infinity;
@@ -85,6 +85,7 @@ export class LiveQuery implements Required<Observer> {
    */
   apply(id: string, after: Document | undefined): boolean {
     const previous = this.#held.get(id);
+    this.#matches ??= compileSelector(this.query.selector);
     const next = after && this.#matches(after).matches ? after : undefined;
     if (!previous && !next) return false;
     if (this.#isWindow) this.#told ??= this.documents();

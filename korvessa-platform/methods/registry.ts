@@ -10,4 +10,5 @@ export function registerMethod(name: string, body: MethodBody): void {
   methods.set(name, body);
 }
 
+export const methodNames = (): string[] => [...methods.keys()];
 export const findMethod = (name: string): MethodBody | undefined => methods.get(name);

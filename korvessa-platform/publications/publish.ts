@@ -49,5 +49,6 @@ export function publish(name: string | null, body: PublicationBody): void {
   publications.set(name, body);
 }
 
+export const publicationNames = (): string[] => [...publications.keys()];
 export const findPublication = (name: string): PublicationBody | undefined => publications.get(name);
 export const publicationsForEverybody = (): readonly PublicationBody[] => forEverybody;
