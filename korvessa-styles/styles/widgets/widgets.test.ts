@@ -47,8 +47,8 @@ test.each<[Type, Surroundings, StyleValues]>([
   ["PromptWidget", { theme: "BLUE_ROCK" }, { backgroundColor: "#2b3348", fontColor: "#ffffff" }],
   [
     "PromptWidget",
-    { theme: "BIG_BUSINESS", themeChanges: { colors: { primaryLight: "#abcdef" } } },
-    { backgroundColor: "#abcdef" },
+    { theme: "BIG_BUSINESS", themeChanges: { colors: { fontColor: "#123456" } } },
+    { backgroundColor: "#deecf3", fontColor: "#123456" },
   ],
 ])("the defaults of %s with %o", (type, surroundings, values) => {
   expect(styleContextFor(types[type], surroundings).defaultSettings).toMatchObject(values);

@@ -1,7 +1,7 @@
 import { presetOf, themeWith } from "korvessa-styles/styles/community-theme";
 import { DEFAULT_SETTINGS_BY_THEME } from "korvessa-styles/styles/global/default-settings";
-import type { DefaultSettings, StyleBuilder, StyleModule } from "korvessa-styles/styles/style-module";
-import * as widgetStyles from "korvessa-styles/styles/widgets";
+import type { DefaultSettings, StyleBuilder } from "korvessa-styles/styles/style-module";
+import { findStyleModule } from "korvessa-styles/styles/widgets/on-demand";
 import { Cache } from "korvessa-utilities/common/cache";
 import { findStyledAncestors, findStyledCommunity, mergeStyles } from "korvessa-utilities/common/styles";
 import type {
@@ -14,15 +14,13 @@ import type {
 import { generateWidgetStyleType } from "korvessa-utilities/common/widgets-utils";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
-const styleModules: Readonly<Record<string, StyleModule | undefined>> = widgetStyles;
-
 const WIDGET_STYLE_TYPES: ReadonlySet<string> = new Set(Object.values(WIDGETS).map(generateWidgetStyleType));
 
 export const isGlobal = ({ type }: Pick<StyleSetting, "type">): boolean => !WIDGET_STYLE_TYPES.has(type);
 
 /** By theme, what makes the sheet of a widget type; nothing for a type without styles. */
 export const findStyleBuilders = (type: string): Readonly<Record<string, StyleBuilder>> | undefined =>
-  styleModules[type]?.("styles");
+  findStyleModule(type)?.("styles");
 
 export type ThemedSource = Readonly<{
   theme: string | null | undefined;
@@ -55,7 +53,7 @@ export function getDefaultStyles({
   const preset = presetOf(name);
   const defaults: Readonly<Record<string, DefaultSettings>> | undefined = isGlobal(styleSetting)
     ? DEFAULT_SETTINGS_BY_THEME
-    : styleModules[type]?.();
+    : findStyleModule(type)?.();
   const context = { theme: themeWith(preset, userThemeSettings), isMobile, userThemeSettings };
   const settings = defaults?.[preset.name]?.(context) ?? {};
   knownDefaults.set(key, settings);

@@ -38,7 +38,7 @@ const style = (_id: string, type: string, styles = {}, time = 1) => ({
 
 beforeEach(() => document.head.replaceChildren());
 
-test("a widget is drawn with its style, which follows what changes around it", () => {
+test("a widget is drawn with its style, which follows what changes around it", async () => {
   const { page, draw, close } = openPage(store);
   draw(<Hero widgetConfigId="hero" communityId={communityId} />);
   expect(page.innerHTML).toBe("");
@@ -51,6 +51,8 @@ test("a widget is drawn with its style, which follows what changes around it", (
     widgetConfigs?.insert({ _id: "group", widgetType: "Group", communityId, styleSettingId: "around" });
     widgetConfigs?.insert({ ...widget, _id: "hero", widgetType: "Hero" });
   });
+  // The code of the style comes with the first widget of its type.
+  await vi.waitFor(() => expect(page.innerHTML).not.toBe(""));
   const [section, title] = page.querySelectorAll("section, h1");
   if (!section || !title) throw new Error("The widget is not drawn");
   const { className } = section;
