@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
+import { child } from "korvessa-styles/styles/mixins";
 import { detailsTagsGeneral } from "korvessa-styles/styles/shared/attribute";
 import filesListStyles from "korvessa-styles/styles/shared/files-list";
 import standardHeading from "korvessa-styles/styles/shared/heading";
@@ -7,7 +8,7 @@ import person from "korvessa-styles/styles/shared/person";
 import { surveyGeneral } from "korvessa-styles/styles/shared/survey";
 import tabs from "korvessa-styles/styles/shared/tabs";
 import type { Rule, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
-import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { localSettings, smartColor } from "korvessa-styles/styles/utils/helpers";
 
 // The pages about one meeting, organisation or person, and those on which somebody looks after one.
 
@@ -23,7 +24,8 @@ export const recordContainer = (context: StyleContext): Rule => ({
   extend: [standardHeading(context), tabs(context)],
   ...contentBoxOf(context.settings),
   position: "relative",
-  textAlign: context.settings.alignment,
+  // What a community centres are its banners and headings, not long texts.
+  textAlign: localSettings(context, "alignment") ?? "left",
 });
 
 type Part = "columns" | "main" | "aside" | "title" | "meta" | "buttons";
@@ -44,9 +46,18 @@ export const recordFrame = (context: StyleContext): SheetWith<Part> => ({
     display: "flex",
     flexWrap: "wrap",
     gap: 10,
+    marginBottom: 20,
     "&.isBackButtonMode": { justifyContent: "flex-end" },
   },
 });
+
+/** On phones players reach from edge to edge, and texts do not: these parts keep away from the edges. */
+export const insetOnPhones = ({ isMobile }: Pick<StyleContext, "isMobile">, parts: readonly string[]): Rule =>
+  Object.fromEntries(
+    parts.flatMap((part) =>
+      isMobile ? Object.entries(child(`.${part}`, { paddingRight: 15, paddingLeft: 15 })) : [],
+    ),
+  );
 
 /** What belongs to a record: its files and polls, its tags, and people. */
 export const recordParts = (context: StyleContext): SheetDefinition => ({

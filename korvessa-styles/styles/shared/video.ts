@@ -21,7 +21,13 @@ export function videoPicker(context: StyleContext): Rule {
   const { fontSize, borderRadius, buttonBackgroundColor, linkFontColor } = context.settings;
   const color = smartColor(context);
   return {
-    "& .meeting-detail-video-picker": { display: "flex", flexWrap: "wrap", gap: 15, marginTop: 15 },
+    "& .meeting-detail-video-picker": {
+      display: "flex",
+      flexWrap: "wrap",
+      gap: 15,
+      marginTop: 15,
+      padding: context.isMobile ? "0 15px" : 0,
+    },
     "& .video-card-content": {
       boxSizing: "border-box",
       display: "flex",

@@ -136,7 +136,7 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
     { own: white },
     {
       '.section[min-width~="1001px"] .dayswitcher ul li a:hover': "background-color:#e0e0e0;",
-      ".section.flexlist.no-picker .dayband": "top:-1px;height:53px;",
+      ".section.flexlist.no-picker .dayband": "height:53px;",
       ".section.flexlist.no-picker .timeband": "top:51px;",
     },
   ],

@@ -7,6 +7,7 @@ import {
 } from "korvessa-styles/styles/shared/messages-list";
 import { personListStyles } from "korvessa-styles/styles/shared/person-list";
 import {
+  insetOnPhones,
   recordContainer,
   recordFrame,
   recordParts,
@@ -49,6 +50,15 @@ function meetingDetails(context: StyleContext): SheetDefinition {
           fontSmartColor: smartColor(context),
         }),
       ],
+      ...insetOnPhones(context, [
+        "title",
+        "meta",
+        "buttons",
+        "aside",
+        "meetingBodyText",
+        "speakers",
+        "attributesGroup",
+      ]),
       "& .webinar-status-meeting-card": { marginTop: 20, textAlign: "left" },
       "& .webinar-status-meeting-card-label": { marginBottom: 8, fontWeight: "600" },
     },
@@ -61,6 +71,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
       margin: "15px 0",
       "&.video-mode": { marginTop: 30 },
     },
+    item: {},
     speakers: { margin: "20px 0", ...child(".list", people), ...child(".item", somebody) },
     zemloOrganizations: {
       margin: "20px 0",

@@ -40,7 +40,11 @@ export function meetingCards(
         extend: card,
         minHeight: "110px",
         marginBottom: "6px",
-        "& .flexcard": { border: ground && `1px solid ${setOff(ground, 0.1)}`, boxShadow: "none" },
+        "& .flexcard": {
+          minHeight: "inherit",
+          border: ground && `1px solid ${setOff(ground, 0.1)}`,
+          boxShadow: "none",
+        },
       },
     },
     header: { display: "flex", alignItems: "center", justifyContent: "flex-end", marginBottom: "10px" },

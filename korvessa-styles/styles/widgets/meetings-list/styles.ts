@@ -27,7 +27,14 @@ type Sheets = {
 
 /** While the agenda is scrolled its days stay at the top, and right below them the hours. */
 const withoutDaySwitcher: Rule = {
-  "& .dayband, & .flex-title": { position: "sticky", top: "-1px", height: "53px" },
+  "& .dayband, & .flex-title": {
+    position: "sticky",
+    top: "-1px",
+    boxSizing: "border-box",
+    display: "flex",
+    alignItems: "center",
+    height: "53px",
+  },
   "& .timeband, & .flex-heading": { position: "sticky", top: "51px" },
 };
 

@@ -51,7 +51,7 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       ...(parts.messagesListContainerStyles ?? messagesListContainer(context)),
     },
     body: {},
-    index: { flex: "0 0 400px" },
+    index: { flex: "0 0 400px", maxWidth: "100%" },
     threadContent: { flex: "1 1", paddingLeft: "30px", "& .article": { top: "25px" } },
     header: {
       display: "flex",

@@ -72,7 +72,7 @@ function menu({ settings }: StyleContext): SheetDefinition {
 
 /** The bar at the top of pages on phones, with the page's actions and the site's menu. */
 function mobileHeader(context: StyleContext): SheetDefinition {
-  const { settings } = context;
+  const { settings, userSettings, inheritedSettings } = context;
   const { button } = standardButton(context);
   const { "@global": aroundCards, ...card } = cards(context);
   return {
@@ -117,7 +117,8 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       padding: "0 15px 10px",
       "&:empty": { display: "none" },
     },
-    button,
+    // Texts that are white in every theme cannot be read on some themes' buttons; the page's other buttons fit theirs.
+    button: { ...button, color: userSettings.buttonColor ?? inheritedSettings.buttonColor },
     notificationsWrapper: { extend: [card, notifications(context).notificationsWrapper] },
     ...menu(context),
   };

@@ -14,7 +14,12 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
       backgroundColor: "#ffffff",
       color: userSettings.fontColor ?? theme.colors.gray600,
     },
-    container: { ...contentBoxOf(settings), ...heightsOf(settings), position: "relative" },
+    container: {
+      ...contentBoxOf(settings),
+      ...heightsOf(settings),
+      position: "relative",
+      textAlign: "center",
+    },
     qrCode: { width: "80%", height: "auto" },
     qrText: { extend: parts.rte ?? rteTextStyles(context), textAlign: "left" },
   };

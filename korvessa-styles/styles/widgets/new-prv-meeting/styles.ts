@@ -4,6 +4,7 @@ import label from "korvessa-styles/styles/shared/label";
 import person from "korvessa-styles/styles/shared/person";
 import rbcCalendarStyles from "korvessa-styles/styles/shared/rbc-calendar";
 import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
+import responsePicker from "korvessa-styles/styles/shared/response-picker";
 import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -28,6 +29,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
     ...button(context),
     ...label(context),
     ...person(context),
+    ...responsePicker(context),
     form: { extend: [standardForms(context), richTextEditorStyles(context)] },
     recipients: { display: "flex", flexWrap: "wrap", gap: 15, margin: 0, padding: 0, listStyle: "none" },
     recipientRemove: { cursor: "pointer", opacity: 0.6, "&:hover": { opacity: 1 } },

@@ -18,7 +18,8 @@ import timerStyles from "korvessa-styles/styles/shared/timer";
 import truncateTextStyles from "korvessa-styles/styles/shared/truncate-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, localSettings, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { meetingCards } from "korvessa-styles/styles/widgets/meetings-gallery/styles";
 import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";
 
@@ -96,11 +97,13 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ],
       ...contentBoxOf(settings),
       position: "relative",
-      textAlign: settings.alignment,
+      textAlign: localSettings(context, "alignment") ?? "left",
     },
     ...peopleGalleryGeneral(context),
     ...general,
     ...recordFrame(context),
+    ...meetingCards(context),
+    item: {},
     picture: {
       display: "block",
       maxWidth: "100%",

@@ -6,6 +6,7 @@ import {
   recordParts,
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
+import responsePicker from "korvessa-styles/styles/shared/response-picker";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -34,6 +35,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     },
     ...recordFrame(context),
     ...recordParts(context),
+    ...responsePicker(context),
     orgsFiles: { marginBottom: 30 },
     orgsFiles_header: bar,
     orgsPolls: { marginBottom: 30 },

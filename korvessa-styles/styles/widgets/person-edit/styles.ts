@@ -5,6 +5,7 @@ import standardForms from "korvessa-styles/styles/shared/forms";
 import label from "korvessa-styles/styles/shared/label";
 import link from "korvessa-styles/styles/shared/link";
 import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
+import responsePicker from "korvessa-styles/styles/shared/response-picker";
 import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -45,6 +46,7 @@ function personEdit(context: StyleContext): SheetDefinition {
     ...emptyState(context),
     ...label(context),
     ...link(context),
+    ...responsePicker(context),
   };
 }
 

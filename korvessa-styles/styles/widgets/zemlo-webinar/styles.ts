@@ -3,7 +3,12 @@ import { flexCenter } from "korvessa-styles/styles/mixins";
 import button from "korvessa-styles/styles/shared/button";
 import link from "korvessa-styles/styles/shared/link";
 import person from "korvessa-styles/styles/shared/person";
-import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
+import {
+  insetOnPhones,
+  recordContainer,
+  recordFrame,
+  recordSection,
+} from "korvessa-styles/styles/shared/record-page";
 import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -12,7 +17,10 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 const zemloWebinar = (context: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
   section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
-  container: { extend: [recordContainer(context), videoPicker(context)] },
+  container: {
+    extend: [recordContainer(context), videoPicker(context)],
+    ...insetOnPhones(context, ["title", "meta", "buttons", "aside", "reception"]),
+  },
   ...recordFrame(context),
   ...button(context),
   ...link(context),
