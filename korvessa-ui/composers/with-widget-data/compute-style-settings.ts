@@ -3,7 +3,6 @@ import * as globalStyles from "korvessa-styles/styles/global/styles";
 import { isRule } from "korvessa-styles/sheets/definition";
 import type { RuleValue, SheetDefinition } from "korvessa-styles/sheets/definition";
 import type { StyleBuilder } from "korvessa-styles/styles/style-module";
-import { bringStyles } from "korvessa-styles/styles/widgets/on-demand";
 import { findServerRendered } from "korvessa-ui/composers/with-widget-data/helpers";
 import {
   findStyleBuilders,
@@ -36,7 +35,6 @@ import type {
   ThemeChanges,
   WidgetConfig,
 } from "korvessa-utilities/common/styles";
-import { generateWidgetStyleType } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit, pickBy } from "korvessa-vendor/lodash";
 
@@ -167,11 +165,6 @@ type ContextSources = StyleSources &
 /** All that a style module is given. */
 export function getStyleSettingsByTypes(sources: ContextSources): StyleContext {
   const given = complete(sources);
-  const around = given.ancestors.map(({ widgetConfig: { widgetType = "" } }) =>
-    generateWidgetStyleType(widgetType),
-  );
-  const coming = bringStyles([sources.styleSetting.type, ...around]);
-  if (coming) throw coming;
   const { styleSetting, globalStyleSetting, isMobile } = given;
   const currentTheme = sources.theme ?? given.community.theme;
   const defaultThemeSettings = sources.defaultThemeSettings ?? presetOf(currentTheme);
