@@ -5,14 +5,18 @@ import type { FieldChoice, Modifier, Selector } from "korvessa-platform/document
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import { settings } from "korvessa-platform/settings";
-import { createCommunity } from "korvessa-collections/collections/communities/creation";
+import {
+  createCommunity,
+  createContainer,
+  type NewContainer,
+} from "korvessa-collections/collections/communities/creation";
 import {
   validatePrivateMeetingRange,
   validateTradeShowRange,
 } from "korvessa-collections/collections/communities/date-ranges";
 import { followChange } from "korvessa-collections/collections/communities/follow-change";
 import { numberTracks, withSlug } from "korvessa-collections/collections/communities/prepare-change";
-import { createUniqueSlug, isSlugFree } from "korvessa-collections/collections/communities/slugs";
+import { isSlugFree } from "korvessa-collections/collections/communities/slugs";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
@@ -38,8 +42,6 @@ import { communitiesQueries } from "korvessa-collections/query-builders/communit
 import communitySchema from "korvessa-schema/models/communities/community";
 import { readableFields } from "korvessa-schema/readers";
 import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
-import { _console } from "korvessa-utilities/common/console";
-import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -56,11 +58,6 @@ const FAVICON = {
   url: `${IMAGES_S3_HOST}favicon.ico`,
   size: 1150,
 };
-
-type NewContainer = Readonly<
-  Required<Pick<Community, "accountId">> &
-    Partial<Pick<Community, "timeZone" | "name" | "theme" | "isUSDateFormat" | "timeFormat">>
->;
 
 /** The events, each with its people and settings. */
 class Communities extends mix(
@@ -96,9 +93,6 @@ class Communities extends mix(
 ) {
   /** What lists of communities read. */
   static readonly FIELD_RESTRICTIONS = readableFields(communitySchema, "everyone");
-
-  readonly validateTradeShowRange = validateTradeShowRange;
-  readonly validatePrivateMeetingRange = validatePrivateMeetingRange;
 
   /**
    * A new community comes with its first data. `featuresToCopy` names the kinds that it takes over from the event
@@ -146,11 +140,12 @@ class Communities extends mix(
     options: WriteOptions,
     context: WriteContext,
   ): Modifier {
+    if (!isServer) return super.beforeUpdate(selector, given, options, context);
     const values = given.$set ?? given.$setOnInsert ?? {};
     validatePrivateMeetingRange(values, selector);
     validateTradeShowRange(values, selector);
     const { changedIds = [] } = context;
-    if (isServer && given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
+    if (given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
     const communities = this.table.find({ selector: { _id: { $in: changedIds } } });
     return withSlug(super.beforeUpdate(selector, given, options, context), communities);
   }
@@ -180,41 +175,9 @@ class Communities extends mix(
     }
   }
 
-  /** The id of the account's new container; null when it has one already. */
-  createContainer({
-    accountId,
-    timeZone,
-    name = "",
-    theme,
-    isUSDateFormat,
-    timeFormat,
-  }: NewContainer): string | null {
-    return atomic(() => {
-      const present = this.findOneContainerByAccountId(accountId);
-      if (present) {
-        _console.error(
-          "Was not possible creating a new container. This account already has a container.",
-          present._id,
-        );
-        return null;
-      }
-      return this.insert(
-        {
-          accountId,
-          visibleOnContainer: false,
-          websiteEnabled: false,
-          timeZone,
-          name,
-          slug: createUniqueSlug(name),
-          isUSDateFormat,
-          timeFormat,
-          startsAt: new Date(),
-          type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value,
-          theme,
-        },
-        { sampleData: false },
-      );
-    });
+  /** The id of the account's new container; null when it has one already. Server only. */
+  createContainer(given: NewContainer): string | null {
+    return isServer ? createContainer(given) : null;
   }
 
   isNameAvailableAsSlug(name: string): boolean {
@@ -231,7 +194,7 @@ class Communities extends mix(
 
   /** Those that ended so many days ago and whose members have not been asked yet how it was. */
   getEndedEvents(days: number, selector: Selector = {}, options: FindOptions = {}): Community[] {
-    const endsAt = { $lte: datesOnDemand()().subtract(days, "days").toDate() };
+    const endsAt = { $lte: new Date(Date.now() - days * 86_400_000) };
     return this.find({ endsAt, hasSentEndOfEventSurvey: { $ne: true }, ...selector }, options).fetch();
   }
 

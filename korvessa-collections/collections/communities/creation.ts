@@ -125,3 +125,31 @@ export function createCommunity(
     return communityId;
   });
 }
+
+export type NewContainer = Readonly<
+  Pick<Community, "accountId"> &
+    Partial<Pick<Community, "timeZone" | "name" | "theme" | "isUSDateFormat" | "timeFormat">>
+>;
+
+/** Gives an account the community in which it gathers its people and lists its events. */
+export function createContainer({ name = "", ...given }: NewContainer): string | null {
+  const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES);
+  return atomic(() => {
+    const present = communities.findOneContainerByAccountId(given.accountId);
+    if (present) {
+      const reason = "Was not possible creating a new container. This account already has a container.";
+      _console.error(reason, present._id);
+      return null;
+    }
+    const container = {
+      ...given,
+      name,
+      slug: createUniqueSlug(name),
+      type: COMMUNITY_TYPES.ACCOUNT_CONTAINER.value,
+      visibleOnContainer: false,
+      websiteEnabled: false,
+      startsAt: new Date(),
+    };
+    return communities.insert(container, { sampleData: false });
+  });
+}
