@@ -72,14 +72,17 @@ const DOCUMENT_VIEWER = serviceAddress("documentViewer", "");
 const NEEDS_VIEWER = /(\.pdf|\.docx|\.xlsx|embedReader=true)$/;
 
 /** Addresses that only the system knows how to open. */
-const FOR_SYSTEM = /^(mailto|zoomus):/;
+const FOR_SYSTEM = /^(mailto|tel|zoomus):/;
+
+/** "tel:", "sms:" and their like name no page. A path may hold a colon, but not before its first "/". */
+const OTHER_SCHEME = /^[a-z][a-z\d+.-]*:(?!\/\/)/i;
 
 /** With these, a sign-in or sign-out page outside comes back to the app. */
 const RETURNING = [AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME, "logout"];
 
 /** Whether an address leads to a page of this application. */
 export function isInternal(link: unknown): link is string {
-  if (typeof link !== "string" || link === "" || link.startsWith("mailto:")) return false;
+  if (typeof link !== "string" || link === "" || OTHER_SCHEME.test(link)) return false;
   if (!link.includes("://")) return true;
   const anchor = document.createElement("a");
   anchor.href = link;
@@ -141,14 +144,27 @@ export function cordovaOpenHandler(
   };
 }
 
+const addressOf = (link: string): URL | undefined =>
+  URL.canParse(link, window.location.href) ? new URL(link, window.location.href) : undefined;
+
+/** Addresses come from what people have stored: a script in the place of one would run in this page's name. */
+const isScript = (link: string): boolean => addressOf(link)?.protocol === "javascript:";
+
 /** Leaves the application for an address outside, in the present window or another one. */
 export function openExternalLink(url: string, newWindow?: boolean): void {
+  if (isScript(url)) return _console.warn("A link holds a script, which is not run");
   if (isCordova()) cordovaOpenHandler({ to: url, cordovaTarget: CORDOVA_BROWSER_TARGETS.EXTERNAL })();
   else if (newWindow) window.open(url, "_blank", "noopener");
   else window.location.assign(url);
 }
 
+/** The router knows pages by their paths, also when the link says on which host they are. */
+function pathOf(link: string): string {
+  const address = link.includes("://") ? addressOf(link) : undefined;
+  return address ? `${address.pathname}${address.search}${address.hash}` : link;
+}
+
 export function openLinkOnClick({ dispatch, to }: Readonly<{ dispatch: AppDispatch; to: string }>): void {
-  if (isInternal(to)) dispatch(push(to));
-  else window.location.assign(to);
+  if (isInternal(to)) dispatch(push(pathOf(to)));
+  else if (!isScript(to)) window.location.assign(to);
 }

@@ -6,11 +6,14 @@ import type { ComponentType } from "korvessa-vendor/react";
 
 const PATIENCE = 5000;
 
+/** How a loader looks; a centralized one stands in the place of the whole page. */
+export type LoaderConfig = CentralizedLoadingProps & Readonly<{ centralized?: boolean }>;
+
 type Props = CentralizedLoadingProps &
   Readonly<{
     delayMs?: number | undefined;
     component?: ComponentType<CentralizedLoadingProps> | undefined;
-    loaderConfig?: CentralizedLoadingProps & Readonly<{ centralized?: boolean }>;
+    loaderConfig?: LoaderConfig;
   }>;
 
 /** Shows that something is loading, but only when it takes long. */

@@ -1,3 +1,4 @@
+import { Image } from "korvessa-ui/components/image/image";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 
 export type LoadingProps = Readonly<{
@@ -10,13 +11,13 @@ export function logLoading(name: string, { logMessage, displayLoading = true }: 
   if (logMessage) logAppInitialization(`${name}:${logMessage}${displayLoading ? "" : " * not displaying"}`);
 }
 
-export const LoadingImage = () => <img src="/packages/korvessa-styles/images/loading.svg" alt="Loading" />;
+export const LoadingImage = () => <Image src="/packages/korvessa-styles/images/loading.svg" alt="Loading" />;
 
 /** Stands where something is still to come. */
 export function Loading({ logMessage, displayLoading = true }: LoadingProps) {
   logLoading("Loading", { logMessage, displayLoading });
   return displayLoading ? (
-    <div className="loading">
+    <div className="loading" role="status">
       <LoadingImage />
     </div>
   ) : null;

@@ -1,0 +1,1 @@
+export { Button as default } from "korvessa-ui/components/forms/fields/button/button";

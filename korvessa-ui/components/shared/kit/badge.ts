@@ -1,0 +1,1 @@
+export { Badge as default } from "korvessa-vendor/antd";

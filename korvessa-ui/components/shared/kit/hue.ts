@@ -1,0 +1,1 @@
+export { Hue as default } from "korvessa-vendor/react-color";

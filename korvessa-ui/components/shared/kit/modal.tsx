@@ -1,0 +1,17 @@
+import { Modal as KitModal } from "korvessa-vendor/antd";
+import type { ModalProps } from "korvessa-vendor/antd";
+import type { MouseEvent } from "korvessa-vendor/react";
+
+const stop = (event: MouseEvent): void => event.stopPropagation();
+
+/**
+ * The kit's dialog. For React it lies within the element that opens it: without this a click on its text would also be
+ * one on the card or link around that element.
+ */
+export const Modal = (props: ModalProps) => (
+  <span role="presentation" style={{ display: "contents" }} onClick={stop}>
+    <KitModal {...props} />
+  </span>
+);
+
+export default Modal;

@@ -1,0 +1,114 @@
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { trapFocus } from "korvessa-utilities/common/accessibility";
+import { clsx } from "korvessa-vendor/clsx";
+import {
+  Children,
+  cloneElement,
+  Fragment,
+  isValidElement,
+  useEffect,
+  useRef,
+  useState,
+} from "korvessa-vendor/react";
+import type { MouseEvent, PropsWithChildren, ReactElement, ReactNode } from "korvessa-vendor/react";
+
+type EntryProps = PropsWithChildren<Readonly<{ onClick?: ((event: MouseEvent) => unknown) | undefined }>>;
+
+const isEntry = (child: ReactNode): child is ReactElement<EntryProps> => isValidElement<EntryProps>(child);
+
+/** The elements among the children, in fragments too. Each keeps its own click, and `onChoice` follows. */
+function toEntries(children: ReactNode, onChoice: () => void): ReactElement[] {
+  return Children.toArray(children)
+    .filter(isEntry)
+    .flatMap((child) => {
+      if (child.type === Fragment) {
+        const inner = toEntries(child.props.children, onChoice);
+        return inner.length > 0 ? [<Fragment key={child.key}>{inner}</Fragment>] : [];
+      }
+      const click = (event: MouseEvent): void => {
+        child.props.onClick?.(event);
+        onChoice();
+      };
+      return [cloneElement(child, { onClick: click })];
+    });
+}
+
+type Props = PropsWithChildren<
+  Readonly<{
+    className?: string | undefined;
+    triggerClassName?: string;
+    triggerIcon?: string;
+    /** Offers the menu though it has no entries at all. */
+    showWithoutChildren?: boolean;
+    /** Learns whether the menu was hidden before. */
+    onShow?: (wasHidden: boolean) => void;
+  }>
+>;
+
+/** Further actions, in a menu over the page. */
+export function ModalOverlayMenu({
+  className,
+  triggerClassName = "modalOverlayTrigger m-tertiary m-icon-only",
+  triggerIcon = "far fa-ellipsis-h",
+  showWithoutChildren = false,
+  onShow,
+  children,
+}: Props) {
+  const [isHidden, setIsHidden] = useState(true);
+  const triggerRef = useRef<HTMLButtonElement>(null);
+  const menuRef = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    if (!isHidden) menuRef.current?.focus();
+  }, [isHidden]);
+
+  const close = (): void => {
+    setIsHidden(true);
+    triggerRef.current?.focus();
+  };
+  const choose = (): void => {
+    setIsHidden(!isHidden);
+    onShow?.(isHidden);
+  };
+  const turn = (event: MouseEvent): void => {
+    event.preventDefault();
+    event.stopPropagation();
+    onShow?.(isHidden);
+    if (isHidden) setIsHidden(false);
+    else close();
+  };
+  const entries = toEntries(children, choose);
+  if (entries.length === 0 && (Array.isArray(children) || !showWithoutChildren)) return null;
+  return (
+    <>
+      <button
+        ref={triggerRef}
+        type="button"
+        className={triggerClassName}
+        data-cy="modal-overlay-trigger"
+        aria-label="More options"
+        aria-expanded={!isHidden}
+        onClick={turn}
+      >
+        <Icon name={triggerIcon} />
+      </button>
+      <div
+        ref={menuRef}
+        className={clsx("modalOverlayMenu", className, isHidden && "m-hidden")}
+        role="dialog"
+        aria-label="More options"
+        tabIndex={-1}
+        onKeyDown={(event) => trapFocus({ event, containerRef: menuRef, onClose: close })}
+      >
+        <div className="modalOverlayMenu_list">{entries}</div>
+        <div className="modalOverlayMenu_list">
+          <button type="button" className="modalOverlayMenu_item" aria-label="Cancel" onClick={turn}>
+            <strong>Cancel</strong>
+          </button>
+        </div>
+      </div>
+    </>
+  );
+}
+
+export { ModalOverlayMenu as ModalOverlayMenuComponent };
+export default ModalOverlayMenu;

@@ -1,0 +1,26 @@
+import type { BadgeProps } from "korvessa-vendor/antd";
+import { lazy, Suspense } from "korvessa-vendor/react";
+import type { PropsWithChildren } from "korvessa-vendor/react";
+
+const Badge = lazy(() => import("korvessa-ui/components/shared/kit/badge"));
+
+type Props = PropsWithChildren<
+  Pick<BadgeProps, "dot" | "offset" | "showZero" | "size" | "status" | "text" | "title"> &
+    Readonly<{ count?: number | undefined; overflowCount?: number | string }>
+>;
+
+/** How many new things there are, at the corner of what leads to them. */
+export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: Props) => (
+  <Suspense fallback={children}>
+    <Badge
+      {...rest}
+      overflowCount={Number(overflowCount)}
+      className="notification-badge"
+      data-cy={`badge-count-${rest.count ?? 0}`}
+    >
+      {children}
+    </Badge>
+  </Suspense>
+);
+
+export default NotificationBadge;

@@ -1,0 +1,27 @@
+import { resetLoading, showLoading } from "korvessa-ui/actions/loading-bar";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { adds } from "korvessa-ui/util/compose/composer";
+import { _console } from "korvessa-utilities/common/console";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { useMemo } from "korvessa-vendor/react";
+
+/** The next page ends the loading bar; this is for links that lead to none. */
+const LONGEST = 5000;
+
+const showBar = (dispatch: AppDispatch): void => {
+  _console.debug("LoadingBar:show");
+  dispatch(showLoading());
+  setTimeout(() => dispatch(resetLoading()), LONGEST);
+};
+
+/** Adds what is to be called when a link leads away from the page. */
+export const withBeforeNavigate = compose(
+  withReduxConnect(),
+  adds("withBeforeNavigate", ({ dispatch }: Readonly<{ dispatch: AppDispatch }>) => ({
+    beforeNavigate: useMemo(() => (isAdmin ? () => {} : () => showBar(dispatch)), [dispatch]),
+  })),
+);
+
+export default withBeforeNavigate;
