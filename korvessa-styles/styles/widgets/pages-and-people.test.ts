@@ -141,6 +141,12 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
     },
   ],
   [
+    "MobileHeaderWidget",
+    "has texts on its buttons that can be read on the theme's light colour",
+    { theme: "BLUE_ROCK" },
+    { ".button": ";color:#000000;" },
+  ],
+  [
     "MessagesListWidget",
     "is a little darker than a white page",
     {},
