@@ -1,7 +1,12 @@
 import { stringify } from "korvessa-platform/ejson";
 import { type RecordIn, queryable } from "korvessa-ui/containers/helpers/container";
 import { OpenedPages, type Page } from "korvessa-ui/containers/helpers/opened-pages";
-import { findInOrder, findResults, resultIdOf } from "korvessa-ui/containers/helpers/search-results";
+import {
+  findInOrder,
+  findResults,
+  placesOf,
+  resultIdOf,
+} from "korvessa-ui/containers/helpers/search-results";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import { subscribeMethodWithSubscriber } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
@@ -102,7 +107,7 @@ export function useBySearchData({
       return source.findBy(findBy, skip > 0 ? omit(terms, ["skip", "limit"]) : terms).fetch();
     };
     const ids = isFetched ? undefined : findResults(opened.resultIds);
-    const sources = isApart ? [searchCollection, collection] : [collection];
+    const sources = [searchCollection ?? collection, ...placesOf(collection)];
     return {
       // Further pages join a list that is there already.
       isLoading: skip === 0 && (subscribers[pages.indexOf(page)]?.isLoading() ?? false),

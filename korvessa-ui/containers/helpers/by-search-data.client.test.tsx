@@ -39,7 +39,7 @@ const shown = (text: string) =>
 test("a visitor sees what the server has found for him, page by page, in its order and up to date", async () => {
   draw(<People communityId={communityId} sortBy={byName} limit={3} />);
   await shown("ABC 10/10");
-  expect(store.getState().loadingBar[SEARCH_LOADING_SCOPE]).toBe(0);
+  await vi.waitFor(() => expect(store.getState().loadingBar[SEARCH_LOADING_SCOPE]).toBe(0));
   draw(<People communityId={communityId} sortBy={byName} limit={3} skip={6} />);
   await shown("ABCGHI 10/10");
   draw(<OnePage communityId={communityId} sortBy={byName} limit={3} skip={3} />);

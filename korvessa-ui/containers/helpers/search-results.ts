@@ -2,12 +2,27 @@ import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import type { CollectionName } from "korvessa-utilities/constants/collections-names";
+import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SEARCH_RESULTS, type SearchResult } from "korvessa-utilities/lib/search-result";
 import { uniq } from "korvessa-vendor/lodash";
 import { md5 } from "korvessa-vendor/js-md5";
 
 const SearchResults = new DocumentCollection<SearchResult>(SEARCH_RESULTS);
+
+/** Where searches leave what they find. */
+const FOUND_IN = new Map<string, CollectionName>([
+  [COLLECTIONS_NAMES.MEETINGS, COLLECTIONS_NAMES.MEETINGS_SEARCH],
+  [COLLECTIONS_NAMES.MESSAGES, COLLECTIONS_NAMES.MESSAGES_SEARCH],
+  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES_SEARCH],
+  [COLLECTIONS_NAMES.PEOPLE_PROFILES, COLLECTIONS_NAMES.PEOPLE_PROFILES_SEARCH],
+  [COLLECTIONS_NAMES.RESOURCES_LOCATIONS, COLLECTIONS_NAMES.RESOURCES_LOCATIONS_SEARCH],
+]);
+
+/** The collections in which a search of one may have left its records. */
+export const placesOf = (collection: CollectionName): readonly CollectionName[] => [
+  collection,
+  FOUND_IN.get(collection) ?? collection,
+];
 
 /** The id that the answer to a question is to have. Equal questions share it. */
 export const resultIdOf = (publicationName: string, terms: object): string =>

@@ -3,8 +3,9 @@ import { dataComposer, queryable } from "korvessa-ui/containers/helpers/containe
 import type { CommunityProps, FromProps, May, Props } from "korvessa-ui/containers/helpers/container";
 import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
+import { placesOf } from "korvessa-ui/containers/helpers/search-results";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import { SUBSCRIBE_COUNTS_EXPIRES } from "korvessa-utilities/constants/performance";
 import { subscribeMethod } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
@@ -30,15 +31,6 @@ type Options<Total, Filters, Needed> = Readonly<{
   additionalPropsToWatch?: readonly string[];
   excludeBlankMatchingSort?: boolean;
 }>;
-
-/** Where searches leave what they find. */
-const FOUND_IN = new Map<string, CollectionName>([
-  [COLLECTIONS_NAMES.MEETINGS, COLLECTIONS_NAMES.MEETINGS_SEARCH],
-  [COLLECTIONS_NAMES.MESSAGES, COLLECTIONS_NAMES.MESSAGES_SEARCH],
-  [COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES, COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES_SEARCH],
-  [COLLECTIONS_NAMES.PEOPLE_PROFILES, COLLECTIONS_NAMES.PEOPLE_PROFILES_SEARCH],
-  [COLLECTIONS_NAMES.RESOURCES_LOCATIONS, COLLECTIONS_NAMES.RESOURCES_LOCATIONS_SEARCH],
-]);
 
 type Counted<Total extends string> = [Total] extends [never]
   ? Readonly<{ filterCount: number; totalCount: number; beforeCount: number }>
@@ -78,7 +70,7 @@ export default function countsBySearchData({
   /** Counts what the browser has: a phone the whole list, another one what was searched for before. */
   const countHere = (terms: Props, type = "search") =>
     maxBy(
-      [collection, FOUND_IN.get(collection) ?? collection].map((name) =>
+      placesOf(collection).map((name) =>
         getCollection("counts").buildFromTerms(queryable(name), type, terms),
       ),
       ({ totalCount = 0 }) => totalCount,
