@@ -59,6 +59,22 @@ const overlapping = (kind: unknown): Cursor<unknown> =>
   talks.find(...(OVERLAPPING[Number(kind)] ?? [null, {}]));
 publish("overlapping", overlapping);
 
+let followedRuns = 0;
+publish("talks.followed", () => {
+  followedRuns++;
+  return {
+    question: "the talks of all halls with a right",
+    collectionName: "talks",
+    values: () =>
+      rights
+        .find({})
+        .documents()
+        .flatMap(({ halls }) => (Array.isArray(halls) ? halls.map(String) : [])),
+    find: (halls) => talks.find({ hall: { $in: halls } }),
+    fields: { title: 1 },
+  };
+});
+
 publish("news", (channel) => new Channel(`news::${String(channel)}`));
 registerMethod("signIn", function (userId) {
   this.setUserId(typeof userId === "string" ? userId : null);
@@ -231,4 +247,31 @@ test("events of a channel reach those who follow it, in order", async () => {
   publishEvent("news::sport", { number: 4 });
   await one.settle();
   expect([eventsOf(one).length, eventsOf(other).length]).toEqual([3, 0]);
+});
+
+test("what is found through others follows them without a second run, for all subscribers", async () => {
+  await Promise.all([one.subscribe("talks.followed"), other.subscribe("talks.followed")]);
+  const isShown = async (titles: string): Promise<void> => {
+    for (const client of [one, other])
+      await expect
+        .poll(() => Object.values(client.documents("talks")).flatMap((talk) => Object.values(Object(talk))))
+        .toEqual(titles.split(" ").filter(Boolean));
+  };
+  await isShown("");
+  rights.insert({ _id: "ann", halls: ["red"] });
+  await isShown("A B");
+  rights.insert({ _id: "bob", halls: ["blue", "red"] });
+  await isShown("A B C");
+  talks.update("a", { $set: { title: "A2", hall: "blue" } });
+  await isShown("A2 B C");
+  // More groups than are kept apart.
+  for (let number = 0; number < 40; number++) {
+    talks.insert({ _id: `t${number}`, title: `T${number}`, hall: `hall ${number}` });
+    rights.insert({ _id: `r${number}`, halls: [`hall ${number}`] });
+    await one.settle();
+  }
+  await expect.poll(() => Object.keys(other.documents("talks"))).toHaveLength(43);
+  rights.remove({ _id: { $ne: "ann" } });
+  await isShown("B");
+  expect(followedRuns).toBe(2);
 });
