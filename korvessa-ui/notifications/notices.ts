@@ -33,3 +33,7 @@ export const closeNotice = (key: string): void => later(() => loading?.then(({ c
 /** Says briefly that something has been done. It needs no answer and goes by itself. */
 export const showDone = (text: string): void =>
   later(() => load().then(({ openMessage }) => openMessage(text)));
+
+/** Says as briefly that something has failed, and why. */
+export const showFailed = (text: string): void =>
+  later(() => load().then(({ openFailure }) => openFailure(text)));

@@ -66,3 +66,5 @@ export const close = (key: string): void => Notification.destroy(key);
 
 /** A short word at the edge of the screen that something has been done. */
 export const openMessage = (text: string): void => void message.success(text);
+
+export const openFailure = (text: string): void => void message.error(text);

@@ -1,0 +1,65 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { NoteForm } from "korvessa-ui/components/shared/notes/form";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useMethod } from "korvessa-ui/hooks/use-method";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { showDone, showFailed } from "korvessa-ui/notifications/notices";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { useState } from "korvessa-vendor/react";
+
+const HELP =
+  "This person and their details has been added to your lead list. All your notes will be saved there as well. Notes can only be viewed by you and your company colleagues. They will not be visible to the person you are meeting with.";
+
+type Props = Readonly<{
+  styleName: StyleName;
+  /** The call in which the lead is spoken to. */
+  talkNowMeeting: Readonly<{
+    organizationId: string;
+    personId: string;
+    communityId: string;
+    /** Who of the staff has answered. */
+    responderId?: string | null | undefined;
+  }>;
+}>;
+
+/** What an exhibitor's staff writes down about the person whom they are speaking to. */
+export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
+  const { organizationId, personId, communityId, responderId: staffAssignedTo } = talkNowMeeting;
+  const current = useTracker(() => {
+    const terms = { organizationId, personId, staffAssignedTo };
+    subscribe("leads#talkNowLead", terms);
+    return getCollection(COLLECTIONS_NAMES.LEADS).findOne(terms)?.notes?.at(-1)?.message ?? "";
+  }, [organizationId, personId, staffAssignedTo]);
+  const [note, setNote] = useState(current);
+  const [last, setLast] = useState(current);
+  if (current !== last) {
+    setLast(current);
+    setNote(current);
+  }
+
+  const { call } = useMethod("leads#registerLeadInteraction");
+  const save = (): void => {
+    const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
+    call({ organizationId, personId, communityId, note, type }).then(
+      () => showDone("Note saved"),
+      (error: unknown) => showFailed(textOf(error, "reason") || textOf(error, "message") || String(error)),
+    );
+  };
+  return (
+    <div {...styleName("inlineNotes")} data-cy="meeting-notes-popup">
+      <NoteForm
+        note={note}
+        setNote={setNote}
+        onSave={save}
+        helpText={HELP}
+        inputStyleName={styleName("inlineNotesText")}
+        buttonStyleName={styleName("inlineNotesSend", "m-outline")}
+      />
+    </div>
+  );
+}
+
+export default LeadNotesInline;

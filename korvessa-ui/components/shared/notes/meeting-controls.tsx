@@ -1,0 +1,62 @@
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { NoteForm } from "korvessa-ui/components/shared/notes/form";
+import { DOWNLOAD_HELP } from "korvessa-ui/components/shared/notes/help-text";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
+import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
+import { lazy, Suspense, useState } from "korvessa-vendor/react";
+
+const Modal = lazy(() => import("korvessa-ui/components/shared/kit/modal"));
+
+type Props = MeetingNotes &
+  Readonly<{
+    styleName: StyleName;
+    className?: string;
+    excludeButtonIcon?: boolean;
+    excludeButtonStyles?: boolean;
+  }>;
+
+/** Opens the member's notes on a meeting from its controls. */
+export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesControls({
+  styleName,
+  className = "m-outline",
+  excludeButtonIcon = false,
+  excludeButtonStyles = false,
+  note: stored,
+  save,
+}: Props) {
+  const [note, setNote] = useState(stored?.notes ?? "");
+  const [isOpen, setIsOpen] = useState(false);
+  const close = (): void => setIsOpen(false);
+  return (
+    <>
+      <AppLink
+        {...styleName(excludeButtonStyles ? null : "button", className)}
+        onClick={() => setIsOpen(true)}
+      >
+        {!excludeButtonIcon && <Icon name="far fa-sticky-note" />}
+        <span>Notes</span>
+      </AppLink>
+      {isOpen && (
+        <Suspense>
+          <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={close}>
+            <div {...styleName("requestInformation")} data-cy="meeting-notes-popup">
+              <NoteForm
+                note={note}
+                setNote={setNote}
+                onSave={() => save(note, close)}
+                helpText={DOWNLOAD_HELP}
+                inputStyleName={styleName("requestInformationText")}
+                buttonStyleName={styleName("requestInformationSend")}
+                buttonText="Save"
+              />
+            </div>
+          </Modal>
+        </Suspense>
+      )}
+    </>
+  );
+});
+
+export default MeetingNotesControls;

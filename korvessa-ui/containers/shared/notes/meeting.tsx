@@ -1,0 +1,84 @@
+import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
+import { show } from "korvessa-ui/actions/flashes";
+import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
+import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
+import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
+import { withIsAllowed } from "korvessa-ui/containers/helpers/permissions/with-is-allowed";
+import { showDone } from "korvessa-ui/notifications/notices";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { _console } from "korvessa-utilities/common/console";
+import { textOf } from "korvessa-utilities/common/operation";
+import { FLASH_ALERT, FLASH_INFO } from "korvessa-utilities/constants/flashes";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { once } from "korvessa-vendor/lodash";
+import type { ComponentType } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+const STASHED =
+  "You are currently offline. Your changes have been stashed and will be saved when you re-connect.";
+
+type Place = Readonly<{ meetingId: string; isConnected: boolean; dispatch: AppDispatch }>;
+
+function saveNotes(
+  notes: string,
+  onDone: (() => void) | undefined,
+  { meetingId, isConnected, dispatch }: Place,
+): void {
+  const selector = { meetingId };
+  const succeed = once(() => {
+    onDone?.();
+    if (isConnected || !isCordova()) showDone("Notes saved");
+    else dispatch(show(STASHED, FLASH_INFO));
+  });
+  const fail = (error: unknown): void => {
+    _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
+    dispatch(show(`Error saving notes: ${textOf(error, "error") ?? String(error)}`, FLASH_ALERT));
+  };
+  call(notesUpsert, { selector, changes: { notes }, doc: selector }, succeed, fail, { isConnected });
+  // Who is offline need not wait for the server.
+  if (!isConnected) succeed();
+}
+
+type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
+
+/** Draws the view only on the pages of meetings, and for those who may keep notes. */
+function whereNotesAreKept(): Composer<object, Asked>;
+function whereNotesAreKept() {
+  return (View: ComponentType<Asked>): ComponentType<Asked> =>
+    (props: Asked) =>
+      props.meetingId && props.isAllowed ? <View {...props} /> : null;
+}
+
+export type MeetingNotes = Readonly<{
+  note?: Readonly<{ notes?: string | undefined }> | undefined;
+  save: (notes: string, onDone?: () => void) => void;
+}>;
+
+/** Brings what the member has written down about the page's meeting, and keeps what he changes. */
+export const MeetingNotesContainer = compose(
+  withIsConnected({ callerName: "meetingNotesContainer" }),
+  withIsAllowed({ can: [CRUD.CREATE], group: GROUPS.MEETINGS, target: TARGET_ROLES.NOTES }),
+  withAppRouter(),
+  adds("withMeetingId", ({ appRouter }: Readonly<{ appRouter: AppRouter }>) => ({
+    meetingId: appRouter.getPathParams()["meetingId"],
+  })),
+  whereNotesAreKept(),
+  meetingById(),
+  adds(
+    "withSave",
+    ({ meetingId, isConnected }: Readonly<{ meetingId: string | undefined; isConnected: boolean }>) => {
+      const dispatch = useDispatch<AppDispatch>();
+      const save: MeetingNotes["save"] = (notes, onDone) => {
+        if (meetingId) saveNotes(notes, onDone, { meetingId, isConnected, dispatch });
+      };
+      return { save };
+    },
+  ),
+);
+
+export default MeetingNotesContainer;
