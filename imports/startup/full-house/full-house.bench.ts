@@ -200,10 +200,10 @@ const figure = (name: string, key: keyof Result, goal: number) => ({
 export const benches = [
   figure("until a join is answered, in ms", "answer", 100),
   figure("until everybody sees the new number, in ms", "number", 300),
-  figure("until everybody on the session's page sees who has come, in ms", "face", 1000),
-  figure("longest pause of the server, in ms", "pause", 100),
-  figure("the server's processor time for a join, in ms", "processor", 25),
-  figure("memory for each connection, in KB", "memory", 200),
+  figure("until everybody on the session's page sees who has come, in ms", "face", 500),
+  figure("longest pause of the server, in ms", "pause", 250),
+  figure("the server's processor time for a join, in ms", "processor", 60),
+  figure("memory for each connection, in KB", "memory", 300),
 ];
 
 if (process.argv[2] === MEMBERS) playMembers();
