@@ -22,7 +22,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import { mix } from "korvessa-collections/helpers/mix";
 import Page from "korvessa-collections/models/page";
-import { Content } from "korvessa-collections/obj-factories/widget-configs/defaults";
+import { Content } from "korvessa-collections/obj-factories/widget-configs/defaults/group-columns/group-columns";
 import * as pagesQueries from "korvessa-collections/query-builders/pages";
 import pageSchema from "korvessa-schema/models/page";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -7,9 +7,14 @@ export {
   Button,
   ButtonBarNav,
   ButtonsNavigation,
+  Contact,
   DesktopHeader,
+  FacebookPage,
+  FacebookPost,
+  Feature,
   Hero,
   Image,
+  InstagramPost,
   MeetingsList,
   MobileHeader,
   Navigation,
@@ -37,5 +42,6 @@ export {
   PageLayoutDoubleFooter,
   PageLayoutStickyFooter,
 } from "./layouts";
+export * from "./plain";
 export { default as Tabs } from "./tabs/tabs";
-export { default as WidgetConfig } from "./widget-config";
+export { default as Blueprint, default as WidgetConfig } from "./widget-config";

@@ -1,6 +1,7 @@
 import entity, { same } from "korvessa-collections/obj-factories/helpers/entity";
 import { buildNested, type Scope } from "korvessa-collections/obj-factories/helpers/scopeable";
 import { defineFactory } from "korvessa-utilities/common/factories";
+import type { WidgetType } from "korvessa-utilities/constants/widgets";
 import type { Factory } from "korvessa-vendor/factory";
 
 /** Any widget. The option `styleSetting` holds the factory of its style. */
@@ -18,3 +19,7 @@ const WidgetConfig = defineFactory(entity)
   );
 
 export default WidgetConfig;
+
+/** A widget of this type, which begins with what every widget has. */
+export const ofType = (widgetType: WidgetType): Factory =>
+  defineFactory(WidgetConfig).attr("widgetType", widgetType);

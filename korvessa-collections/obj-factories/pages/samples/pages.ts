@@ -1,0 +1,9 @@
+import sampleable from "korvessa-collections/obj-factories/helpers/sampleable";
+import DefaultPage from "korvessa-collections/obj-factories/pages/defaults/page";
+import { defineFactory } from "korvessa-utilities/common/factories";
+import fakeData from "korvessa-utilities/fake-data/faker";
+
+/** What the templates of default pages begin with. */
+export const Page = defineFactory(sampleable, DefaultPage).attr("name", () =>
+  fakeData.lorem.words().slice(0, 20),
+);

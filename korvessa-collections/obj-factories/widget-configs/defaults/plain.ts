@@ -1,0 +1,47 @@
+/** Widgets that bring nothing but their type: their settings begin as their schemas say. */
+import { ofType } from "korvessa-collections/obj-factories/widget-configs/defaults/widget-config";
+import WIDGETS from "korvessa-utilities/constants/widgets";
+
+export const AttendeesList = ofType(WIDGETS.ATTENDEES_LIST);
+export const Attribute = ofType(WIDGETS.ATTRIBUTE);
+export const BannerAd = ofType(WIDGETS.BANNER_AD);
+export const FilesList = ofType(WIDGETS.FILES_LIST);
+export const FullMap = ofType(WIDGETS.FULL_MAP);
+export const GenericList = ofType(WIDGETS.GENERIC_LIST);
+export const HtmlColumns = ofType(WIDGETS.HTML_COLUMNS);
+export const JoinTradeShowButton = ofType(WIDGETS.JOIN_TRADE_SHOW_BUTTON);
+export const Links = ofType(WIDGETS.LINKS);
+export const Logo = ofType(WIDGETS.LOGO);
+export const MeetingsGallery = ofType(WIDGETS.MEETINGS_GALLERY);
+export const MessagesList = ofType(WIDGETS.MESSAGES_LIST);
+export const OrganizationHeaderBanner = ofType(WIDGETS.ORGANIZATION_HEADER_BANNER);
+export const OrganizationsList = ofType(WIDGETS.ORGANIZATIONS_LIST);
+export const PageHeader = ofType(WIDGETS.PAGE_HEADER);
+export const People = ofType(WIDGETS.PEOPLE);
+export const PersonEdit = ofType(WIDGETS.PERSON_EDIT);
+export const PreviewMap = ofType(WIDGETS.PREVIEW_MAP);
+export const Prompt = ofType(WIDGETS.PROMPT);
+export const RecoverPassword = ofType(WIDGETS.RECOVER_PASSWORD);
+export const Registration = ofType(WIDGETS.REGISTRATION);
+export const SignIn = ofType(WIDGETS.SIGN_IN);
+export const Survey = ofType(WIDGETS.SURVEY);
+export const SystemCheck = ofType(WIDGETS.SYSTEM_CHECK);
+export const UpcomingMeetings = ofType(WIDGETS.UPCOMING_MEETINGS);
+
+export const AboutAppDefaults = ofType(WIDGETS.ABOUT_APP);
+export const AttributesGroupDefaults = ofType(WIDGETS.ATTRIBUTES_GROUP);
+export const EventPickerDefaults = ofType(WIDGETS.EVENT_PICKER);
+export const GameActivities = ofType(WIDGETS.GAME_ACTIVITIES);
+export const GameInstructions = ofType(WIDGETS.GAME_INSTRUCTIONS);
+export const GameLeaderboard = ofType(WIDGETS.GAME_LEADERBOARD);
+export const MeetingDetails = ofType(WIDGETS.MEETING_DETAILS);
+export const MeetingSettingsFactory = ofType(WIDGETS.MEETING_SETTINGS);
+export const MyQrCodeFactory = ofType(WIDGETS.MY_QR_CODE);
+export const NewPrvMeeting = ofType(WIDGETS.NEW_PRV_MEETING);
+export const Notifications = ofType(WIDGETS.NOTIFICATIONS);
+export const OrganizationDetail = ofType(WIDGETS.ORGANIZATION_DETAIL);
+export const OrganizationSettingsFactory = ofType(WIDGETS.ORGANIZATION_SETTINGS);
+export const PeopleGalleryFactory = ofType(WIDGETS.PEOPLE_GALLERY);
+export const ScannerFactory = ofType(WIDGETS.SCANNER);
+export const ScoreActivities = ofType(WIDGETS.SCORE_ACTIVITIES);
+export const SurveyResultsFactory = ofType(WIDGETS.SURVEY_RESULTS);
