@@ -62,6 +62,7 @@ export function ModalOverlayMenu({
   }, [isHidden]);
 
   const close = (): void => {
+    onShow?.(false);
     setIsHidden(true);
     triggerRef.current?.focus();
   };
@@ -72,9 +73,9 @@ export function ModalOverlayMenu({
   const turn = (event: MouseEvent): void => {
     event.preventDefault();
     event.stopPropagation();
-    onShow?.(isHidden);
-    if (isHidden) setIsHidden(false);
-    else close();
+    if (!isHidden) return close();
+    onShow?.(true);
+    setIsHidden(false);
   };
   const entries = toEntries(children, choose);
   if (entries.length === 0 && (Array.isArray(children) || !showWithoutChildren)) return null;

@@ -1,0 +1,3 @@
+import { Radio } from "korvessa-vendor/antd";
+
+export default Radio.Group;
