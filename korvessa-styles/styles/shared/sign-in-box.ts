@@ -1,10 +1,4 @@
-import {
-  backgroundOf,
-  borderOf,
-  contentWidthOf,
-  marginOf,
-  paddingOf,
-} from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, contentWidthOf, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import standardHeading from "korvessa-styles/styles/shared/heading";
@@ -44,7 +38,7 @@ export function signInContainer(
   beside: string,
 ): Rule {
   const { settings } = parts;
-  const { borderRadius, borderStyle } = borderOf(settings);
+  const { borderRadius, borderStyle, borderWidth } = settings;
   return {
     extend: parts.forms ?? standardForms(context),
     position: "relative",
@@ -58,6 +52,7 @@ export function signInContainer(
       ...contentWidthOf(settings),
       borderRadius,
       borderStyle,
+      borderWidth,
     },
     "& .sign-in-form": {
       ...backgroundOf(settings),

@@ -231,9 +231,9 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
   ],
   [
     "RecoverPasswordWidget",
-    "has its texts at the side that people have set",
-    { own: { alignment: "right" } },
-    { ".container .sign-in-form": "text-align:right;" },
+    "has its texts at the side that people have set, in the frame that they have set",
+    { own: { alignment: "right", borderWidth: "7px" } },
+    { ".container .sign-in-form": expect.stringMatching(/border-width:7px;.*text-align:right;/) },
   ],
   [
     "ScoreActivitiesWidget",

@@ -56,7 +56,7 @@ function prompt(
       fontWeight: theme.fontWeight,
     },
     container: { ...contentBoxOf(settings), ...flexCenter() },
-    buttons: row,
+    buttons: { ...row, rowGap: 8 },
     button: { extend: button, margin: "0 10px" },
     signInButton: { extend: button },
     closeButton: {

@@ -16,7 +16,6 @@ const recoverPassword = (context: StyleContext, parts: Parts<SignInSheets> = con
     "& .sign-in-form-alert": {
       marginTop: 0,
       marginBottom: 10,
-      borderWidth: parts.settings.borderWidth,
       textAlign: "center",
     },
   }),

@@ -23,7 +23,7 @@ function scoreActivities(
     "@global": {},
     section: gameSection(parts),
     container: gameColumn(parts, parts.heading ?? standardHeading(context)),
-    content: gameFrame(parts),
+    content: { ...gameFrame(parts), padding: "5px 15px" },
     ...gameHeadings,
     item: {
       display: "flex",

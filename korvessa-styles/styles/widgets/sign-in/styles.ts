@@ -14,7 +14,6 @@ function signIn(context: StyleContext, parts: Parts<SignInSheets> = context): Sh
     section: signInSection(parts),
     container: extendStyles(signInContainer(context, { ...parts, button }, ".sign-in-callout"), {
       "& .sign-in-form, & .sign-in-title, & .sign-in-callout": {
-        borderWidth: parts.settings.borderWidth,
         borderColor: ownOrTint(parts, "borderColor", 0.15),
       },
       "& .sign-in-form": { textAlign: "center" },

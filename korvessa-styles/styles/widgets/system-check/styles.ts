@@ -42,7 +42,7 @@ function systemCheck(context: StyleContext, parts: Parts<Sheets> = context): She
       "& .checkHelp": { marginLeft: 28 },
       "& .result": { width: "50%", textAlign: "right" },
       "& .icon": { marginRight: 10, fontSize: 18, verticalAlign: "text-bottom" },
-      "& a": { textDecoration: "underline" },
+      "& a": { color: settings.linkFontColor, textDecoration: "underline" },
     },
   };
 }

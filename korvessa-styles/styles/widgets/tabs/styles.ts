@@ -6,6 +6,9 @@ import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { group } from "korvessa-styles/styles/widgets/group/styles";
 
+/** What stands in it has no more than its height, also where that is only limited: percentages would not see that. */
+const column: Rule = { display: "flex", flexDirection: "column" };
+
 /** Groups of widgets of which one is seen at a time. The border goes around all of them, not around the widget. */
 function tabs(context: StyleContext, parts: Parts<{ tab: Rule }> = context): SheetDefinition {
   const { settings } = parts;
@@ -17,12 +20,17 @@ function tabs(context: StyleContext, parts: Parts<{ tab: Rule }> = context): She
       extend: [container, parts.tab ?? standardTabs(context)],
       ...heightsOf(settings),
       ...borderOf(settings),
+      ...column,
+      boxSizing: "border-box",
       [`& > ${kit.tabs}`]: {
+        flex: "1 1 auto",
         width: "100%",
+        minHeight: 0,
         [`& > ${kit.tabsBar}`]: { margin: 0, textAlign: "left" },
-        [`& > ${kit.tabsBody}`]: { height: "calc(100% - 47px)" },
-        [`& ${kit.tabPane}`]: {
-          height: "100%",
+        [`& > ${kit.tabsBodyHolder}, & > * > ${kit.tabsBody}`]: { display: "flex", width: "100%" },
+        [`& > * > * > ${kit.activeTabPane}`]: {
+          ...column,
+          width: "100%",
           ...child("> .section", { width: "100%", maxHeight: "100%", overflow: "auto", borderRadius: 0 }),
         },
       },

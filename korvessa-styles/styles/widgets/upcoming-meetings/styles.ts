@@ -29,19 +29,21 @@ function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context)
     container: {
       extend: [flexList.container, card],
       textAlign: alignment,
-      "& .flexlist-umeetings .flex-block": { padding: 0 },
       "& .flexlist-umeetings_title": {
         ...fontFor("heading", settings),
-        margin: "0 0 15px",
+        margin: 0,
+        padding: "0 15px",
         color: smartColor(parts, "headingFontColor", { colorThemeSetting: headingFontColor }),
       },
-      "& .flexlist-umeetings_meta": { marginTop: 12 },
+      "& .flexlist-umeetings_meta": { padding: "0 15px" },
       "& .flexlist-umeetings_other": { margin: 0, opacity: 0.8 },
       "& .flexlist-umeetings_view-all": { color: linkFontColor, fontWeight: "600" },
       "& .flexlist-umeetings_empty": {
         padding: 30,
         textAlign: "center",
         "& > i": { marginBottom: 15, opacity: 0.45 },
+        "& .flexlist-umeetings_title": { fontSize: settings.subheadingFontSize },
+        "& .button": { marginTop: 15 },
       },
     },
   };
