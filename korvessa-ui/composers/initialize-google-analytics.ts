@@ -36,7 +36,7 @@ function start(community: Community): void {
     dimension3: clusterName,
   });
   // The document's head tells of each page itself.
-  sendConfigToAnalytics({ community }, { custom_map: CUSTOM_MAP }, { send_page_view: false });
+  sendConfigToAnalytics({ community }, { custom_map: CUSTOM_MAP, send_page_view: false });
 }
 
 const withAnalytics = adds(

@@ -41,6 +41,8 @@ export async function visitSite() {
   return {
     ...ids,
     address,
+    /** With it somebody's links sign him in. */
+    token: async (role: Role) => String(await call("test.token", role)),
     signInAs: async (role: Role) => loginWithToken(String(await call("test.token", role))),
     /** The text of a code by which somebody signs in. */
     loginCode: async (role: Role) => String(await call("test.loginCode", role, address)),

@@ -1,6 +1,7 @@
 import "korvessa-ui/hooks/testing/settings";
 import "imports/api/methods";
 import "korvessa-api/publications";
+import "korvessa-communication/api/methods/set-player-id";
 import { statistics } from "korvessa-api/api/statistics/methods/query-statistics-method";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
@@ -16,6 +17,7 @@ const event = await TestEvent.start();
 event.openToAll();
 for (const can of [CRUD.CREATE, CRUD.DESTROY])
   event.allow({ can, target: TARGET_ROLES.WANT_TO_MEET, group: GROUPS.PRIVATE_MEETINGS });
+event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.NOTES, group: GROUPS.MEETINGS });
 const { communityId, accountId, siteId, organizationId, people } = event;
 event.change(C.COMMUNITIES, communityId, { name: "Fair", isAgendaCheckInEnabled: true });
 

@@ -68,7 +68,7 @@ export function cordovaRedirect(request: Redirect): void {
     : undefined;
   const domain = url && domains.find((one) => isAt(url, one));
   if (!url || domain === undefined) {
-    logAppInitialization("The domains do not match the url", domains, targetUrl);
+    logAppInitialization("The domains do not match the url", domains);
     return;
   }
   const path = `${url.pathname}${url.search}${url.hash}`;
