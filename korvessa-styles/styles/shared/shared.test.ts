@@ -7,6 +7,7 @@ import filesListStyles from "korvessa-styles/styles/shared/files-list";
 import flash from "korvessa-styles/styles/shared/flash";
 import heading from "korvessa-styles/styles/shared/heading";
 import lists from "korvessa-styles/styles/shared/lists";
+import { messageIndex } from "korvessa-styles/styles/shared/messages";
 import modalOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
 import popover from "korvessa-styles/styles/shared/popover";
 import requestInfo from "korvessa-styles/styles/shared/request-info";
@@ -43,6 +44,21 @@ test.each<[what: string, sheet: SheetDefinition, css: string]>([
     "the active one of tabs like cards",
     { a: tabs(styleContextFor(undefined, { own: { buttonBackgroundColor: "#abcdef" } })) },
     ".ant-tabs-card .ant-tabs-tab.ant-tabs-tab-active .ant-tabs-tab-btn{color:#abcdef;}",
+  ],
+  [
+    "a thread on a white board",
+    { a: messageIndex(styleContextFor(undefined, { own: { backgroundColor: "#ffffff" } })) },
+    "box-shadow:#d6d6d6 -1px -1px 0px 0px inset;",
+  ],
+  [
+    "a thread in a dark theme",
+    { a: messageIndex(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
+    "background-color:#1d2848;",
+  ],
+  [
+    "the meeting of a thread there",
+    { a: messageIndex(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
+    "background-color:#24325a;",
   ],
 ])("%s has its look", (_what, sheet, css) => {
   expect(cssOf(sheet)).toContain(css);

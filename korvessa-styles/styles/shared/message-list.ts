@@ -1,0 +1,63 @@
+import messageLike from "korvessa-styles/styles/shared/message-like";
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
+import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { rgba } from "korvessa-vendor/polished";
+
+export const messageListTablet = (): Rule => ({
+  "& .reply .reply, & .reply .message": { marginLeft: 20 },
+  "& .message_reply, & .message_like": { margin: "10px 15px 10px 0" },
+});
+
+/** The mark of a message that stays at the top. */
+export const messageListPhone = (): Rule => ({
+  "& .pinned i, & i.pinned": {
+    position: "absolute",
+    top: 5,
+    right: 8,
+    width: 16,
+    height: 16,
+    fontSize: 12,
+    lineHeight: "16px",
+    textAlign: "center",
+  },
+});
+
+/** Messages below each other, with their replies. */
+export function messageList(context: StyleContext): Rule {
+  const { settings } = context;
+  const { fontSize, portraitShape, borderRadius, linkFontColor } = settings;
+  const ground = backgroundUnder(context);
+  const color = smartColor(context);
+  return {
+    ...messageLike(settings),
+    "& .article": {
+      position: "relative",
+      marginBottom: 15,
+      padding: 20,
+      backgroundColor: ground,
+      border: `1px solid ${rgba(color, 0.12)}`,
+      borderRadius,
+    },
+    "& .pinned-article": { borderColor: settings.buttonBackgroundColor },
+    "& .profile": { display: "flex", alignItems: "center", gap: 10 },
+    "& .avatar-img": { width: 38, height: 38, borderRadius: portraitShape, objectFit: "cover" },
+    "& .name": { fontWeight: "600" },
+    "& .company, & .message_time, & .message_aside": { fontSize: calc(`${fontSize} - 2`), opacity: 0.7 },
+    "& .message_subject": { margin: "10px 0 5px", fontSize: calc(`${fontSize} + 2`), fontWeight: "600" },
+    "& .message_body": { overflowWrap: "anywhere" },
+    "& .message_footer": { display: "flex", alignItems: "center", gap: 15, marginTop: 10 },
+    "& .message_reply, & .message_replies, & .message_meeting-link": {
+      color: linkFontColor,
+      cursor: "pointer",
+    },
+    "& .reply": { marginTop: 15, marginLeft: 30 },
+    "& .m-chat": {
+      display: "block",
+      marginBottom: 8,
+      padding: "8px 12px",
+      backgroundColor: ground && setOff(ground, 0.04, 0.06),
+      borderRadius,
+    },
+  };
+}
