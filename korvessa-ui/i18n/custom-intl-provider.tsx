@@ -5,7 +5,7 @@ import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { isSupervisor } from "korvessa-utilities/lib/supervisor/is-supervisor";
 import { useMemo } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
-import { IntlProvider } from "korvessa-vendor/react-intl";
+import { IntlProvider } from "korvessa-vendor/react-intl/provider";
 
 type Wording = Readonly<Pick<Term, "key" | "term" | "customTerm" | "communityId">>;
 

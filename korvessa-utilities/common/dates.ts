@@ -1,8 +1,11 @@
+import { provideDates } from "korvessa-utilities/common/dates-on-demand";
 import moment from "korvessa-vendor/moment-timezone";
 import type { Moment, MomentInput } from "korvessa-vendor/moment-timezone";
 
 export type { Duration, Moment, MomentInput } from "korvessa-vendor/moment-timezone";
 export default moment;
+
+provideDates(moment);
 
 /** A plain date that shows the zoned date's clock time on this device, for views that know no time zones. */
 export const transformMomentToDate = (date: Moment): Date =>

@@ -23,7 +23,8 @@ import type {
 import { collectedRecordOf } from "korvessa-collections/models/record";
 import StyleSetting from "korvessa-collections/models/style-setting";
 import communitySchema from "korvessa-schema/models/communities/community";
-import moment, { type Moment, type MomentInput } from "korvessa-utilities/common/dates";
+import type { Moment, MomentInput } from "korvessa-utilities/common/dates";
+import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import { getAdminCommunityDomain } from "korvessa-utilities/common/domain";
 import { logPermissions } from "korvessa-utilities/common/logs/permissions";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
@@ -128,6 +129,7 @@ export default class Community extends mix(
 
   /** The same instant as a clock shows it at the event, or at the attendee where the community wants that. */
   getDateTimeInTimeZone(date?: MomentInput): Moment {
+    const moment = datesOnDemand();
     const isAtAttendee = isClient && this.useAttendeeTimeZone;
     const timeZone = isAtAttendee ? moment.tz.guess() : this.timeZone;
     return timeZone ? moment(date).tz(timeZone) : moment(date);

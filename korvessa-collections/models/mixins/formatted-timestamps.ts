@@ -1,10 +1,10 @@
 import type { ClassOf } from "korvessa-collections/helpers/mix";
-import moment from "korvessa-utilities/common/dates";
+import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 
 type Stamped = { createdAt?: Date | undefined; updatedAt?: Date | undefined };
 
 const formatted = (date: Date | undefined, format: string): string =>
-  date ? moment(date).format(format) : "";
+  date ? datesOnDemand()(date).format(format) : "";
 
 /** Records that say when they were created and changed. */
 const formattedTimestamps =

@@ -1,5 +1,4 @@
 import { type AutoValueContext, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
-import moment from "korvessa-vendor/moment-timezone";
 
 type Options = Readonly<{
   optional?: boolean;
@@ -9,8 +8,10 @@ type Options = Readonly<{
   override?: boolean;
 }>;
 
+const MINUTE = 60_000;
+
 export const getEndsAt = (startsAt: Date, minutes: number): Date =>
-  moment(startsAt).add(minutes, "minutes").toDate();
+  new Date(startsAt.getTime() + minutes * MINUTE);
 
 /** The end of something whose start and length in minutes stand beside it. */
 export function dateTimeDuration<const Name extends string = "endsAt", const Given extends Options = {}>(

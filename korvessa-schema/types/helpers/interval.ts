@@ -1,6 +1,6 @@
 import { isClient } from "korvessa-platform/environment";
 import type { Definition, FieldContext } from "korvessa-schema/schema";
-import moment from "korvessa-vendor/moment-timezone";
+import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 
 type Instant = Readonly<{ type: DateConstructor | StringConstructor; optional: true }>;
 
@@ -16,7 +16,7 @@ export function dateInterval(startsAtField = "startsAt", endsAtField = "endsAt")
   const instant = { type: isClient ? String : Date, optional: true } as const;
   const startsFirst = ({ value: end, sibling }: FieldContext): string | undefined => {
     const start = sibling(startsAtField).value;
-    return isInstant(start) && isInstant(end) && moment(start).isAfter(end)
+    return isInstant(start) && isInstant(end) && datesOnDemand()(start).isAfter(end)
       ? "startAtAfterEndsAt"
       : undefined;
   };

@@ -6,7 +6,7 @@ import {
   type OptionalIn,
   Schema,
 } from "korvessa-schema/schema";
-import moment from "korvessa-vendor/moment-timezone";
+import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import dateTime from "../date-time";
 
 type Options = Readonly<{ optional?: boolean; timeZoneFieldName?: string; additionalConfig?: FieldOptions }>;
@@ -18,6 +18,7 @@ const TIME = "hh:mm A";
 /** In a time zone that nobody knows there is no date, which the check then refuses. */
 function toInstant({ date, time }: DateTime, zone: string): Date | null {
   if (!date && !time) return null;
+  const moment = datesOnDemand();
   if (!moment.tz.zone(zone)) return new Date(Number.NaN);
   const day = date || moment.tz(zone).format(DATE);
   if (!time) return moment.tz(day, DATE, zone).toDate();

@@ -1,16 +1,34 @@
-import moment from "korvessa-utilities/common/dates";
-
 type Event = Readonly<{ startsAt?: unknown; endsAt?: unknown; timeZone?: unknown }>;
 
-/** "12 – 14 May 2027", in the event's own time zone; nothing while it has no date. */
+type Day = Readonly<{ day: string; month: string; year: string }>;
+
+function calendar(timeZone: string): Intl.DateTimeFormat {
+  try {
+    return new Intl.DateTimeFormat("en-GB", { timeZone, day: "numeric", month: "long", year: "numeric" });
+  } catch {
+    // An old browser does not know the zone: the day is right for most of the world.
+    return calendar("UTC");
+  }
+}
+
+const textOf = (day: Day, ...parts: readonly (keyof Day)[]): string =>
+  parts.map((part) => day[part]).join(" ");
+
+/**
+ * "12 – 14 May 2027", in the event's own time zone; nothing while it has no date. The browser's own calendar writes
+ * it, since the first page does without the date library.
+ */
 export function describeEventDays({ startsAt, endsAt, timeZone }: Event): string {
   if (!(startsAt instanceof Date)) return "";
-  const at = (date: Date) => moment(date).tz(typeof timeZone === "string" ? timeZone : "UTC");
-  const first = at(startsAt);
-  const last = endsAt instanceof Date ? at(endsAt) : first;
-  if (first.isSame(last, "day")) return first.format("D MMMM YYYY");
-  const begin = first.format(
-    first.isSame(last, "month") ? "D" : first.isSame(last, "year") ? "D MMMM" : "D MMMM YYYY",
-  );
-  return `${begin} – ${last.format("D MMMM YYYY")}`;
+  const dates = calendar(typeof timeZone === "string" ? timeZone : "UTC");
+  const dayOf = (date: Date): Day => {
+    const parts = new Map(dates.formatToParts(date).map(({ type, value }) => [type, value]));
+    return { day: parts.get("day") ?? "", month: parts.get("month") ?? "", year: parts.get("year") ?? "" };
+  };
+  const first = dayOf(startsAt);
+  const last = endsAt instanceof Date ? dayOf(endsAt) : first;
+  const end = textOf(last, "day", "month", "year");
+  if (textOf(first, "day", "month", "year") === end) return end;
+  if (first.year !== last.year) return `${textOf(first, "day", "month", "year")} – ${end}`;
+  return `${first.month === last.month ? first.day : textOf(first, "day", "month")} – ${end}`;
 }
