@@ -1,6 +1,7 @@
 import { builtinModules } from "node:module";
 import { defineConfig, type Plugin } from "vite";
 import project from "./package.json" with { type: "json" };
+import { oneSide } from "./scripts/one-side";
 
 /** Tells pages which files there are, so that they can keep them for times without a connection. */
 const listOfFiles: Plugin = {
@@ -39,7 +40,7 @@ const loneScripts: Plugin = {
  */
 export default defineConfig(({ isSsrBuild }) => ({
   resolve: { tsconfigPaths: true },
-  plugins: [loneScripts, listOfFiles],
+  plugins: [oneSide(), loneScripts, listOfFiles],
   define: {
     KORVESSA_SIDE: JSON.stringify(isSsrBuild ? "server" : "client"),
     KORVESSA_VERSION: JSON.stringify(project.version),
