@@ -1,0 +1,12 @@
+/**
+ * How the date columns of each source's records are written. An adapter writes them in the format that its
+ * integration names, since the import reads them in it.
+ */
+export const AIEVOLUTION_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
+export const BIZZABO_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
+export const CADMIUM_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm:ss";
+export const CERTAIN_DATE_TIME_FORMAT = "YYYY-MM-DD HH:mm:ss";
+export const ESHOW_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm:ss";
+export const HUBB_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ss";
+export const JIFFLENOW_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
+export const FAKE_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm";

@@ -1,0 +1,1 @@
+export { FEED_DATA_SOURCE_NAMES } from "korvessa-utilities/constants/data-feeds";

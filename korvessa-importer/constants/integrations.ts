@@ -1,0 +1,75 @@
+import type { ReportedWrite } from "korvessa-collections/collections/helpers/webhooks";
+import { FAKE_DATE_TIME_FORMAT } from "korvessa-importer/constants/date-time-formats";
+import type { DataFetcher, FeedCommunity } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { FEED_DATA_SOURCE_NAMES, type FeedDataSource } from "korvessa-utilities/constants/data-feeds";
+import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
+import { keysOf, type ValueOf } from "korvessa-utilities/constants/table";
+
+/** Tells the outside system what has changed here. */
+export type HookAction = Readonly<{
+  /** Without it, of every change. */
+  should?: (write: Pick<ReportedWrite, "document" | "previousDocument" | "modifier">) => boolean;
+  sync: (params: ReportedWrite) => Promise<unknown>;
+}>;
+
+type Offered = Readonly<{
+  dataFetchers: Readonly<Partial<Record<ValueOf<typeof DATA_MODEL_NAMES>, DataFetcher>>>;
+  /** How its records' dates are written. */
+  dateFormat?: string;
+  /** By the name of the collection. */
+  hookActions?: Readonly<
+    Record<string, Readonly<Partial<Record<ReportedWrite["hookActionType"], HookAction>>>>
+  >;
+  /** The events that a connection offers. */
+  eventFetcher?: (connection: Readonly<{ community: FeedCommunity }>) => Promise<unknown>;
+}>;
+
+export type Integration = Offered &
+  Readonly<{
+    /** The data source that a feed names. */
+    key: FeedDataSource;
+    slug: string;
+  }>;
+
+/** An adapter's code comes with its first use: an installation needs few of them. */
+const fetcher =
+  <Name extends string>(load: () => Promise<Readonly<Record<Name, DataFetcher>>>, name: Name): DataFetcher =>
+  async (...given) =>
+    (await load())[name](...given);
+
+const { AGENDA, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
+
+/** What can be had from each outside system that has an adapter, by the name of its data source. */
+const OFFERED = {
+  FAKE_DATA: {
+    dateFormat: FAKE_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/fake/get-fake-people"),
+        "getFakePeople",
+      ),
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/fake/get-fake-agenda"),
+        "getFakeAgenda",
+      ),
+      [PRIVATE_MEETINGS]: fetcher(
+        () => import("korvessa-importer/server/adapters/fake/get-fake-private-meetings"),
+        "getFakePrivateMeetings",
+      ),
+      [ORGANIZATIONS]: fetcher(
+        () => import("korvessa-importer/server/adapters/fake/get-fake-organizations"),
+        "getFakeOrganizations",
+      ),
+    },
+  },
+} as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
+
+const describe = (name: keyof typeof OFFERED): Integration => ({
+  key: FEED_DATA_SOURCE_NAMES[name],
+  slug: FEED_DATA_SOURCE_NAMES[name],
+  ...OFFERED[name],
+});
+
+export const INTEGRATIONS: Readonly<Partial<Record<keyof typeof OFFERED, Integration>>> = Object.fromEntries(
+  keysOf(OFFERED).map((name) => [name, describe(name)]),
+);

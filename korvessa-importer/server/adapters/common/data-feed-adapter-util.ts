@@ -1,0 +1,72 @@
+import { request, type OutgoingRequest } from "korvessa-importer/server/adapters/common/request";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import { logImporter } from "korvessa-utilities/common/logs/importer";
+import { encode } from "korvessa-vendor/html-entities";
+import { camelCase, get, mapKeys } from "korvessa-vendor/lodash";
+
+export type FetchOptions = OutgoingRequest &
+  Readonly<{
+    /** For the log: which call it is, and for whom. */
+    callId?: string;
+    communityId?: string;
+    /** The system tells its errors in the body, whatever the status: the caller looks for them there. */
+    readsErrors?: boolean;
+  }>;
+
+const EXCERPT = 300;
+
+/** What an outside system answers, as text. An answer with an error status fails, with what the system says of it. */
+export async function fetchData(options: FetchOptions, method = "GET"): Promise<string> {
+  const { callId, communityId, readsErrors = false } = options;
+  const start = performance.now();
+  const { status, statusText, bytes } = await request(options, method);
+  const { host, pathname } = new URL(options.url);
+  logImporter(`${method} ${host}${pathname}: ${status}`, {
+    ...(callId && { callId }),
+    ...(communityId && { communityId }),
+    bytes: bytes.length,
+    milliseconds: Math.round(performance.now() - start),
+  });
+  const text = new TextDecoder().decode(bytes);
+  if (status < 400 || readsErrors) return text;
+  throw new ImporterError(`Received status ${status} - ${statusText}`, text.slice(0, EXCERPT));
+}
+
+/** The same for systems that answer in JSON. */
+export async function fetchJson(options: FetchOptions, method?: string): Promise<unknown> {
+  const text = await fetchData(options, method);
+  try {
+    return JSON.parse(text);
+  } catch {
+    throw new ImporterError("Unreadable Answer", `This is no JSON: ${text.slice(0, EXCERPT)}`);
+  }
+}
+
+/** One element arrives as itself, several as a list, none as nothing: here they are always a list. */
+export function ensureArray<Value>(value: readonly Value[] | Value | null | undefined): Value[];
+export function ensureArray(value: unknown): unknown[] {
+  if (Array.isArray(value)) return value;
+  return value === null || value === undefined ? [] : [value];
+}
+
+/** The records under a dotted path of an answer, however many they are. */
+export const recordsAt = (answer: unknown, path: string): Fields[] =>
+  ensureArray<unknown>(get(answer, path)).filter(isFields);
+
+export const sleep = (milliseconds: number): Promise<void> =>
+  new Promise((resolve) => void setTimeout(resolve, milliseconds));
+
+/** The same values under names in camel case; what is inside of them stays as it is. */
+export const camelCaseKeys = (object: Readonly<Fields>): Fields =>
+  mapKeys(object, (_value, name) => camelCase(name));
+
+const MARKUP = /<\/?[a-z][^>]*>|&(?:[a-z]+|#x?[\da-f]+);/i;
+const BLOCKS = /<(?:p|div|h[1-6]|ul|ol|table|blockquote)\b/i;
+
+/** A description as a paragraph of rich text. Some systems send plain text, others HTML, which may have its own. */
+export function wrapDataFeedParagraph(text: string | null | undefined): string {
+  const trimmed = text?.trim() ?? "";
+  if (trimmed === "" || BLOCKS.test(trimmed)) return trimmed;
+  return `<p>${MARKUP.test(trimmed) ? trimmed : encode(trimmed).replace(/\r?\n/g, "<br>")}</p>`;
+}

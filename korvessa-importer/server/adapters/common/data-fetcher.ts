@@ -1,0 +1,67 @@
+import type Community from "korvessa-collections/models/communities/community";
+import type { Fields } from "korvessa-platform/ejson";
+import type { Schema } from "korvessa-schema/schema";
+import { decipherAll } from "korvessa-utilities/common/secrets";
+import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
+
+/** What fetchers need to know of an import job. */
+export type FeedJob = Readonly<{
+  _id: string;
+  feedInfo?: Readonly<{ dataFeedSettings?: Readonly<Fields> | undefined }> | undefined;
+}>;
+
+/** What they need to know of the community, with its connections to outside systems. */
+export type FeedCommunity = Readonly<
+  Pick<Community, "_id"> & Partial<Pick<Community, "timeZone" | "startsAt" | "endsAt" | IntegrationField>>
+>;
+
+export type FetchResult = Readonly<{
+  /** The records: each is a row of the import, and its keys are the columns. */
+  jsonArray: readonly Readonly<Fields>[];
+  /** What was fetched, as JSON, to be kept with the run. */
+  rawData: string;
+  /** A form between the two, as JSON. */
+  transformedData?: string;
+}>;
+
+/** Reads the records of one data model from an outside system. It fails when it cannot read them all. */
+export type DataFetcher = (
+  importJob: FeedJob,
+  community: FeedCommunity,
+  /** Only what has changed since then, where the system can tell. Without it everything. */
+  afterDate?: Date | string | null,
+  /** `isTest` asks for a few records, to be looked at. */
+  options?: Readonly<{ isTest?: boolean }>,
+) => Promise<FetchResult>;
+
+export type Feed<Settings> = Readonly<{
+  settings: Settings;
+  importJob: FeedJob;
+  community: FeedCommunity;
+  afterDate: Date | string | undefined;
+  isTest: boolean;
+}>;
+
+/**
+ * A data fetcher whose settings have this form. It gets them with readable secrets; a job whose settings lack
+ * something fails before anything is sent.
+ */
+export const dataFetcher =
+  <Settings extends object>(
+    settings: Schema<Settings>,
+    read: (feed: Feed<Settings>) => Promise<FetchResult>,
+  ): DataFetcher =>
+  async (importJob, community, afterDate, { isTest = false } = {}) =>
+    read({
+      settings: settings.parse(decipherAll(importJob.feedInfo?.dataFeedSettings ?? {})),
+      importJob,
+      community,
+      afterDate: afterDate || undefined,
+      isTest,
+    });
+
+/** Records with what they were made of. Without that they are as they were received. */
+export const fetched = (jsonArray: readonly Readonly<Fields>[], raw: unknown = jsonArray): FetchResult => ({
+  jsonArray,
+  rawData: JSON.stringify(raw),
+});

@@ -1,0 +1,84 @@
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+
+type Value = string | number | boolean | null | undefined;
+
+export type OutgoingRequest = Readonly<{
+  /** May already have a query. */
+  url: string;
+  /** A header or parameter without a value is not sent. */
+  headers?: Readonly<Record<string, Value>>;
+  qs?: Readonly<Record<string, Value>>;
+  body?: string;
+  /** Sent as a form, instead of a body. */
+  form?: Readonly<Record<string, Value>>;
+}>;
+
+export type Answer = Readonly<{ status: number; statusText: string; bytes: Buffer }>;
+
+/** In milliseconds. Registration systems take minutes for a large event. */
+const PATIENCE = 300_000;
+const LARGEST = 200 * 1024 * 1024;
+
+/** Pairs of names and values, as in a query or a form. */
+export const encodePairs = (values: Readonly<Record<string, Value>>): string =>
+  Object.entries(values)
+    .flatMap(([name, value]) =>
+      value === null || value === undefined
+        ? []
+        : `${encodeURIComponent(name)}=${encodeURIComponent(String(value))}`,
+    )
+    .join("&");
+
+/** What is wrong stands in the cause of what the platform throws; its own text says only that it has failed. */
+const underlying = (error: unknown): unknown =>
+  error instanceof Error && error.cause instanceof Error ? error.cause : error;
+
+/** Addresses may hold keys, so none stands in an error or in the log. */
+function addressOf({ url, qs = {} }: OutgoingRequest): URL {
+  if (!URL.canParse(url))
+    throw new ImporterError("Invalid Address", "The outside system's address is no URL");
+  const address = new URL(url);
+  address.search = [address.search.slice(1), encodePairs(qs)].filter(Boolean).join("&");
+  return address;
+}
+
+async function readBytes({ body }: Response): Promise<Buffer> {
+  const parts: Uint8Array[] = [];
+  let size = 0;
+  const reader = body?.getReader();
+  for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
+    size += part.value.length;
+    if (size > LARGEST) {
+      await reader?.cancel();
+      throw new ImporterError("Too Much Data", `The outside system has sent more than ${LARGEST} bytes`);
+    }
+    parts.push(part.value);
+  }
+  return Buffer.concat(parts);
+}
+
+/**
+ * Asks an outside system, within limits of time and size. Whatever it answers is an answer; it throws when there is
+ * none.
+ */
+export async function request(given: OutgoingRequest, method: string): Promise<Answer> {
+  const address = addressOf(given);
+  const { headers: wanted = {}, form } = given;
+  const headers = new Headers();
+  for (const [name, value] of Object.entries(wanted))
+    if (value !== null && value !== undefined) headers.set(name, String(value));
+  if (form && !headers.has("content-type")) headers.set("content-type", "application/x-www-form-urlencoded");
+  const body = form ? encodePairs(form) : given.body;
+  try {
+    const response = await fetch(address, {
+      method,
+      headers,
+      ...(body !== undefined && { body }),
+      signal: AbortSignal.timeout(PATIENCE),
+    });
+    const { status, statusText } = response;
+    return { status, statusText, bytes: await readBytes(response) };
+  } catch (error) {
+    throw underlying(error);
+  }
+}

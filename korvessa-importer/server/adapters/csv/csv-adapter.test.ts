@@ -1,0 +1,90 @@
+import readCsvFile, { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
+import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { encode } from "korvessa-vendor/iconv-lite";
+import { expect, test } from "vitest";
+
+test.each([
+  [
+    "cells",
+    'a,b\n " x ""y"", z " ,\r\n\n1,"two\nlines"',
+    [
+      { a: 'x "y", z', b: "" },
+      { a: "1", b: "two\nlines" },
+    ],
+  ],
+  ["a quote within a cell", 'size\n5" pipe', [{ size: '5" pipe' }]],
+  ["only a header", "a,b\n", []],
+  ["nothing", "", []],
+  ["columns without a name", "a,,\n1,2,3,4", [{ a: "1", field2: "2", field3: "3", field4: "4" }]],
+  ["a short row", "a,b\n1", [{ a: "1" }]],
+  ["nested columns", "address.city,address.zip\nOslo,0150", [{ address: { city: "Oslo", zip: "0150" } }]],
+  [
+    "points that part nothing, or would lose a column",
+    "Tel.,a,a.b,*omit*c,c.d\n1,2,3,4,5",
+    [{ "Tel.": "1", a: "2", "a.b": "3", c: { d: "5" } }],
+  ],
+  [
+    "marks",
+    "*flat*address.city,*omit*x,number#!n,number#!m,string#!s,number#!e\nOslo,1,2.5,none,7,",
+    [{ "address.city": "Oslo", n: 2.5, m: "none", s: "7", e: "" }],
+  ],
+])("%s", async (_what, text, records) => {
+  expect(await convertToJson(text)).toEqual(records);
+});
+
+test("headers from outside give no record a prototype, and reach nothing that all records share", async () => {
+  const [record = {}] = await convertToJson("__proto__,__proto__.isAdmin,constructor.isAdmin\n1,2,3");
+  expect(Object.getPrototypeOf(record)).toBe(Object.prototype);
+  expect(record).toEqual({ field1: "1", field2: "2", constructor: { isAdmin: "3" } });
+  expect(Reflect.get(Object, "isAdmin")).toBeUndefined();
+});
+
+test("a text that ends within quotes is refused", async () => {
+  await expect(convertToJson('a\n"b')).rejects.toThrow(/quote/i);
+});
+
+const PEOPLE = "name,city\nJosé Muñoz,São Paulo\nZoë “Zo” Müller,Köln – Süd\n";
+
+test.each([
+  ["UTF-8", PEOPLE],
+  ["UTF-16LE", PEOPLE],
+  ["windows-1252", PEOPLE],
+  ["windows-1251", "name,city\nАнна Каренина,Москва\nЛев Толстой,Ясная Поляна\n"],
+  ["Shift_JIS", "name,city\n山田太郎さん,東京都\nカタカナ,大阪市にある\n"],
+])("an uploaded file in %s is read", async (characterSet, text) => {
+  const file = encode(text, characterSet, { addBOM: characterSet === "UTF-16LE" });
+  const { root } = await startOutsideSystem(() => file);
+  const records = await readCsvFile({
+    dataSource: "FileUpload",
+    fileInfo: { fileType: "CSV", fileUrl: `${root}/people.csv` },
+  });
+  expect(records).toEqual(await convertToJson(text));
+  expect(records).toHaveLength(2);
+});
+
+test("accents that come late in a long file are read too", async () => {
+  const file = Buffer.concat([
+    Buffer.from(`name\n${"Ada\n".repeat(100_000)}`),
+    encode("Zoë\nJosé\n", "latin1"),
+  ]);
+  const { root: fileUrl } = await startOutsideSystem(() => file);
+  const records = await readCsvFile({ dataSource: "FileUpload", fileInfo: { fileType: "CSV", fileUrl } });
+  expect(records.slice(-2)).toEqual([{ name: "Zoë" }, { name: "José" }]);
+});
+
+test("a job that names no CSV file, or one that is gone, is refused with the reason", async () => {
+  const { root: fileUrl } = await startOutsideSystem(() => {
+    throw new Refusal(404);
+  });
+  const file = { fileType: "CSV", fileUrl };
+  const reasons = [
+    readCsvFile({ dataSource: "DataFeed", fileInfo: file }),
+    readCsvFile({ dataSource: "FileUpload", fileInfo: { ...file, fileType: "XLSX" } }),
+    readCsvFile({ dataSource: "FileUpload", fileInfo: file }),
+  ].map((reading) => reading.catch((reason: unknown) => reason));
+  expect(await Promise.all(reasons)).toEqual([
+    "Invalid data source in the import job.",
+    "Invalid file type XLSX in the import job.",
+    "Received status 404 - Not Found",
+  ]);
+});

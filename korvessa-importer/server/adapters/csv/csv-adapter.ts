@@ -1,0 +1,54 @@
+import { pipeline } from "node:stream/promises";
+import { request } from "korvessa-importer/server/adapters/common/request";
+import { type RecordReader, readerFor } from "korvessa-importer/server/adapters/csv/columns";
+import { decodeText } from "korvessa-importer/server/adapters/csv/decode-text";
+import type { Fields } from "korvessa-platform/ejson";
+import { othersTurn } from "korvessa-platform/turns";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+import { type Options, parse } from "korvessa-vendor/csv-parse";
+
+const RULES: Options = {
+  bom: true,
+  /** Files that several programs have written may have several kinds of line ends. */
+  record_delimiter: ["\r\n", "\n", "\r"],
+  relax_column_count: true,
+  relax_quotes: true,
+  skip_empty_lines: true,
+  trim: true,
+};
+
+const AT_ONCE = 64 * 1024;
+
+async function* inPieces(text: string): AsyncIterable<Buffer> {
+  const bytes = Buffer.from(text);
+  for (let start = 0; start < bytes.length; start += AT_ONCE) {
+    yield bytes.subarray(start, start + AT_ONCE);
+    await othersTurn();
+  }
+}
+
+/** The records of a CSV text: one for each row, by the names that stand in the first. */
+export async function convertToJson(csvText: string): Promise<Fields[]> {
+  const records: Fields[] = [];
+  let read: RecordReader | undefined;
+  await pipeline(inPieces(csvText), parse(RULES), async (rows: AsyncIterable<string[]>) => {
+    for await (const row of rows) {
+      if (read) records.push(read(row));
+      else read = readerFor(row);
+    }
+  });
+  return records;
+}
+
+/** The records of a job's uploaded file. What is wrong with the job or the file is told as a plain text. */
+export default async function readCsvFile({
+  dataSource,
+  fileInfo,
+}: Pick<ImportJob, "dataSource" | "fileInfo">): Promise<Fields[]> {
+  if (dataSource !== IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) throw "Invalid data source in the import job.";
+  if (fileInfo?.fileType !== "CSV") throw `Invalid file type ${fileInfo?.fileType} in the import job.`;
+  const { status, statusText, bytes } = await request({ url: fileInfo.fileUrl }, "GET");
+  if (status !== 200) throw `Received status ${status} - ${statusText}`;
+  return convertToJson(decodeText(bytes));
+}
