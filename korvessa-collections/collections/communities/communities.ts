@@ -96,7 +96,8 @@ class Communities extends mix(
 
   /**
    * A new community comes with its first data. `featuresToCopy` names the kinds that it takes over from the event
-   * `baseCommunityId`. Options: `loggedUserId`, who becomes its administrator, and `sampleData`.
+   * `baseCommunityId`. Options: `loggedUserId`, who becomes its administrator; `sampleData: false` for an event
+   * without samples, `hasOwnContent` for one whose maker brings its pages and labels.
    */
   protected override add(given: NewDocument, options: WriteOptions): string {
     return isServer && !options["noHooks"]

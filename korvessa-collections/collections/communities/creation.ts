@@ -62,7 +62,6 @@ function complete(given: NewDocument): NewDocument & Readonly<{ features: unknow
     slug,
     domain: getCommunityDomain(slug),
     features: given["features"] ?? featuresFor(type),
-    isCreatingTemplate: true,
     fromName: textOf(given, "fromName") || name || "Korvessa",
     fromEmail: textOf(given, "fromEmail") || textSetting("public.emailDefaults.from") || noReplyAddress(),
     replyToEmail:
@@ -93,7 +92,7 @@ function furnish(context: CreatorContext, typesToCopy: readonly string[], sample
  */
 export function createCommunity(
   { baseCommunityId, featuresToCopy, ...given }: NewDocument,
-  { loggedUserId, sampleData }: WriteOptions,
+  { loggedUserId, sampleData, hasOwnContent = false }: WriteOptions,
   store: (community: NewDocument) => string,
 ): string {
   return atomic(() => {
@@ -105,13 +104,14 @@ export function createCommunity(
 
     const apiKeys = getCollection(COLLECTIONS_NAMES.API_KEYS);
     const keys = apiKeys.generateKeys();
-    const community = complete(given);
+    const community = { ...complete(given), isCreatingTemplate: !hasOwnContent };
     const communityId = store({ ...community, apiKeys: keys });
     apiKeys.insertKeys(keys, communityId);
     const accountId = String(given["accountId"]);
     _console.log(`--> Community created communityId=${communityId}, accountId=${accountId}`);
 
-    furnish({ communityId, baseCommunity, accountId }, typesToCopy, sampleData !== false);
+    const context = { communityId, baseCommunity, accountId, hasOwnContent: hasOwnContent === true };
+    furnish(context, typesToCopy, sampleData !== false);
     communicationSetUp.get()(communityId);
     const features = Array.isArray(community.features) ? community.features.map(String) : [];
     const prepared = features.filter((feature) => PREPARED.includes(feature));
@@ -119,6 +119,7 @@ export function createCommunity(
     timed(`create:admins:${communityId}`, () =>
       createAdmins(accountId, communityId, typeof loggedUserId === "string" ? loggedUserId : undefined),
     )();
+    if (hasOwnContent) return communityId;
     _console.log("enqueuing create template", { accountId, communityId });
     _console.warn({ featuresToCopy: chosen, exists: hasContent });
     createTemplate({ accountId, communityId }, hasContent);

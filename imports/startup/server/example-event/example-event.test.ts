@@ -54,6 +54,12 @@ test("an empty store gets an event, once, that answers at every address and lets
   const [intro, ...lines] = await openExampleEvent();
   expect(await openExampleEvent()).toEqual([intro, ...lines]);
   expect(getCollection("communities").find({}).count()).toBe(1);
+  // Nobody builds other pages and labels than its own.
+  expect(
+    getCollection("jobs")
+      .find({ type: /^CREATE_/ })
+      .count(),
+  ).toBe(0);
 
   for (const host of ["localhost:4100", "192.168.1.7:3000", "harbour.localhost:3000", "my-machine"])
     expect([host, findScopeByHost({ httpHeaders: { host } })]).toEqual([host, forcedScope]);

@@ -34,14 +34,14 @@ export async function openExampleEvent(): Promise<readonly string[]> {
   return getCollection(COMMUNITIES).findOne(EVENT.communityId) ? describeSignIns() : [];
 }
 
-/** Each new document warns that a code is being made for it: a hundred lines above the few that somebody needs. */
+/** Each new document tells that a code is being made for it: a hundred lines above the few that somebody needs. */
 function quietly(work: () => void): void {
-  const { warn } = console;
-  console.warn = () => undefined;
+  const { log, warn } = console;
+  Object.assign(console, { log: () => undefined, warn: () => undefined });
   try {
     work();
   } finally {
-    console.warn = warn;
+    Object.assign(console, { log, warn });
   }
 }
 

@@ -18,7 +18,6 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
-import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { SITES } from "korvessa-utilities/constants/sites";
@@ -120,8 +119,7 @@ function openCommunity(): Event {
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
   };
-  getCollection(COMMUNITIES).insert(event, { sampleData: false });
-  keepOwnPages(communityId);
+  getCollection(COMMUNITIES).insert(event, { sampleData: false, hasOwnContent: true });
   getCollection(STYLES).insert({
     communityId,
     type: STYLE_SETTINGS.GLOBAL,
@@ -134,13 +132,6 @@ function openCommunity(): Event {
   for (const [systemPageType, name] of PAGES_OF_EVENT)
     getCollection(PAGES).insert({ communityId, siteId, systemPageType, name });
   return { accountId, communityId, timeZone };
-}
-
-/** The event has pages and labels of its own: nobody need build others. */
-function keepOwnPages(communityId: string): void {
-  const type = { $in: [JOB_TYPES.CREATE_TEMPLATE, JOB_TYPES.CREATE_SAMPLES] };
-  getCollection("jobs").remove({ type, "data.communityId": communityId });
-  getCollection(COMMUNITIES).update(communityId, { $set: { isCreatingTemplate: false } }, { noHooks: true });
 }
 
 /** The ids of all labels, those that every event has and the event's own, by their kind and name. */

@@ -5,6 +5,8 @@ import type Community from "korvessa-collections/models/communities/community";
 export type CreatorContext = Readonly<{
   communityId: string;
   accountId: string;
+  /** Whoever makes the community brings its pages and labels: nobody need make them up. */
+  hasOwnContent?: boolean;
   /** The event from which chosen kinds of data are copied. */
   baseCommunity?: Community | undefined;
   /** The copies of that event's labels, by the ids of the originals. */

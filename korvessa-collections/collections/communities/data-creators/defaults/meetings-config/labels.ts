@@ -7,9 +7,9 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
 /** In development each set of meeting labels gets some samples. */
-const createSampleMeetingLabels: Creator = ({ accountId, communityId }) => {
+const createSampleMeetingLabels: Creator = ({ accountId, communityId, hasOwnContent }) => {
   logObjectCreation("Creating defaults meetings labels");
-  const label = getSamplesConfig(communityId)?.meetings?.label;
+  const label = hasOwnContent ? undefined : getSamplesConfig(communityId)?.meetings?.label;
   if (!label) return;
   logObjectCreation("enqueuing meetings label sample creation", label);
   for (const { _id: labelSetId } of findLabelSets(communityId, COLLECTIONS_NAMES.MEETINGS))
