@@ -4,14 +4,40 @@ import type { Dispatch, SetStateAction } from "korvessa-vendor/react";
 const isUpdate = <Value>(action: SetStateAction<Value>): action is (value: Value) => Value =>
   typeof action === "function";
 
+/** A browser may forbid its storage, and anybody can write there: the page goes on with its own value. */
 function read<Value>(key: string, initial: Value): Value;
 function read(key: string, initial: unknown): unknown {
   try {
     const stored = localStorage.getItem(key);
     return stored === null ? initial : JSON.parse(stored);
   } catch {
-    // A browser may forbid its storage, and anybody can write there: the page goes on with its own value.
     return initial;
+  }
+}
+
+class Stored<Value> {
+  #value: Value;
+
+  constructor(
+    readonly key: string,
+    initial: Value,
+  ) {
+    this.#value = read(key, initial);
+  }
+
+  get(): Value {
+    return this.#value;
+  }
+
+  /** Kept at once: the component may go before it is drawn again. */
+  update(action: SetStateAction<Value>): Value {
+    this.#value = isUpdate(action) ? action(this.#value) : action;
+    try {
+      localStorage.setItem(this.key, JSON.stringify(this.#value));
+    } catch {
+      // Without storage the value lasts as long as the component.
+    }
+    return this.#value;
   }
 }
 
@@ -20,21 +46,16 @@ export function useLocalStorage<Value>(
   key: string,
   initial: Value,
 ): readonly [Value, Dispatch<SetStateAction<Value>>] {
-  const [value, setValue] = useState(() => read(key, initial));
-  const store = useCallback(
-    (action: SetStateAction<Value>) =>
-      setValue((present) => {
-        const next = isUpdate(action) ? action(present) : action;
-        try {
-          localStorage.setItem(key, JSON.stringify(next));
-        } catch {
-          // Without storage the value lasts as long as the page.
-        }
-        return next;
-      }),
-    [key],
+  const [stored] = useState(() => new Stored(key, initial));
+  const [value, setValue] = useState(() => stored.get());
+  const update = useCallback(
+    (action: SetStateAction<Value>) => {
+      const next = stored.update(action);
+      setValue(() => next);
+    },
+    [stored],
   );
-  return [value, store];
+  return [value, update];
 }
 
 export default useLocalStorage;
