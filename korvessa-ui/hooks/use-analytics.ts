@@ -1,6 +1,6 @@
 import type {} from "korvessa-ui/composers/with-app-router/with-app-router";
 import { findRoute } from "korvessa-ui/router/routes";
-import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import type { SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { memberOf } from "korvessa-utilities/common/operation";
 import {
   AUTH_TOKEN_QUERY_PARAM_NAME,
@@ -64,7 +64,7 @@ export function useLinkClickStatistics(): void {
       const link = target instanceof Element ? target.closest("a") : null;
       if (!link?.closest(`.${LINK_TRACKING_CLASSNAME}`)) return;
       const name = memberOf(link, "innerText") ?? link.textContent;
-      analytics.track(SystemEventType.LINK_CLICK, { link_url: link.href, link_name: name });
+      analytics.track("LINK_CLICK", { link_url: link.href, link_name: name });
     };
     window.addEventListener("click", report);
     window.addEventListener("auxclick", report);
