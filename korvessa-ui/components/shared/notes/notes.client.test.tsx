@@ -1,0 +1,123 @@
+import { routes } from "imports/routes/routes";
+import store from "imports/ui/store";
+import { DownloadFile } from "korvessa-ui/components/shared/download-file";
+import { LeadNotesInline } from "korvessa-ui/components/shared/notes/lead-inline";
+import { MeetingNotesControls } from "korvessa-ui/components/shared/notes/meeting-controls";
+import { MeetingNotesInline } from "korvessa-ui/components/shared/notes/meeting-inline";
+import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
+import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
+import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { push } from "korvessa-ui/router/actions";
+import { openPage, settle } from "korvessa-ui/testing";
+import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
+import { FILE_ACCESS_TYPES, FILESTACK_BASE_URL } from "korvessa-utilities/constants/files";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { Suspense } from "korvessa-vendor/react";
+import type { ReactNode } from "korvessa-vendor/react";
+import { afterAll, expect, test, vi } from "vitest";
+
+const site = await visitSite();
+const { people, meetingId, organizationId, communityId } = site;
+const { page, draw, close } = openPage(store);
+afterAll(() => {
+  close();
+  site.leave();
+});
+const Router = withAppRouter({ routes, store })(() => null);
+draw(<Router />);
+subscribe("extraInitialData", {});
+
+const eventually = (look: () => void) =>
+  vi.waitFor(
+    () => {
+      settle();
+      look();
+    },
+    { timeout: 10_000 },
+  );
+const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
+const field = () => document.querySelector("textarea");
+const says = (text: string) => eventually(() => expect(document.body.textContent).toContain(text));
+
+function write(text: string): void {
+  const input = field();
+  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(input, text);
+  settle(() => input?.dispatchEvent(new Event("input", { bubbles: true })));
+  settle(() => document.querySelector<HTMLElement>("[data-cy=send-request]")?.click());
+}
+
+test("a member keeps notes on a meeting, and finds them again", async () => {
+  await site.signInAs("member");
+  store.dispatch(push("/people"));
+  show(<MeetingNotesInline styleName={styleName} />);
+  await new Promise((resolve) => setTimeout(resolve, 300));
+  expect(field()).toBeNull();
+
+  store.dispatch(push(`/meetings/${meetingId}`));
+  show(<MeetingNotesInline key="page" styleName={styleName} />);
+  await eventually(() => expect(field()?.value).toBe(""));
+  write("Ask about prices");
+  await says("Notes saved");
+  expect(await site.find(C.NOTES)).toMatchObject([
+    { meetingId, personId: people.member.personId, notes: "Ask about prices" },
+  ]);
+
+  show(<MeetingNotesControls styleName={styleName} />);
+  await eventually(() => expect(page.querySelector("a")?.textContent).toBe("Notes"));
+  expect(field()).toBeNull();
+  settle(() => page.querySelector("a")?.click());
+  await eventually(() => expect(field()?.value).toBe("Ask about prices"));
+  write("Ask twice");
+  await eventually(() => expect(field()).toBeNull());
+  expect(await site.find(C.NOTES)).toMatchObject([{ notes: "Ask twice" }]);
+});
+
+test("staff writes down what a lead has said, and sees what colleagues add", async () => {
+  await site.signInAs("staff");
+  const { personId } = people.member;
+  const responderId = people.staff.personId;
+  const terms = { organizationId, personId };
+  const _id = await site.store(C.LEADS, { ...terms, staffAssignedTo: responderId, type: "ACTIVE" });
+  show(
+    <LeadNotesInline
+      styleName={styleName}
+      talkNowMeeting={{ organizationId, personId, communityId, responderId }}
+    />,
+  );
+  await eventually(() => expect(field()?.value).toBe(""));
+  write("Wants ten");
+  await says("Note saved");
+  const [{ notes }] = await site.find(C.LEADS);
+  expect(notes).toMatchObject([{ message: "Wants ten" }]);
+  await site.change(C.LEADS, _id, { notes: [...notes, { ...notes[0], message: "Wants twelve" }] });
+  await eventually(() => expect(field()?.value).toBe("Wants twelve"));
+});
+
+test("a file is saved under its name, and that is noted", async () => {
+  await site.signInAs("member");
+  const file = { _id: site.fileId, name: "Slides" };
+  const link = () => page.querySelector<HTMLAnchorElement>("a");
+  const isWaiting = () => page.querySelector(".fa-spin") !== null;
+  show(<DownloadFile file={{ ...file, url: `https://${FILESTACK_BASE_URL}/abc`, filename: "a b.pdf" }} />);
+  expect(link()?.getAttribute("href")).toBe(
+    `https://${FILESTACK_BASE_URL}/content=t:attachment,f:"a%20b.pdf"/abc`,
+  );
+
+  const opened = vi.spyOn(window, "open").mockReturnValue(null);
+  const fetched = vi.spyOn(globalThis, "fetch").mockRejectedValue(new TypeError("No connection"));
+  show(
+    <DownloadFile file={{ ...file, url: "https://other.example/a.pdf" }}>
+      {({ isLoading }) => (isLoading ? "Saving" : "Save")}
+    </DownloadFile>,
+  );
+  settle(() => link()?.click());
+  expect([isWaiting(), page.textContent]).toEqual([true, "Saving"]);
+  await eventually(() => expect([isWaiting(), page.textContent]).toEqual([false, "Save"]));
+  expect(opened).toHaveBeenCalledOnce();
+  fetched.mockRestore();
+  await vi.waitFor(async () =>
+    expect(await site.find(C.FILE_ACCESS_LOGS)).toMatchObject([
+      { type: FILE_ACCESS_TYPES.DOWNLOAD, fileName: "Slides" },
+    ]),
+  );
+});
