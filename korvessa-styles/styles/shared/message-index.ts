@@ -1,7 +1,7 @@
 import { boxShadow } from "korvessa-styles/styles/mixins";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
-import { backgroundUnder } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, setOff } from "korvessa-styles/styles/utils/helpers";
 import { getContrast } from "korvessa-utilities/common/color";
 import { darken, lighten } from "korvessa-vendor/polished";
 
@@ -45,10 +45,11 @@ export function messageIndex(context: StyleContext): Rule {
       top: 8,
       right: 8,
       "&:is(i), & i": {
+        display: "block",
         width: 18,
         height: 18,
         borderRadius,
-        backgroundColor: darken(0.5, behind),
+        backgroundColor: behind && setOff(behind, 0.5),
         color: behind,
         fontSize: 10,
         lineHeight: "18px",

@@ -1,3 +1,4 @@
+import { buttonReset } from "korvessa-styles/styles/mixins";
 import messageLike from "korvessa-styles/styles/shared/message-like";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
@@ -43,11 +44,12 @@ export function messageList(context: StyleContext): Rule {
     "& .profile": { display: "flex", alignItems: "center", gap: 10 },
     "& .avatar-img": { width: 38, height: 38, borderRadius: portraitShape, objectFit: "cover" },
     "& .name": { fontWeight: "600" },
-    "& .company, & .message_time, & .message_aside": { fontSize: calc(`${fontSize} - 2`), opacity: 0.7 },
+    "& .company, & .message_aside": { fontSize: calc(`${fontSize} - 2`), opacity: 0.7 },
     "& .message_subject": { margin: "10px 0 5px", fontSize: calc(`${fontSize} + 2`), fontWeight: "600" },
     "& .message_body": { overflowWrap: "anywhere" },
     "& .message_footer": { display: "flex", alignItems: "center", gap: 15, marginTop: 10 },
     "& .message_reply, & .message_replies, & .message_meeting-link": {
+      ...buttonReset(),
       color: linkFontColor,
       cursor: "pointer",
     },

@@ -56,6 +56,11 @@ test.each<[what: string, sheet: SheetDefinition, css: string]>([
     "background-color:#1d2848;",
   ],
   [
+    "the pin of a thread there",
+    { a: messageIndex(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
+    "background-color:#91a2d3;color:#1d2848;",
+  ],
+  [
     "the meeting of a thread there",
     { a: messageIndex(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
     "background-color:#24325a;",
