@@ -41,6 +41,22 @@ const { AGENDA, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
 
 /** What can be had from each outside system that has an adapter, by the name of its data source. */
 const OFFERED = {
+  EVENTBRITE: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/eventbrite/get-eventbrite-people"),
+        "getEventbritePeople",
+      ),
+    },
+  },
+  EXPERIENT: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/experient/get-experient-people"),
+        "getExperientPeople",
+      ),
+    },
+  },
   FAKE_DATA: {
     dateFormat: FAKE_DATE_TIME_FORMAT,
     dataFetchers: {

@@ -1,4 +1,5 @@
 import type Community from "korvessa-collections/models/communities/community";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Schema } from "korvessa-schema/schema";
 import { decipherAll } from "korvessa-utilities/common/secrets";
@@ -59,6 +60,16 @@ export const dataFetcher =
       afterDate: afterDate || undefined,
       isTest,
     });
+
+/** The community's own connection to an outside system, with readable secrets. */
+export function connectionOf<Field extends IntegrationField>(
+  community: FeedCommunity,
+  field: Field,
+): NonNullable<FeedCommunity[Field]> {
+  const connection = community[field];
+  if (!connection) throw new ImporterError("Not Connected", `The community has no ${field}`);
+  return decipherAll(connection);
+}
 
 /** Records with what they were made of. Without that they are as they were received. */
 export const fetched = (jsonArray: readonly Readonly<Fields>[], raw: unknown = jsonArray): FetchResult => ({

@@ -1,3 +1,4 @@
+import { LARGEST_ANSWER, PATIENCE } from "korvessa-importer/server/adapters/common/request-limits";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 
 type Value = string | number | boolean | null | undefined;
@@ -14,10 +15,6 @@ export type OutgoingRequest = Readonly<{
 }>;
 
 export type Answer = Readonly<{ status: number; statusText: string; bytes: Buffer }>;
-
-/** In milliseconds. Registration systems take minutes for a large event. */
-const PATIENCE = 300_000;
-const LARGEST = 200 * 1024 * 1024;
 
 /** Pairs of names and values, as in a query or a form. */
 export const encodePairs = (values: Readonly<Record<string, Value>>): string =>
@@ -48,9 +45,12 @@ async function readBytes({ body }: Response): Promise<Buffer> {
   const reader = body?.getReader();
   for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
     size += part.value.length;
-    if (size > LARGEST) {
+    if (size > LARGEST_ANSWER) {
       await reader?.cancel();
-      throw new ImporterError("Too Much Data", `The outside system has sent more than ${LARGEST} bytes`);
+      throw new ImporterError(
+        "Too Much Data",
+        `The outside system has sent more than ${LARGEST_ANSWER} bytes`,
+      );
     }
     parts.push(part.value);
   }

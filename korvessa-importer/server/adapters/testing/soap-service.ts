@@ -1,0 +1,64 @@
+import { type Received, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { encode } from "korvessa-vendor/html-entities";
+import { XMLParser } from "korvessa-vendor/fast-xml-parser";
+
+/** By each operation, the names of its parameters. */
+type Operations = Readonly<Record<string, readonly string[]>>;
+type Call = Readonly<{ operation: string; parameters: Readonly<Record<string, string>> }>;
+
+const SPACE = "http://outside.example/service";
+const parser = new XMLParser({ removeNSPrefix: true, parseTagValue: false });
+
+const element = (name: string, fields: readonly string[]): string =>
+  `<s:element name="${name}"><s:complexType><s:sequence>${fields
+    .map((field) => `<s:element minOccurs="0" name="${field}" type="s:string"/>`)
+    .join("")}</s:sequence></s:complexType></s:element>`;
+
+function describe(operations: Operations, address: string): string {
+  const names = Object.keys(operations);
+  const each = (write: (name: string) => string): string => names.map(write).join("");
+  return `<?xml version="1.0"?>
+<definitions xmlns="http://schemas.xmlsoap.org/wsdl/" xmlns:soap="http://schemas.xmlsoap.org/wsdl/soap/"
+  xmlns:s="http://www.w3.org/2001/XMLSchema" xmlns:tns="${SPACE}" targetNamespace="${SPACE}">
+<types><s:schema elementFormDefault="qualified" targetNamespace="${SPACE}">${each(
+    (name) => element(name, operations[name] ?? []) + element(`${name}Response`, [`${name}Result`]),
+  )}</s:schema></types>${each(
+    (name) => `<message name="${name}In"><part name="parameters" element="tns:${name}"/></message>
+<message name="${name}Out"><part name="parameters" element="tns:${name}Response"/></message>`,
+  )}<portType name="Port">${each(
+    (name) =>
+      `<operation name="${name}"><input message="tns:${name}In"/><output message="tns:${name}Out"/></operation>`,
+  )}</portType><binding name="Binding" type="tns:Port">
+<soap:binding transport="http://schemas.xmlsoap.org/soap/http"/>${each(
+    (name) => `<operation name="${name}"><soap:operation soapAction="${SPACE}/${name}" style="document"/>
+<input><soap:body use="literal"/></input><output><soap:body use="literal"/></output></operation>`,
+  )}</binding>
+<service name="Service"><port name="Port" binding="tns:Binding"><soap:address location="${address}"/></port></service>
+</definitions>`;
+}
+
+function readCall({ body }: Received): Call {
+  const [[operation = "", parameters] = []] = Object.entries<Record<string, string>>(
+    parser.parse(body).Envelope.Body,
+  ).filter(([name]) => !name.startsWith("@"));
+  return { operation, parameters: parameters ?? {} };
+}
+
+/** An outside system that speaks SOAP. The answering function gives the text of an operation's result. */
+export async function startSoapService(
+  operations: Operations,
+  answer: (call: Call) => string,
+  name?: string,
+) {
+  const calls: Call[] = [];
+  const system = await startOutsideSystem((request) => {
+    if (request.method === "GET") return describe(operations, `http://${request.headers["host"]}/service`);
+    const call = readCall(request);
+    calls.push(call);
+    const { operation } = call;
+    return `<e:Envelope xmlns:e="http://schemas.xmlsoap.org/soap/envelope/"><e:Body>
+<${operation}Response xmlns="${SPACE}"><${operation}Result>${encode(answer(call))}</${operation}Result></${operation}Response>
+</e:Body></e:Envelope>`;
+  }, name);
+  return { ...system, calls };
+}
