@@ -1,1 +1,2 @@
-export { Chrome, Hue, Sketch } from "@uiw/react-color";
+export { Chrome, color, hexToHsva, Hue, rgbaStringToHsva, Sketch, validHex } from "@uiw/react-color";
+export type { ColorResult, HsvaColor } from "@uiw/react-color";

@@ -11,6 +11,7 @@ export { default as arrayMutators } from "final-form-arrays";
 export { Field, Form, FormSpy, useField, useForm, useFormState } from "react-final-form";
 export type { FieldProps, FieldRenderProps, FormProps, FormRenderProps } from "react-final-form";
 export { FieldArray, useFieldArray } from "react-final-form-arrays";
+export { changesIn, initialize, isSame } from "./changes";
 export { formMiddleware, nameForm, namedForm } from "./named-forms";
 
 /** An action that concerns one form, which its `meta` names. */

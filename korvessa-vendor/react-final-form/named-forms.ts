@@ -2,6 +2,7 @@ import type { FormApi } from "final-form";
 import type { Middleware } from "korvessa-vendor/redux";
 import { actions, isNamedFormAction } from "./actions";
 import type { FormFlags, NamedFormAction } from "./actions";
+import { initialize } from "./changes";
 
 type Report = (name: string, flags: FormFlags | undefined) => void;
 
@@ -32,10 +33,7 @@ export function nameForm(name: string, form: FormApi): () => void {
 function apply(form: FormApi, action: NamedFormAction): unknown {
   switch (action.type) {
     case "@@redux-form/INITIALIZE":
-      form.setConfig("keepDirtyOnReinitialize", action.meta.keepDirty);
-      form.initialize(action.payload);
-      // Left on, it would also keep a later reset from resetting.
-      return form.setConfig("keepDirtyOnReinitialize", false);
+      return initialize(form, action.payload, action.meta.keepDirty);
     case "@@redux-form/CHANGE":
     case "@@redux-form/AUTOFILL":
       return form.change(action.meta.field, action.payload);

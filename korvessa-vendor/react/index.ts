@@ -2,6 +2,7 @@ import { useEffect, useState } from "react";
 
 export type {
   AnchorHTMLAttributes,
+  AriaAttributes,
   ButtonHTMLAttributes,
   CSSProperties,
   ChangeEvent,

@@ -1,0 +1,75 @@
+import type {
+  AdvancedSelectProps,
+  SelectValue,
+} from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
+import {
+  entriesOf,
+  keysFor,
+  toKitOptions,
+} from "korvessa-ui/components/forms/fields/advanced-select/options";
+import type { SelectKey } from "korvessa-ui/components/forms/fields/advanced-select/options";
+import { withoutFormNotes } from "korvessa-ui/components/forms/inputs/element";
+import { useLabelling } from "korvessa-ui/components/forms/labelling";
+import { AutoComplete, Select } from "korvessa-vendor/antd";
+
+const BLANK = { key: "", text: "" };
+
+const isList = (value: unknown): value is readonly SelectKey[] => Array.isArray(value);
+
+export default function KitSelect({
+  options: given = [],
+  value = null,
+  onChange,
+  onSelect,
+  onSearch,
+  mode = "default",
+  optionRenderer = (text) => text,
+  includeBlank = false,
+  hideQuotes = false,
+  defaultActive = false,
+  showSearch = false,
+  filterOption,
+  optionFilterProp = "text",
+  showArrow = true,
+  dropdownMatchSelectWidth = true,
+  dropdownClassName,
+  ...rest
+}: AdvancedSelectProps) {
+  const labelling = useLabelling();
+  const options = includeBlank ? [BLANK, ...given] : given;
+  const { toShown, toKey } = keysFor(options, hideQuotes);
+  const isMany = mode === "multiple" || mode === "tags";
+
+  const toKitValue = () => {
+    if (isList(value)) return value.map(toShown);
+    const isUnset = value === null || (value === "" && !entriesOf(given).some(({ key }) => key === ""));
+    // The kit would show a chosen empty text instead of the placeholder.
+    return isUnset ? (isMany ? [] : undefined) : isMany ? [toShown(value)] : toShown(value);
+  };
+  const report = (chosen: SelectValue | undefined): void => {
+    if (isList(chosen)) onChange?.(chosen.map(toKey));
+    else onChange?.(chosen == null || (includeBlank && chosen === "") ? null : toKey(chosen));
+  };
+  const common = {
+    ...labelling,
+    ...withoutFormNotes(rest),
+    id: rest.id ?? labelling?.id,
+    options: toKitOptions(options, optionRenderer, toShown),
+    defaultOpen: defaultActive,
+    popupMatchSelectWidth: dropdownMatchSelectWidth,
+    classNames: { popup: { root: dropdownClassName } },
+    ...(!showArrow && { suffix: null }),
+    onChange: report,
+    onSelect: (key: SelectKey) => onSelect?.(toKey(key)),
+  };
+  const search = { filterOption, onSearch };
+  if (mode === "combobox") return <AutoComplete {...common} value={toKitValue()} showSearch={search} />;
+  return (
+    <Select
+      {...common}
+      value={toKitValue()}
+      mode={isMany ? mode : undefined}
+      showSearch={showSearch || isMany ? { ...search, optionFilterProp } : false}
+    />
+  );
+}

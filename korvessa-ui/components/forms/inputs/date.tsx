@@ -1,0 +1,6 @@
+import { Input } from "korvessa-ui/components/forms/inputs/input";
+import type { InputProps } from "korvessa-ui/components/forms/inputs/input";
+
+export const Date = (props: InputProps) => <Input {...props} type="date" />;
+
+export default Date;

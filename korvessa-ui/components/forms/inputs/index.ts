@@ -1,0 +1,11 @@
+export { Button } from "korvessa-ui/components/forms/inputs/button";
+export { Email } from "korvessa-ui/components/forms/inputs/email";
+export { Date } from "korvessa-ui/components/forms/inputs/date";
+export { NumberInput } from "korvessa-ui/components/forms/inputs/number";
+export { Option } from "korvessa-ui/components/forms/inputs/option";
+export { OptGroup } from "korvessa-ui/components/forms/inputs/optgroup";
+export { Password } from "korvessa-ui/components/forms/inputs/password";
+export { Radio } from "korvessa-ui/components/forms/inputs/radio";
+export { Select } from "korvessa-ui/components/forms/inputs/select";
+export { TextArea } from "korvessa-ui/components/forms/inputs/text-area";
+export { Text } from "korvessa-ui/components/forms/inputs/text";

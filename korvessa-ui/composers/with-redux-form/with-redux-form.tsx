@@ -1,0 +1,210 @@
+import { errorText } from "korvessa-ui/components/forms/error-text";
+import { TouchOnChange } from "korvessa-ui/components/forms/field";
+import { toErrors, toSubmitErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
+import type { FormErrors } from "korvessa-ui/composers/with-redux-form/submit-errors";
+import { useUnsavedWarning } from "korvessa-ui/hooks/use-unsaved-warning";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { getDisplayName } from "korvessa-vendor/composers";
+import { isEqual, uniq } from "korvessa-vendor/lodash";
+import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import type { ComponentType, SyntheticEvent } from "korvessa-vendor/react";
+import {
+  changesIn,
+  FORM_ERROR,
+  Form,
+  initialize,
+  nameForm,
+  useForm,
+  useFormState,
+} from "korvessa-vendor/react-final-form";
+import type { FormApi } from "korvessa-vendor/react-final-form";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+type AnyValues = Record<string, unknown>;
+
+/** Sends the values. What its promise fails with, the form shows. */
+type Send<Values> = (values: Values, dispatch: AppDispatch) => unknown;
+
+/** What a form gets to know and do. */
+export type FormProps<Values extends object = AnyValues> = Readonly<{
+  /** The name by which the store reaches the form. */
+  form: string;
+  handleSubmit: (send: Send<Values>) => (event?: SyntheticEvent<HTMLElement>) => void;
+  /** Gives the fields other initial values; with `keepDirty` those that somebody has changed stay. */
+  initialize: (values: Partial<Values>, keepDirty?: boolean) => void;
+  change: (field: string, value: unknown) => void;
+  /** A change that the program makes. */
+  autofill: (field: string, value: unknown) => void;
+  reset: () => void;
+  dirty: boolean;
+  pristine: boolean;
+  submitting: boolean;
+  submitFailed: boolean;
+  submitSucceeded: boolean;
+  /** What is wrong with the form as a whole. */
+  error: string | undefined;
+  /** What is wrong with its fields, since it was last refused. */
+  errors: readonly string[];
+  dispatch: AppDispatch;
+}>;
+
+type Options = Readonly<{
+  form: string;
+  /** Answers what is wrong with the values, in their shape. `buildSchemaValidator` makes it from a schema. */
+  validate?: ((values: object) => FormErrors) | undefined;
+  /** Asks the server before the form is sent. It fails with the errors. */
+  asyncValidate?: ((values: object, dispatch: AppDispatch, props: object) => Promise<unknown>) | undefined;
+  /** Shows what is wrong with a field as soon as it is changed, not only when it is left. */
+  touchOnChange?: boolean;
+  disableWarnUnsavedForm?: boolean;
+}>;
+
+/** The controls that are wrong, groups by what is in them. */
+const WRONG = '[aria-invalid="true"]:is(input, select, textarea, button), [aria-invalid="true"] input';
+
+const isSaved = (form: FormApi): boolean => {
+  const { submitSucceeded = false, dirtySinceLastSubmit = false } = form.getState();
+  return submitSucceeded && !dirtySinceLastSubmit;
+};
+
+const textsOf = (errors: object): string =>
+  uniq(Object.values(errors).map(errorText).filter(Boolean)).join("\n");
+
+/** What is there to be read as a whole: each change of the form is looked at, few of them draw it again. */
+function useOutline(form: FormApi) {
+  const [dirty, setDirty] = useState(false);
+  const [texts, setTexts] = useState("");
+  useEffect(
+    () =>
+      form.subscribe(
+        ({ submitFailed, errors, submitErrors }) => {
+          setDirty(changesIn(form).length > 0);
+          const { [FORM_ERROR]: _, ...wrong } = { ...errors, ...submitErrors };
+          setTexts(submitFailed ? textsOf(wrong) : "");
+        },
+        { values: true, initialValues: true, submitFailed: true, errors: true, submitErrors: true },
+      ),
+    [form],
+  );
+  return { dirty, pristine: !dirty, errors: useMemo(() => (texts ? texts.split("\n") : []), [texts]) };
+}
+
+/** How the view sends the form. The store may ask for it before anybody has clicked. */
+type Sender = { current?: Send<AnyValues> };
+
+function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
+  const form = useForm();
+  const dispatch = useDispatch<AppDispatch>();
+  const {
+    submitting = false,
+    submitFailed = false,
+    submitSucceeded = false,
+    error,
+    submitError,
+  } = useFormState({
+    subscription: {
+      submitting: true,
+      submitFailed: true,
+      submitSucceeded: true,
+      error: true,
+      submitError: true,
+      dirtySinceLastSubmit: true,
+    },
+  });
+  const outline = useOutline(form);
+  useEffect(() => nameForm(name, form), [name, form]);
+  // Whoever sends the form and goes elsewhere with the answer is not asked.
+  useUnsavedWarning(
+    warns && outline.dirty && !isSaved(form),
+    () => form.getState().submitting || isSaved(form),
+  );
+
+  const [refused, setRefused] = useState<Readonly<{ page: HTMLElement | null | undefined }>>();
+  useEffect(() => refused?.page?.querySelector<HTMLElement>(WRONG)?.focus(), [refused]);
+
+  const actions = useMemo(
+    () => ({
+      handleSubmit: (send: Send<AnyValues>) => {
+        sender.current = send;
+        return (event?: SyntheticEvent<HTMLElement>): void => {
+          event?.preventDefault();
+          event?.stopPropagation();
+          const page = event?.currentTarget.closest("form");
+          void Promise.resolve(form.submit()).then(() => {
+            if (form.getState().submitFailed) setRefused({ page });
+          });
+        };
+      },
+      initialize: (values: AnyValues, keepDirty?: boolean) => initialize(form, values, keepDirty),
+      change: (field: string, value: unknown) => form.change(field, value),
+      autofill: (field: string, value: unknown) => form.change(field, value),
+      reset: () => form.reset(),
+    }),
+    [form, sender],
+  );
+  return {
+    ...outline,
+    ...actions,
+    form: name,
+    dispatch,
+    submitting,
+    submitFailed,
+    submitSucceeded,
+    error: errorText(submitError ?? error) || undefined,
+  };
+}
+
+type Given<Values> = Readonly<{
+  /** When they change, the fields that nobody has touched follow. */
+  initialValues?: Partial<Values> | undefined;
+}>;
+
+/** Puts a view into a form, which the store knows by its name. The view draws its fields with `Field`. */
+export function withReduxForm<Values extends object = AnyValues>(
+  options: Options,
+): Composer<FormProps<Values>, Given<Values>>;
+export function withReduxForm(options: Options) {
+  const { form: name, validate, asyncValidate } = options;
+  const { touchOnChange = false, disableWarnUnsavedForm = false } = options;
+  const check = validate && ((values: object) => toErrors(validate(values)));
+
+  return (View: ComponentType<object>): ComponentType<Given<AnyValues>> => {
+    const Filled = ({ initialValues, sender, ...props }: Given<AnyValues> & Readonly<{ sender: Sender }>) => {
+      const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
+      const lastRef = useRef(initialValues);
+      useEffect(() => {
+        if (isEqual(lastRef.current, initialValues)) return;
+        lastRef.current = initialValues;
+        formProps.initialize(initialValues ?? {}, true);
+      });
+      return <View {...props} {...formProps} />;
+    };
+    const WithForm = (props: Given<AnyValues>) => {
+      const dispatch = useDispatch<AppDispatch>();
+      const [first] = useState(props.initialValues);
+      const [sender] = useState<Sender>({});
+      const submit = async (values: AnyValues) => {
+        try {
+          await asyncValidate?.(values, dispatch, props);
+          if (!sender.current) throw new Error(`The form "${name}" has no way to be sent`);
+          await sender.current(values, dispatch);
+          return undefined;
+        } catch (error) {
+          return toSubmitErrors(error);
+        }
+      };
+      return (
+        <TouchOnChange value={touchOnChange}>
+          <Form onSubmit={submit} initialValues={first} validate={check} subscription={{}}>
+            {() => <Filled {...props} sender={sender} />}
+          </Form>
+        </TouchOnChange>
+      );
+    };
+    WithForm.displayName = `withReduxForm(${getDisplayName(View)})`;
+    return WithForm;
+  };
+}
+
+export default withReduxForm;
