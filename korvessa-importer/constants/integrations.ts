@@ -78,6 +78,18 @@ const OFFERED = {
       ),
     },
   },
+  FREEMAN_FUZION: {
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/freeman-fuzion/get-freeman-fuzion-agenda"),
+        "getFreemanFuzionAgenda",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/freeman-fuzion/get-freeman-fuzion-people"),
+        "getFreemanFuzionPeople",
+      ),
+    },
+  },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 
 const describe = (name: keyof typeof OFFERED): Integration => ({

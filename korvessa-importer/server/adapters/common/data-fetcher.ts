@@ -45,7 +45,8 @@ export type Feed<Settings> = Readonly<{
 
 /**
  * A data fetcher whose settings have this form. It gets them with readable secrets; a job whose settings lack
- * something fails before anything is sent.
+ * something fails before anything is sent. What an adapter cannot do without, but the stored settings can, it adds:
+ * `StoredSchema.extend(schema({ apiKey: String }))`.
  */
 export const dataFetcher =
   <Settings extends object>(

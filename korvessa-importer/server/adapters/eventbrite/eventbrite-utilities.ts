@@ -1,5 +1,5 @@
 import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
 import type { Fields } from "korvessa-platform/ejson";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 
@@ -25,21 +25,17 @@ export async function fetchDataPaginated({
   dataPath,
   eventId,
 }: PaginatedRequest): Promise<Readonly<{ parsedResponses: unknown[]; finalList: Fields[] }>> {
-  const pages: unknown[] = [];
   const callId = `eventbrite.fetchDataPaginated - eventId: ${eventId}`;
-  let hasMore = true;
-  for (let next = continuation; hasMore;) {
-    const page = await fetchJson({ url, qs: { continuation: next, token }, callId });
-    pages.unshift(page);
-    const pagination = memberOf(page, "pagination");
-    hasMore = memberOf(pagination, "has_more_items") === true && !isTest;
-    const following = textOf(pagination, "continuation");
-    if (hasMore && (!following || following === next))
-      throw new ImporterError("Unreadable Answer", "There are more pages, but the outside system names none");
-    next = following;
-  }
-  return {
-    parsedResponses: pages,
-    finalList: pages.flatMap((page) => recordsAt(page, dataPath)).map((item) => dataTransformer(item)),
-  };
+  const pages = await followPages({
+    read: (name) => fetchJson({ url, qs: { continuation: name, token }, callId }),
+    next(page) {
+      const pagination = memberOf(page, "pagination");
+      return memberOf(pagination, "has_more_items") ? (textOf(pagination, "continuation") ?? "") : undefined;
+    },
+    start: continuation,
+    isTest,
+  });
+  const parsedResponses = pages.toReversed();
+  const items = parsedResponses.flatMap((page) => recordsAt(page, dataPath));
+  return { parsedResponses, finalList: items.map((item) => dataTransformer(item)) };
 }

@@ -13,6 +13,7 @@ import {
 } from "korvessa-importer/server/adapters/experient/pages";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { ExperientIntegrationSchema } from "korvessa-schema/models/communities/integrations/experient";
+import { schema } from "korvessa-schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { get, groupBy, mapValues, omit } from "korvessa-vendor/lodash";
 
@@ -53,9 +54,13 @@ function toRecord(registrant: Fields, lookups: ReadonlyMap<string, Texts>): Fiel
 const detailOf = (list: unknown, name: string): string =>
   textIn(get(list, name)) || (textOf(get(list, "_attributes"), name) ?? "");
 
+const settingsSchema = ExperientIntegrationSchema.extend(
+  schema({ username: String, password: String, showCode: String }),
+);
+
 /** Who has registered for a show. The first page names the token and the number of all pages. */
-export const getExperientPeople = dataFetcher(ExperientIntegrationSchema, async ({ settings, isTest }) => {
-  const { showCode = "", username = "", password = "" } = settings;
+export const getExperientPeople = dataFetcher(settingsSchema, async ({ settings, isTest }) => {
+  const { showCode, username, password } = settings;
   const host = addressOf("experient");
   const client = await openSoap(`${host}/RealTimeServices/Export.asmx?WSDL`);
   const access = { xml2json: xmlToJson, client, showCode, username, password };
