@@ -1,5 +1,8 @@
 import type { ReportedWrite } from "korvessa-collections/collections/helpers/webhooks";
-import { FAKE_DATE_TIME_FORMAT } from "korvessa-importer/constants/date-time-formats";
+import {
+  AIEVOLUTION_DATE_TIME_FORMAT,
+  FAKE_DATE_TIME_FORMAT,
+} from "korvessa-importer/constants/date-time-formats";
 import type { DataFetcher, FeedCommunity } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { FEED_DATA_SOURCE_NAMES, type FeedDataSource } from "korvessa-utilities/constants/data-feeds";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
@@ -37,10 +40,27 @@ const fetcher =
   async (...given) =>
     (await load())[name](...given);
 
-const { AGENDA, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
+const { AGENDA, AGENDA_PARENTS, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
 
 /** What can be had from each outside system that has an adapter, by the name of its data source. */
 const OFFERED = {
+  AIEVOLUTION: {
+    dateFormat: AIEVOLUTION_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA_PARENTS]: fetcher(
+        () => import("korvessa-importer/server/adapters/ai-evolution/get-aievolution-agenda-parents"),
+        "getAiEvolutionAgendaParents",
+      ),
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/ai-evolution/get-aievolution-agenda-child"),
+        "getAiEvolutionAgendaChild",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/ai-evolution/get-aievolution-people"),
+        "getAiEvolutionPeople",
+      ),
+    },
+  },
   EVENTBRITE: {
     dataFetchers: {
       [PEOPLE]: fetcher(
