@@ -28,7 +28,7 @@ const { communityId, meetingId, people, fileId, surveyInstanceId, organizationId
 const page = openPage(store);
 afterAll(() => {
   page.close();
-  site.leave();
+  return site.leave();
 });
 const Router = withAppRouter({ routes, store })(() => null);
 page.draw(<Router />);

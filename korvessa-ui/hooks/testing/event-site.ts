@@ -5,11 +5,9 @@ import { setScope } from "imports/ui/actions/auth";
 import store from "imports/ui/store";
 import type { JSDOM } from "jsdom";
 import type { Role } from "korvessa-api/utils/testing/event";
-import "korvessa-collections/collections/first";
-import { bringCollection } from "korvessa-collections/collections/on-demand";
+import "korvessa-collections/collections";
 import { loginWithToken } from "korvessa-platform/accounts/client";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
-import { loadCollectionsBy } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
@@ -31,7 +29,6 @@ export async function visitSite() {
   const address = `http://127.0.0.1:${message.port}`;
   jsdom.reconfigure({ url: address });
   openCache();
-  loadCollectionsBy(bringCollection);
   setOnline(true);
   isOnline({ reactive: true });
   const { communityId, accountId, siteId } = ids;
@@ -52,9 +49,11 @@ export async function visitSite() {
       const found = await call("test.find", collection);
       return Array.isArray(found) ? found : [];
     },
-    leave: (): void => {
+    leave: async (): Promise<void> => {
       defaultConnection().disconnect();
       site.kill();
+      // What is being drawn meanwhile needs the page.
+      await new Promise((resolve) => setTimeout(resolve, 100));
     },
   };
 }
