@@ -26,6 +26,11 @@ const SHEET: SettingsSheet = {
     button: {
       ...wrapper,
       "& button": {
+        display: "inline-flex",
+        alignItems: "center",
+        justifyContent: "center",
+        gap: "0.5em",
+        padding: "0.5em 1.2em",
         cursor: "pointer",
         transition,
         backgroundColor: settings.buttonBackgroundColor,

@@ -28,6 +28,7 @@ const SHEET: SettingsSheet = {
         [`& ${kit.checkboxRow} ${kit.checkedCheckbox}:not(${kit.disabledCheckbox})`]: {
           backgroundColor: activeBackgroundColor,
         },
+        [`& ${kit.checkboxRow} ${kit.disabledCheckbox}::after`]: { borderColor: fontColor },
       },
     };
   },

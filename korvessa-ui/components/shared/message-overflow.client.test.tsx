@@ -48,13 +48,13 @@ test("the replies say how many they are and how old the last one is, for as long
   drawThread(0, "2030-01-01T11:55:00Z");
   expect(read(".thread-participants")).toBeUndefined();
   const thread = drawThread(1, "2030-01-01T11:55:00Z");
-  expect(read(".thread-participants")).toBe("1 Reply Last reply 5 minutes ago View thread");
+  expect(read(".thread-participants")).toBe("1 Reply Last reply 5 minutes ago View thread ");
   settle(() => vi.advanceTimersByTime(5 * 60_000));
   expect(read(".thread-participants_date")).toBe("Last reply 10 minutes ago");
   click(".thread-participants");
   expect(open).toHaveBeenCalledExactlyOnceWith(thread);
   drawThread(3, "2030-01-01T12:03:00Z");
-  expect(read(".thread-participants")).toBe("3 Replies Last reply 2 minutes ago View thread");
+  expect(read(".thread-participants")).toBe("3 Replies Last reply 2 minutes ago View thread ");
 });
 
 test("an attached picture opens over the page until Escape is pressed", () => {

@@ -73,7 +73,7 @@ const ReplyLine = ({ count, lastActivityAt, onClick }: ReplyLineProps) => (
     </span>{" "}
     <span className="thread-participants_cta" data-cy="view-thread">
       View thread
-    </span>
+    </span>{" "}
     <Icon name="fal fa-long-arrow-right thread-participants_arrow" />
   </div>
 );

@@ -9,6 +9,9 @@ type Props = PropsWithChildren<
     Readonly<{ count?: number | undefined; overflowCount?: number | string }>
 >;
 
+/** The kit would paint what stands in it. */
+const STYLES = { root: { color: "inherit" } };
+
 /** How many new things there are, at the corner of what leads to them. */
 export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: Props) => (
   <Suspense fallback={children}>
@@ -16,6 +19,7 @@ export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: 
       {...rest}
       overflowCount={Number(overflowCount)}
       className="notification-badge"
+      styles={STYLES}
       data-cy={`badge-count-${rest.count ?? 0}`}
     >
       {children}

@@ -67,7 +67,11 @@ export const AdvancedResponsePicker = withJssStyles({
     else picker.onInputExpand();
   };
   return (
-    <div {...styleName("advancedResponsePicker", className, "field", state)} ref={picker.rootRef}>
+    <div
+      {...styleName("advancedResponsePicker", className, "field", state)}
+      ref={picker.rootRef}
+      onKeyDown={picker.onKeyDown}
+    >
       {label && (
         <label className="arp_label" data-cy="field-label" htmlFor={id}>
           {label}

@@ -63,7 +63,7 @@ export const pickerStyles: SheetDefinition = {
     "& .arp_dropdown": {
       position: "absolute",
       zIndex: 10,
-      top: "100%",
+      // Without a top it begins right below the input.
       left: 0,
       right: 0,
       marginTop: 4,
@@ -106,6 +106,7 @@ export const pickerStyles: SheetDefinition = {
       border: line,
       backgroundColor: white,
       color: text,
+      "&::placeholder": { color: text },
     },
     "& .arp_color-picker-button": { cursor: "pointer", textDecoration: "underline", color: text },
     "& .arp_dropdown-submit": {

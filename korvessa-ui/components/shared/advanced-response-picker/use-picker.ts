@@ -149,9 +149,6 @@ export function usePicker({
       event.preventDefault();
       const chosen = availableOptions[cursor ?? (text === "" ? -1 : 0)];
       if (chosen) onToggleValue(chosen.id);
-    } else if (event.key === "Escape" && isDropDownVisible) {
-      event.stopPropagation();
-      closeAndStay();
     } else if (event.key === "Backspace" && search === "" && !editing) {
       const last = selectedOptions.at(-1);
       if (last) onRemoveSelectedOption(idOf(last));
@@ -197,6 +194,12 @@ export function usePicker({
     onInputExpand: open,
     onInputCollapse: closeAndStay,
     onInputKeyDown,
+    /** Escape closes the list, wherever in it the member is, and not what is around the picker. */
+    onKeyDown: (event: KeyboardEvent): void => {
+      if (event.key !== "Escape" || !isDropDownVisible) return;
+      event.stopPropagation();
+      closeAndStay();
+    },
     onPositionChange: (id: string, to: number) => onChange?.(moveOption(selectedOptions, id, to)),
     onRemoveSelectedOption,
     onEditOption,
