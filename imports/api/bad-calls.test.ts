@@ -151,9 +151,6 @@ const tellsSecrets = (client: PlainClient, role: Role | undefined): boolean => {
 /** Whoever registers first has the event's roles made. */
 await (await event.connect("staff")).call("person.register", { communityId });
 
-/** Without a code it says what is wrong only in the log. */
-const SILENT = ["scanner#scan"];
-
 const CALLERS = [undefined, "memberElsewhere", "otherMember"] as const;
 
 test.each(CALLERS)("no method fails, writes or tells anything when %s calls it wrongly", async (role) => {
@@ -164,8 +161,7 @@ test.each(CALLERS)("no method fails, writes or tells anything when %s calls it w
     const writes = foreignWrites(role);
     const call = async (argument: unknown): Promise<Fields> => {
       const answer = await client.call(name, argument);
-      if (codeOf(answer) === INTERNAL_ERROR && !SILENT.includes(name))
-        faults.push(`${name} fails with ${stringify(argument ?? null)}`);
+      if (codeOf(answer) === INTERNAL_ERROR) faults.push(`${name} fails with ${stringify(argument ?? null)}`);
       return answer;
     };
     for (const garbage of GARBAGE) await call(garbage);

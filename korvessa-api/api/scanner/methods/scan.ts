@@ -60,7 +60,7 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     // A phone without a connection answers by itself.
     if (isSimulation && isOnline({ callerName: NAME })) return null;
     const { decoded, staffOrganizationId, note, message, isForceCheckIn } = scan;
-    if (!decoded) throw new Error("decoded needs to be informed");
+    if (!decoded) throw new MethodError("decoded needs to be informed");
     const community = collectionHere(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const scannedData = getEntityDataByQrCode(decoded, community);
     if (!scannedData.isSuccess) {
