@@ -121,7 +121,7 @@ test.each([
 });
 
 test.each([
-  ["nothing was read", "member", undefined, {}, "internal-server-error"],
+  ["nothing was read", "member", undefined, {}, "decoded needs to be informed"],
   [
     "the code is from elsewhere",
     "member",
