@@ -74,8 +74,12 @@ test("what was planned moves by the difference that the clocks will show at the 
 });
 
 test("rights, features, tracks and look follow the settings", () => {
-  const visitorsMay = (target: string): boolean =>
-    getCollection("permissions").can({ communityId, source: null, action: "read", target });
+  const mayVisit = (event: string, target: string): boolean =>
+    getCollection("permissions").can({ communityId: event, source: null, action: "read", target });
+  const visitorsMay = (target: string): boolean => mayVisit(communityId, target);
+  const closed = communities.insert({ accountId, name: "Board", permissionsMode: "PRIVATE" });
+  expect(mayVisit(closed, "home")).toBe(false);
+  jobs.remove({});
   expect([visitorsMay("attendee-list"), visitorsMay("home")]).toEqual([false, true]);
   change({ permissionsMode: "PUBLIC" });
   expect(visitorsMay("attendee-list")).toBe(true);

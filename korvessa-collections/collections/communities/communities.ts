@@ -92,7 +92,9 @@ class Communities extends mix(
   emitEvent,
 ) {
   /** What lists of communities read. */
-  static readonly FIELD_RESTRICTIONS = readableFields(communitySchema, "everyone");
+  static get FIELD_RESTRICTIONS(): FieldChoice | undefined {
+    return readableFields(communitySchema, "everyone");
+  }
 
   /**
    * A new community comes with its first data. `featuresToCopy` names the kinds that it takes over from the event

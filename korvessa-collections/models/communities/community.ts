@@ -7,9 +7,7 @@ import { ResultCache } from "korvessa-collections/collections/helpers/result-cac
 import createPermissions, {
   REMOVE_MODES,
 } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/creator";
-import privatePermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/private";
-import publicPermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/public";
-import semiPrivatePermissions from "korvessa-collections/collections/communities/data-creators/defaults/permissions/semi-private";
+import { RULE_SETS } from "korvessa-collections/collections/communities/data-creators/defaults/permissions/rule-sets";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Account from "korvessa-collections/models/accounts/account";
 import type { BuildMetadata } from "korvessa-collections/models/build-metadata";
@@ -39,7 +37,6 @@ import {
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
-import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
 import { TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
@@ -56,12 +53,6 @@ const NATIVE_CLIENT_SETTINGS = {
   [MEETINGS_ZEMLO_MODE.GROUP_MEETING]: "preferNativeClientForGroupMeetings",
   [MEETINGS_ZEMLO_MODE.PRIVATE_MEETING]: "preferNativeClientForPrivateMeetings",
 } as const;
-
-const RULE_SETS = {
-  [PERMISSIONS_MODES.PRIVATE]: privatePermissions,
-  [PERMISSIONS_MODES.PUBLIC]: publicPermissions,
-  [PERMISSIONS_MODES.SEMI_PRIVATE]: semiPrivatePermissions,
-};
 
 const isVideoMode = (kind: string | undefined): kind is keyof typeof NATIVE_CLIENT_SETTINGS =>
   kind !== undefined && Object.hasOwn(NATIVE_CLIENT_SETTINGS, kind);
