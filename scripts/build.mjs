@@ -7,7 +7,13 @@ const dist = join(root, "dist");
 const stamp = join(dist, "built");
 
 const TEST = /\.(test|bench)\.tsx?$/;
-const CONFIGURATION = ["vite.config.ts", "tsconfig.json", "package-lock.json", "scripts/halves.mjs"];
+const CONFIGURATION = [
+  "vite.config.ts",
+  "tsconfig.json",
+  "package-lock.json",
+  "scripts/halves.mjs",
+  "scripts/one-side.ts",
+];
 
 function isFresh() {
   if (!existsSync(stamp)) return false;

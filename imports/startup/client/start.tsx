@@ -2,6 +2,7 @@ import "korvessa-collections/collections/first";
 import { registerLogins } from "imports/sign-in/register";
 import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";
+import { enterPage } from "imports/startup/client/initial-data/browser-set-initial-data";
 import { keepFiles } from "imports/startup/client/keep-files";
 import { notifyWhenOffline } from "imports/startup/client/notify-when-offline";
 import store from "imports/ui/store";
@@ -44,6 +45,7 @@ export async function start(): Promise<void> {
   fillClientCache();
   await makeRoomForLink();
   if (isCordova()) place.style.display = "";
+  else enterPage();
   logAppInitialization("index.startup");
   setCordovaHandlers(initializeOfflineDetection());
   notifyWhenOffline();

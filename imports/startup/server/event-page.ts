@@ -10,6 +10,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
 import { encode } from "korvessa-vendor/html-entities";
@@ -29,6 +30,16 @@ const isColor = (value: unknown): value is string =>
 
 /** What the client asks for as soon as it runs. */
 const FIRST_MODULES = ["imports/startup/client/start.tsx", "imports/ui/first-screens/layout.tsx"];
+
+/** The screens on which most visits begin, with what they ask for later. */
+const SCREENS: Readonly<Record<string, readonly string[]>> = {
+  "/": ["imports/ui/first-screens/home.tsx"],
+  [getUrl("MEETINGS")]: [
+    "imports/ui/first-screens/agenda.tsx",
+    "korvessa-collections/collections/programme.ts",
+  ],
+  [getUrl("ATTENDEES")]: ["imports/ui/first-screens/people.tsx"],
+};
 
 /** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
 const STYLE = `
@@ -98,7 +109,7 @@ function addEvent(sink: PageSink): void {
   );
   preloadData(sink, documents.byCollection);
   sink.appendToBody(describe(community));
-  for (const module of FIRST_MODULES) sink.preload(module);
+  for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
 }
 
 if (!isAdmin) onPage(addEvent);

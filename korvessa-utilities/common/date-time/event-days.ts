@@ -2,13 +2,22 @@ type Event = Readonly<{ startsAt?: unknown; endsAt?: unknown; timeZone?: unknown
 
 type Day = Readonly<{ day: string; month: string; year: string }>;
 
-function calendar(timeZone: string): Intl.DateTimeFormat {
+const calendars = new Map<string, Intl.DateTimeFormat>();
+
+function makeCalendar(timeZone: string): Intl.DateTimeFormat {
   try {
     return new Intl.DateTimeFormat("en-GB", { timeZone, day: "numeric", month: "long", year: "numeric" });
   } catch {
     // An old browser does not know the zone: the day is right for most of the world.
-    return calendar("UTC");
+    return makeCalendar("UTC");
   }
+}
+
+/** Making one takes longer than all that a page asks of it. */
+function calendar(timeZone: string): Intl.DateTimeFormat {
+  const made = calendars.get(timeZone) ?? makeCalendar(timeZone);
+  calendars.set(timeZone, made);
+  return made;
 }
 
 const textOf = (day: Day, ...parts: readonly (keyof Day)[]): string =>

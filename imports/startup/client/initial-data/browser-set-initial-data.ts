@@ -1,6 +1,7 @@
-import { setInitialData } from "imports/startup/client/initial-data/initial-data";
+import { enter, setInitialData } from "imports/startup/client/initial-data/initial-data";
 import { localConfig } from "imports/startup/client/initial-data/local-config";
 import type { Candidate } from "imports/startup/client/initial-data/should-update";
+import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { allPresent } from "korvessa-utilities/common/scoped";
 import { getScopeForIframeOrEmpty } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -9,6 +10,17 @@ function readScope(): Candidate {
   const framed = getScopeForIframeOrEmpty();
   if (allPresent(framed)) return { ...framed, fromLocal: true };
   return globalThis.korvessaPage?.scope ?? { ...localConfig.get(), fromLocal: true };
+}
+
+/**
+ * Done before anything is drawn: the screens know where they are from the start, and what they need is on its way.
+ * The same subscription is found again when they ask for it.
+ */
+export function enterPage(): void {
+  const scope = readScope();
+  if (!scope.communityId) return;
+  enter(scope);
+  subscribeInitialData();
 }
 
 export const browserSetInitialData = () =>

@@ -38,7 +38,8 @@ const currentScope = (): Scope => {
   };
 };
 
-function apply(next: Candidate): void {
+/** Says in which community the page is, unless the store knows it. */
+export function enter(next: Candidate): void {
   if (next.communityId && shouldUpdate(currentScope(), next)) store.dispatch(setScope(next));
 }
 
@@ -62,7 +63,7 @@ function bring({ read, remember }: Options, setLoading: SetLoading): () => void 
   const patience = setTimeout(warnOfWait, ONE_MINUTE);
   const computation = autorun((run) => {
     const candidate = read();
-    apply(candidate);
+    enter(candidate);
     const { communityId } = candidate;
     const { subscriber, feed } = nonreactive(() => ({
       subscriber: subscribeInitialData(),
@@ -82,7 +83,7 @@ function bring({ read, remember }: Options, setLoading: SetLoading): () => void 
       dropPreloaded();
       const { accountId, _id } = community;
       const scope = { accountId, communityId: _id, siteId: candidate.siteId ?? community.getScope().siteId };
-      apply(scope);
+      enter(scope);
       return remember(scope);
     });
   });
