@@ -1,6 +1,7 @@
 import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -20,15 +21,29 @@ import StyleSetting from "korvessa-collections/models/style-setting";
 import * as styleSettingsQueries from "korvessa-collections/query-builders/style-settings";
 import styleSettingSchema from "korvessa-schema/models/style-setting";
 import * as styleSchemas from "korvessa-schema/models/style-settings";
+import { schema } from "korvessa-schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TIMESTAMP_BUNDLES } from "korvessa-utilities/constants/timestamp-bundles";
+
+const anything = { type: Object, optional: true, blackbox: true } as const;
+
+/** The server checks styles by the type of their widget. A browser takes what a form has checked. */
+const kindsOfStyles = () =>
+  isServer
+    ? Object.entries(styleSchemas).map(([type, described]) => [{ type }, described] as const)
+    : [
+        [
+          {},
+          styleSettingSchema.extend(schema({ styles: anything, mobileStyles: anything, theme: anything })),
+        ] as const,
+      ];
 
 /** How widgets and whole communities look. */
 class StyleSettings extends mix(
   stored({
     name: COLLECTIONS_NAMES.STYLE_SETTINGS,
     schema: styleSettingSchema,
-    kinds: Object.entries(styleSchemas).map(([type, schema]) => [{ type }, schema]),
+    kinds: kindsOfStyles(),
     record: StyleSetting,
     associations: {
       backgroundImage: COLLECTIONS_NAMES.IMAGES,
