@@ -12,6 +12,9 @@ const DURATION = 5;
 const NOTICE = "notice";
 const CLOSE_CONTROL = "notice-close";
 
+/** At the top are the menu and the link to sign out; at the lower edge stands whether there is a connection. */
+Notification.config({ placement: "bottomRight", bottom: 64 });
+
 const isTyping = (): boolean =>
   document.activeElement instanceof HTMLElement &&
   document.activeElement.matches("input, textarea, select, [contenteditable]");

@@ -51,3 +51,12 @@ test("hands events to the page's tag, and only warns where a browser blocks it",
     ["set", "userId", "u1"],
   ]);
 });
+
+test("a site that measures no visits misses nothing", async () => {
+  globalThis.korvessaSettings = { public: {} };
+  const { loadGoogleAnalytics, sendEventToAnalytics } = await load();
+  const warn = vi.spyOn(console, "warn").mockReset();
+  const hasLoaded = loadGoogleAnalytics({ gaWebPropertyId: null });
+  sendEventToAnalytics("page_view", { page_path: "/" });
+  expect([hasLoaded, warn.mock.calls]).toEqual([false, []]);
+});

@@ -44,9 +44,13 @@ gtag("js", new Date());`;
 const propertyIds = (community: AnalyticsCommunity | null | undefined): string[] =>
   [fallbackTrackingId, trackingId, community?.gaWebPropertyId ?? ""].filter((id) => id !== "");
 
+/** Whether anybody measures visits here: without a property nothing is missing when the page has no tag. */
+let isWanted = propertyIds(null).length > 0;
+
 /** Loads the tag library for the deployment's and the community's properties, once in a page. */
 export function loadGoogleAnalytics(community?: AnalyticsCommunity | null): boolean {
   const ids = propertyIds(community);
+  isWanted ||= ids.length > 0;
   const id = loadedId || ids[0];
   if (isServer || !id || isLoaded()) return false;
 
@@ -82,7 +86,7 @@ ${callTag("config", trackingId, { transport_type: "beacon" })};
 function send(logged: string, kind: string, ...values: unknown[]): void {
   logAnalytics(logged, ...values);
   if (globalThis.gtag) globalThis.gtag(kind, ...values);
-  else _console.warn("googleAnalytics is not available");
+  else if (isWanted) _console.warn("googleAnalytics is not available");
 }
 
 export function sendConfigToAnalytics(
