@@ -3,6 +3,7 @@ import store from "imports/ui/store";
 import "korvessa-collections/collections/filters/filters";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { ConfirmAction } from "korvessa-ui/components/shared/confirm-action";
+import { DashboardDownloadCsv } from "korvessa-ui/components/shared/dashboard-download-csv";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { FormattedMeetingDay } from "korvessa-ui/components/shared/formatted-meeting-day";
 import { GalleryWidget } from "korvessa-ui/components/shared/gallery-widget";
@@ -146,4 +147,15 @@ test.each([
     </DateTimeLocaleProviderContext>,
   );
   expect(page.textContent).toBe(expected);
+});
+
+test.each([
+  [undefined, '<a role="button" href="#0" class="c dashboard-history-metrics_csv">'],
+  ["button", '<button class="c dashboard-history-metrics_csv">'],
+] as const)("a table can be asked for with a %s", (tag, html) => {
+  const load = vi.fn();
+  draw(<DashboardDownloadCsv tag={tag} className="c" onClick={load} />);
+  expect(page.innerHTML.startsWith(html)).toBe(true);
+  click(page.firstElementChild);
+  expect([load.mock.calls.length, location.hash]).toEqual([1, ""]);
 });

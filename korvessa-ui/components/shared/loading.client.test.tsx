@@ -4,6 +4,7 @@ import { loadingHandler } from "korvessa-ui/components/shared/loading-handler";
 import { throttleComponentRender } from "korvessa-ui/components/shared/throttle-component-render";
 import { openPage, settle } from "korvessa-ui/testing";
 import { FILESTACK_BASE_URL } from "korvessa-utilities/constants/files";
+import type { ComponentProps } from "korvessa-vendor/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 beforeEach(() => void vi.useFakeTimers());
@@ -11,18 +12,18 @@ afterEach(() => void vi.useRealTimers());
 
 const pass = (milliseconds: number): void => settle(() => vi.advanceTimersByTime(milliseconds));
 
-test.each([
-  ["nothing said", <Delayed />, 5000, ".loading"],
-  ["no patience", <Delayed delayMs={1} />, 1, ".loading"],
+test.each<[string, ComponentProps<typeof Delayed>, number, string]>([
+  ["nothing said", {}, 5000, ".loading"],
+  ["no patience", { delayMs: 1 }, 1, ".loading"],
   [
     "the whole page",
-    <Delayed loaderConfig={{ centralized: true, message: "Preparing" }} />,
+    { loaderConfig: { centralized: true, message: "Preparing" } },
     5000,
     ".app-loading__wrap p",
   ],
-])("with %s waiting shows only when it lasts", (_, element, delay, selector) => {
+])("with %s waiting shows only when it lasts", (_, props, delay, selector) => {
   const { page, draw, close } = openPage();
-  draw(element);
+  draw(<Delayed {...props} />);
   pass(delay - 1);
   expect(page.innerHTML).toBe("");
   pass(1);

@@ -21,7 +21,7 @@ const { people, meetingId, organizationId, communityId } = site;
 const { page, draw, close } = openPage(store);
 afterAll(() => {
   close();
-  site.leave();
+  return site.leave();
 });
 const Router = withAppRouter({ routes, store })(() => null);
 draw(<Router />);
