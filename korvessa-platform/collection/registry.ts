@@ -53,4 +53,17 @@ export function getCollection<Name extends keyof Collections>(name: Name): Colle
   return collection;
 }
 
+/**
+ * For work outside of drawing, which nobody begins anew: when the code of a collection is on its way, the work
+ * starts again once it has come. It must ask for its collections before it changes anything.
+ */
+export function withCollections(work: () => void): void {
+  try {
+    work();
+  } catch (missing) {
+    if (!(missing instanceof Promise)) throw missing;
+    void missing.then(() => withCollections(work));
+  }
+}
+
 export const registeredCollections = (): Collection[] => [...collections.values()];

@@ -1,4 +1,4 @@
-import { getCollection } from "korvessa-platform/collection/registry";
+import { getCollection, withCollections } from "korvessa-platform/collection/registry";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import { _console } from "korvessa-utilities/common/console";
@@ -50,7 +50,7 @@ function register(
 
 /** Tells exhibitors who has looked at their pages. Of visits in quick succession the first one counts. */
 export const tryToRegisterOrganizationPassiveLead = debounce(
-  (...visit: Parameters<typeof register>) => nonreactive(() => register(...visit)),
+  (...visit: Parameters<typeof register>) => nonreactive(() => withCollections(() => register(...visit))),
   SECOND,
   { leading: true, trailing: false },
 );

@@ -173,6 +173,16 @@ test("what somebody does without a connection is done once", async () => {
   expect(getCollection("meetings-memberships").find(selector).count()).toBe(1);
 });
 
+test("a member comes straight to the address of a session", async () => {
+  const { page } = administrator;
+  await page.getByRole("link", { name: /bats and people/ }).click();
+  const heading = page.getByRole("heading", { name: /bats and people/ });
+  await heading.waitFor();
+  await page.reload();
+  await heading.waitFor();
+  await page.getByRole("link", { name: "Sign out" }).waitFor();
+});
+
 test("no browser has received what is not for it", () => {
   for (const { received, problems } of [newcomer, member, administrator]) {
     const text = received.join("\n");
