@@ -27,6 +27,6 @@ export const sessionColumns = (session: Session, timeZone: string | undefined): 
     ),
     speakerIds: joined(speakers, "id"),
     speakerEmails: joined(speakers, "email"),
-    "title description": code ? `${String(code)} - ${String(title)}` : title,
+    "title description": code ? [code, title].join(" - ") : title,
   };
 };

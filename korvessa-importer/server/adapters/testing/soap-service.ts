@@ -38,10 +38,9 @@ function describe(operations: Operations, address: string): string {
 }
 
 function readCall({ body }: Received): Call {
-  const [[operation = "", parameters] = []] = Object.entries<Record<string, string>>(
-    parser.parse(body).Envelope.Body,
-  ).filter(([name]) => !name.startsWith("@"));
-  return { operation, parameters: parameters ?? {} };
+  const content: Readonly<Record<string, Record<string, string>>> = parser.parse(body).Envelope.Body;
+  const operation = Object.keys(content).find((name) => !name.startsWith("@")) ?? "";
+  return { operation, parameters: content[operation] ?? {} };
 }
 
 /** An outside system that speaks SOAP. The answering function gives the text of an operation's result. */

@@ -1,0 +1,41 @@
+import type { ImportContext, Imported, Outcome } from "korvessa-importer/server/import/context";
+import type { Fate } from "korvessa-importer/server/import/criteria";
+import { findMeeting, importMeeting, importPrivateMeeting } from "korvessa-importer/server/import/meetings";
+import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
+import { findPerson, importPerson } from "korvessa-importer/server/import/people";
+import type { Row } from "korvessa-importer/server/import/row";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
+
+type Model = Readonly<{
+  collectionName: Imported;
+  find: (row: Row, context: ImportContext) => Readonly<{ _id: string }> | undefined;
+  save: (row: Row, context: ImportContext) => Outcome;
+}>;
+
+const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const meetings = { collectionName: MEETINGS, find: findMeeting, save: importMeeting } as const;
+
+/** What the rows of each data model become. */
+export const MODELS: Readonly<Record<string, Model | undefined>> = {
+  [DATA_MODEL_NAMES.PEOPLE]: { collectionName: PEOPLE_PROFILES, find: findPerson, save: importPerson },
+  [DATA_MODEL_NAMES.AGENDA_PARENTS]: meetings,
+  [DATA_MODEL_NAMES.AGENDA]: meetings,
+  [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: { ...meetings, save: importPrivateMeeting },
+  [DATA_MODEL_NAMES.ORGANIZATIONS]: {
+    collectionName: ORGANIZATIONS_PROFILES,
+    find: findOrganization,
+    save: importOrganization,
+  },
+};
+
+export function importRow(row: Row, fate: Fate, { find, save }: Model, context: ImportContext): Outcome {
+  if (fate === "ignore") return { how: "ignored" };
+  if (fate === "import") return save(row, context);
+  const existing = find(row, context);
+  if (!existing) return { how: "ignored" };
+  const communityId = context.community._id;
+  const removed = getCollection(context.collectionName).remove({ _id: existing._id, communityId });
+  return { how: removed > 0 ? "removed" : "ignored", id: existing._id };
+}

@@ -1,0 +1,203 @@
+import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { runImport } from "korvessa-importer/server/import/run-import";
+import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
+import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { sortBy } from "korvessa-vendor/lodash";
+import { beforeEach, expect, test } from "vitest";
+
+const jobs = getCollection("import-jobs");
+const profiles = getCollection("people-profiles");
+const meetings = getCollection("meetings");
+const logs = getCollection("import-run-logs");
+
+let event: ReturnType<typeof testEvent>;
+let scope: Readonly<{ communityId: string }>;
+
+beforeEach(() => {
+  event = testEvent();
+  scope = { communityId: event.communityId };
+});
+
+/** A file that can change, and the job that imports it. */
+async function startFile(dataModelName: string, mappings: object, given: object = {}) {
+  const file = { text: "" };
+  const { root } = await startOutsideSystem(() => file.text);
+  const id = jobs.insert({
+    ...scope,
+    dataModelName,
+    dataSource: "FileUpload",
+    status: "queued",
+    fileInfo: { fileType: "CSV", fileUrl: root },
+    fieldMappings: { mappings },
+    ...given,
+  });
+  return {
+    id,
+    async import(text: string, signal = new AbortController().signal): Promise<Readonly<Fields>> {
+      file.text = text;
+      await runImport(id, signal);
+      return { ...jobs.findOne(id) };
+    },
+  };
+}
+
+const counts = (given: object) => ({ lastRunSummary: expect.objectContaining(given), status: "completed" });
+
+test("people come with their labels and own fields, and are brought up to date by their ids", async () => {
+  const labelSetId = getCollection("labels-labelSets").insert({
+    ...scope,
+    name: "Fields",
+    collectionName: "people-profiles",
+  });
+  getCollection("profiles-attributes").insert({
+    ...scope,
+    collectionName: "people-profiles",
+    name: "level",
+    type: "Integer",
+  });
+  const mappings = {
+    Id: "membership.externalId",
+    Mail: "email",
+    First: "firstName",
+    "Company.Level": "level",
+    Tags: `labels.${labelSetId}`,
+  };
+  const file = await startFile("People", mappings, {
+    overwriteSettings: { settings: { firstName: false } },
+    importSettings: {
+      applyRemoveCriteria: true,
+      removeCriteriaFieldName: "State",
+      removeCriteriaCheckOperation: "equals",
+      removeCriteriaFieldValue: "cancelled",
+    },
+  });
+  const header = "Id,Mail,First,Company.Level,Tags,State\n";
+  const first = `${header}7,ada@example.org,Ada,3,"Health,Law",\n8,lee@example.org,Lee,much,,\n,,Nobody,1,,\n`;
+  expect(await file.import(first)).toMatchObject(counts({ addedCount: 1, errorCount: 2 }));
+
+  const ada = profiles.findOneByExternalId("7", event.communityId);
+  const names = (ids: readonly string[] = []) =>
+    sortBy(ids.map((id) => getCollection("labels").findOne(id)?.name));
+  expect(ada).toMatchObject({ firstName: "Ada", level: 3 });
+  expect(names(ada?.labelsIds)).toEqual(["Health", "Law"]);
+  expect(ada?.person()?.userId).toBe(
+    getCollection("users").findOne({ "emails.address": "ada@example.org" })?._id,
+  );
+
+  const second = `${header}7,ada@example.org,Augusta,4,Law,\n8,lee@example.org,Lee,1,,\n`;
+  expect(await file.import(second)).toMatchObject(counts({ addedCount: 1, updatedCount: 1 }));
+  expect(await file.import(second)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
+  const later = profiles.findOneByExternalId("7", event.communityId);
+  expect(later).toMatchObject({ _id: ada?._id, firstName: "Ada", level: 4 });
+  expect(names(later?.labelsIds)).toEqual(["Law"]);
+
+  expect(await file.import(`${header}7,,,,,Cancelled\n`)).toMatchObject(counts({ removedCount: 1 }));
+  expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
+});
+
+test("sessions take place at the event's time, with the people whom they name", async () => {
+  profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
+  profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
+  const file = await startFile(
+    "Agenda",
+    {
+      Id: "externalId",
+      Title: "name",
+      Start: "startsAt",
+      End: "endsAt",
+      Speakers: "people.speaker",
+      Of: "parentExternalId",
+    },
+    { importSettings: { dateTimeFormat: "MM/DD/YYYY HH:mm" } },
+  );
+  const day = `05/02/${at(2, "00:00").getUTCFullYear()}`;
+  const text = `Id,Title,Start,End,Speakers,Of\n1,Day,${day} 09:00,${day} 18:00,,\n2,Talk,${day} 10:00,${day} 10:45,"B,A,Z",1\n3,Lost,soon,,,`;
+  expect(await file.import(text)).toMatchObject(counts({ addedCount: 2, errorCount: 1 }));
+  const talk = meetings.findOne({ ...scope, externalId: "2" });
+  expect(talk).toMatchObject({ startsAt: at(2, "08:00"), duration: 45 });
+  expect(talk?.parentId).toBe(meetings.findOne({ ...scope, externalId: "1" })?._id);
+  const speakers = () =>
+    getCollection("meetings-memberships")
+      .find({ meetingId: talk?._id }, { sort: { position: 1 } })
+      .map(({ personId, rolesIds }) => [personId, rolesIds]);
+  expect(speakers()).toEqual([event.bob, event.ann].map((id) => [id, event.rolesIds("speaker")]));
+  expect(logs.findOne({ errored: true })).toMatchObject({
+    inputRow: { Title: "Lost" },
+    detailedError: '"soon" in the column "Start" is no date',
+  });
+
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
+  expect(await file.import(text.replace("B,A,Z", "A"))).toMatchObject(counts({ updatedCount: 1 }));
+  expect(speakers().map(([personId]) => personId)).toEqual([event.ann]);
+});
+
+test("organisations come with their staff", async () => {
+  profiles.update({ personId: event.eve }, { $set: { "membership.externalId": "E" } }, { noHooks: true });
+  const mappings = { Id: "membership.externalId", Name: "name", Booth: "location", Staff: "people.staff" };
+  const file = await startFile("Organizations", mappings);
+  const text = "Id,Name,Booth,Staff\nO1,Acme,B 12,E\n";
+  expect(await file.import(text)).toMatchObject(counts({ addedCount: 1 }));
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1 }));
+  const acme = getCollection("organizations-profiles").findOne({ ...scope, name: "Acme" });
+  expect(getCollection("resources-locations").findOne(acme?.locationId)?.name).toBe("B 12");
+  expect(profiles.findOne({ personId: event.eve })?.staffOrganizationId).toBe(acme?.organizationId);
+});
+
+test("what cannot be read, or would give rights, stands on the job", async () => {
+  const file = await startFile("People", { Id: "membership.isKorvessaAdmin" });
+  expect(await file.import("Id\n1")).toMatchObject({
+    status: "errored",
+    errorMessage: "Invalid Mapping",
+    errorDetails: expect.stringContaining("isKorvessaAdmin"),
+  });
+  jobs.update(file.id, { $set: { fileInfo: { fileType: "XLSX", fileUrl: "https://files.example/a" } } });
+  jobs.update(file.id, { $set: { fieldMappings: { mappings: { Id: "email" } } } });
+  expect(await file.import("")).toMatchObject({ errorMessage: "Invalid file type XLSX in the import job." });
+});
+
+test("an import that was stopped goes on where it was, with the same rows", async () => {
+  const file = await startFile("People", { Mail: "email" });
+  const rows = Array.from({ length: 40 }, (_, index) => `p${index}@example.org`);
+  const stop = new AbortController();
+  const watching = setInterval(() => {
+    if (logs.find({}).count() >= 5) stop.abort(new Error("The server stops"));
+  }, 0);
+  await expect(file.import(`Mail\n${rows.join("\n")}`, stop.signal)).rejects.toThrow("The server stops");
+  clearInterval(watching);
+  expect(logs.find({}).count()).toBeLessThan(40);
+  expect(jobs.findOne(file.id)?.status).toBe("importing");
+
+  queueStuckImports();
+  queueImports();
+  queueImports();
+  expect(
+    getCollection("jobs")
+      .find({ type: "IMPORT_FILE" })
+      .map(({ data }) => data),
+  ).toEqual([{ importJobId: file.id }]);
+  expect(await file.import("Mail\nother@example.org")).toMatchObject(counts({ addedCount: 40 }));
+  expect(logs.find({}).count()).toBe(40);
+});
+
+test("an active feed runs in its rhythm", () => {
+  const hoursAgo = (hours: number) => new Date(Date.now() - hours * 3_600_000);
+  const feed = (name: string, given: object, active = true) =>
+    jobs.insert({
+      ...scope,
+      dataSource: "DataFeed",
+      dataModelName: "People",
+      status: "completed",
+      feedInfo: { name, dataSource: "fake-data", active },
+      frequencyInMin: 90,
+      ...given,
+    });
+  const due = [feed("new", {}), feed("due", { lastRanAt: hoursAgo(2) })];
+  feed("early", { lastRanAt: hoursAgo(1) });
+  feed("off", {}, false);
+  feed("unmapped", { status: "awaiting-mapping" });
+  queueImports();
+  const queued = getCollection("jobs").find({ type: "IMPORT_DATA_FEED" });
+  expect(queued.map(({ data }) => data)).toEqual(due.map((importJobId) => ({ importJobId })));
+});

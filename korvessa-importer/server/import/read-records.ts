@@ -1,0 +1,24 @@
+import type Community from "korvessa-collections/models/communities/community";
+import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
+import { fetched, type FetchResult } from "korvessa-importer/server/adapters/common/data-fetcher";
+import readCsvFile from "korvessa-importer/server/adapters/csv/csv-adapter";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { decipherAll } from "korvessa-utilities/common/secrets";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
+
+/** What a job's file or outside system holds; of a feed, what has changed since the last import. */
+export async function readRecords(
+  job: ImportJob & Readonly<{ _id: string }>,
+  community: Community,
+): Promise<FetchResult> {
+  if (job.dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return fetched(await readCsvFile(job));
+  const { feedInfo, dataModelName } = job;
+  const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
+  if (!fetch)
+    throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
+  const isFull = memberOf(feedInfo?.dataFeedSettings, "ignoreLastImportedDate") === true;
+  const afterDate = isFull ? null : feedInfo?.lastImportedAt;
+  return fetch(decipherAll(job), community, afterDate, { isTest: false });
+}
