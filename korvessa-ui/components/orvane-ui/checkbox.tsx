@@ -2,12 +2,13 @@ import kit from "korvessa-styles/styles/kit";
 import { HelpText, transition, wrapper } from "korvessa-ui/components/orvane-ui/parts";
 import { useSettingsSheet } from "korvessa-ui/components/orvane-ui/use-settings-sheet";
 import type { SettingsSheet } from "korvessa-ui/components/orvane-ui/use-settings-sheet";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { StyleValues } from "korvessa-utilities/common/styles";
 import type { CheckboxProps } from "korvessa-vendor/antd";
-import { lazy, Suspense, useId } from "korvessa-vendor/react";
+import { Suspense, useId } from "korvessa-vendor/react";
 import type { PropsWithChildren, ReactNode } from "korvessa-vendor/react";
 
-const KitCheckbox = lazy(() => import("korvessa-ui/components/shared/kit/checkbox"));
+const KitCheckbox = lazyPart(() => import("korvessa-ui/components/shared/kit/checkbox"));
 
 const SHEET: SettingsSheet = {
   name: "checkbox",

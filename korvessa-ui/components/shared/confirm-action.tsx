@@ -1,14 +1,15 @@
 import { show } from "korvessa-ui/actions/flashes";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import type { ModalProps } from "korvessa-vendor/antd";
-import { lazy, Suspense, useState } from "korvessa-vendor/react";
+import { Suspense, useState } from "korvessa-vendor/react";
 import type { ComponentType, MouseEvent, SyntheticEvent } from "korvessa-vendor/react";
 
-const Modal = lazy(() => import("korvessa-ui/components/shared/kit/modal"));
+const Modal = lazyPart(() => import("korvessa-ui/components/shared/kit/modal"));
 
 export type ActionProps = Readonly<{
   actionText: string;

@@ -1,9 +1,11 @@
 import { Image } from "korvessa-ui/components/image/image";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { loadingHandler } from "korvessa-ui/components/shared/loading-handler";
 import { throttleComponentRender } from "korvessa-ui/components/shared/throttle-component-render";
 import { openPage, settle } from "korvessa-ui/testing";
 import { FILESTACK_BASE_URL } from "korvessa-utilities/constants/files";
+import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
@@ -39,6 +41,26 @@ test("a container says in the log what it waits for", () => {
   pass(5000);
   expect(log.mock.calls.flat().join()).toContain("Loading:loadingHandler:people * not displaying");
   expect(page.innerHTML).toBe("");
+  close();
+  log.mockRestore();
+});
+
+test("a part that cannot be loaded is asked for again, and the page goes on meanwhile", async () => {
+  const log = vi.spyOn(console, "error").mockReturnValue();
+  const load = vi.fn(() => Promise.resolve({ default: () => "here" }));
+  load.mockRejectedValueOnce(new TypeError("No connection"));
+  const Part = lazyPart(load);
+  const { page, draw, close } = openPage();
+  draw(
+    <Suspense fallback="waiting">
+      <Part />
+    </Suspense>,
+  );
+  await vi.advanceTimersByTimeAsync(900);
+  expect([page.textContent, load.mock.calls.length]).toEqual(["waiting", 1]);
+  await vi.advanceTimersByTimeAsync(1000);
+  vi.useRealTimers();
+  await vi.waitFor(() => expect([page.textContent, load.mock.calls.length]).toEqual(["here", 2]));
   close();
   log.mockRestore();
 });

@@ -1,8 +1,9 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { BadgeProps } from "korvessa-vendor/antd";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
-const Badge = lazy(() => import("korvessa-ui/components/shared/kit/badge"));
+const Badge = lazyPart(() => import("korvessa-ui/components/shared/kit/badge"));
 
 type Props = PropsWithChildren<
   Pick<BadgeProps, "dot" | "offset" | "showZero" | "size" | "status" | "text" | "title"> &

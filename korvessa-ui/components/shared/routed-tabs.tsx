@@ -1,10 +1,11 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import type { StoreState } from "korvessa-ui/store-state";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 import type { ComponentType, ReactNode } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
-const Tabs = lazy(() => import("korvessa-ui/components/shared/kit/tabs"));
+const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 
 type Tab = Readonly<{ key: string; label: ReactNode; component: ComponentType }>;
 

@@ -1,8 +1,9 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { StoreState } from "korvessa-ui/store-state";
-import { lazy, Suspense, useEffect, useState } from "korvessa-vendor/react";
+import { Suspense, useEffect, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
-const SystemCheckRun = lazy(() => import("korvessa-ui/components/system-check/system-check-run"));
+const SystemCheckRun = lazyPart(() => import("korvessa-ui/components/system-check/system-check-run"));
 
 const selectPath = ({ routing }: StoreState): string => routing.locationBeforeTransitions?.pathname ?? "";
 

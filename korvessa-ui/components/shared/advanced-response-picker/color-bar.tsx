@@ -1,10 +1,11 @@
 import type { Picker } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { clsx } from "korvessa-vendor/clsx";
 import { darken, hslToColorString, parseToHsl } from "korvessa-vendor/polished";
-import { lazy, Suspense, useState } from "korvessa-vendor/react";
+import { Suspense, useState } from "korvessa-vendor/react";
 
-const Hue = lazy(() => import("korvessa-ui/components/shared/kit/hue"));
+const Hue = lazyPart(() => import("korvessa-ui/components/shared/kit/hue"));
 
 const PALETTE = [
   ["Red", "#e5484d"],

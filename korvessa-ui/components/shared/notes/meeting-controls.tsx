@@ -1,13 +1,14 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { NoteForm } from "korvessa-ui/components/shared/notes/form";
 import { DOWNLOAD_HELP } from "korvessa-ui/components/shared/notes/help-text";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
 import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
-import { lazy, Suspense, useState } from "korvessa-vendor/react";
+import { Suspense, useState } from "korvessa-vendor/react";
 
-const Modal = lazy(() => import("korvessa-ui/components/shared/kit/modal"));
+const Modal = lazyPart(() => import("korvessa-ui/components/shared/kit/modal"));
 
 type Props = MeetingNotes &
   Readonly<{
