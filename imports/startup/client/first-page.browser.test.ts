@@ -21,44 +21,63 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([browser?.close(), site?.stop()]));
 
-/**
- * The time is that of the page's own thread, so that it holds on a busy machine too. Four times as much is what a phone
- * needs.
- */
-test.each([
-  { path: "/", live: "See the agenda" },
-  { path: "/meetings", live: "Parks that may flood" },
-])(
-  "$path: at most 300 KB of scripts and two seconds of a phone's work before live data",
-  async ({ path, live }) => {
-    const context = await browser.newContext({ serviceWorkers: "block" });
-    const page = await context.newPage();
-    const tools = await context.newCDPSession(page);
-    await tools.send("Network.enable");
-    await tools.send("Performance.enable", { timeDomain: "threadTicks" });
-    const scripts = new Set<string>();
-    let size = 0;
-    tools.on("Network.responseReceived", ({ requestId, type }) => {
-      if (type === "Script") scripts.add(requestId);
-    });
-    tools.on("Network.loadingFinished", ({ requestId, encodedDataLength }) => {
-      if (scripts.has(requestId)) size += encodedDataLength;
-    });
-    const isLive = new Promise<void>((resolve) => {
-      tools.on("Network.webSocketFrameReceived", ({ response }) => {
-        if (response.payloadData.includes('"added"')) resolve();
-      });
-    });
-    await page.goto(`${site.address}${path}`, { waitUntil: "commit" });
-    // The event can be read before any script has run.
-    await page.getByText("Harbour City Forum").first().waitFor();
-    await Promise.all([isLive, page.getByText(live).first().waitFor()]);
+type Visit = Readonly<{ path: string; brings: string; shows: string }>;
 
-    const { metrics } = await tools.send("Performance.getMetrics");
-    const work = metrics.find(({ name }) => name === "TaskDuration")?.value ?? Infinity;
-    expect(size / KB).toBeGreaterThan(100);
-    expect(size / KB).toBeLessThanOrEqual(300);
-    expect(4 * work).toBeLessThanOrEqual(2);
-    await context.close();
+/**
+ * Opens a page as somebody does who has never been there. Counts the scripts that it has asked for when its data
+ * arrive, and the work of its own thread until they are shown, in seconds.
+ */
+async function visit({ path, brings, shows }: Visit): Promise<Readonly<{ size: number; work: number }>> {
+  const context = await browser.newContext({ serviceWorkers: "block" });
+  const page = await context.newPage();
+  const tools = await context.newCDPSession(page);
+  await tools.send("Network.enable");
+  await tools.send("Performance.enable", { timeDomain: "threadTicks" });
+  const askedAt = new Map<string, number>();
+  const sizes = new Map<string, number>();
+  tools.on("Network.requestWillBeSent", ({ requestId, timestamp, request }) => {
+    if (request.url.endsWith(".js")) askedAt.set(requestId, timestamp);
+  });
+  tools.on("Network.loadingFinished", ({ requestId, encodedDataLength }) =>
+    sizes.set(requestId, encodedDataLength),
+  );
+  const arrival = new Promise<number>((resolve) => {
+    tools.on("Network.webSocketFrameReceived", ({ timestamp, response }) => {
+      if (response.payloadData.includes(`"added","collection":"${brings}"`)) resolve(timestamp);
+    });
+  });
+  await page.goto(site.address + path, { waitUntil: "commit" });
+  // The event can be read before any script has run.
+  await page.getByText("Harbour City Forum").first().waitFor();
+  const [arrivedAt] = await Promise.all([arrival, page.getByText(shows).first().waitFor()]);
+  const { metrics } = await tools.send("Performance.getMetrics");
+  await context.close();
+  const first = [...askedAt].filter(([, time]) => time <= arrivedAt);
+  return {
+    size: first.reduce((sum, [id]) => sum + (sizes.get(id) ?? 0), 0) / KB,
+    work: metrics.find(({ name }) => name === "TaskDuration")?.value ?? Infinity,
+  };
+}
+
+/** A busy machine makes the same work longer, never shorter: the best of a few visits counts. */
+const VISITS = 3;
+
+/** A phone needs four times as long. */
+const PHONE = 4;
+
+test.each([
+  { path: "/", brings: "communities", shows: "See the agenda", most: 225 },
+  { path: "/meetings", brings: "meetings", shows: "Parks that may flood", most: 290 },
+])(
+  "$path: at most $most KB of scripts and two seconds of a phone's work before live data",
+  async ({ most, ...page }) => {
+    const visits: Awaited<ReturnType<typeof visit>>[] = [];
+    while (visits.length < VISITS) visits.push(await visit(page));
+    const size = Math.max(...visits.map((each) => each.size));
+    const seconds = PHONE * Math.min(...visits.map(({ work }) => work));
+    const figures = `${page.path} takes ${size.toFixed(1)} KB and ${seconds.toFixed(2)} s`;
+    expect(size, figures).toBeGreaterThan(100);
+    expect(size, figures).toBeLessThanOrEqual(most);
+    expect(seconds, figures).toBeLessThanOrEqual(2);
   },
 );
