@@ -31,6 +31,7 @@ const kit = {
   checkedCheckbox: ".ant-checkbox-checked",
   disabledCheckbox: ".ant-checkbox-disabled",
   checkboxLabel: ".ant-checkbox-label",
+  radioGroup: ".ant-radio-group",
   select: ".ant-select",
   selectContent: ".ant-select-content",
   selectPlaceholder: ".ant-select-placeholder",

@@ -2,7 +2,7 @@ import { mkdtempSync, readFileSync, rmSync } from "node:fs";
 import { once } from "node:events";
 import { createServer } from "node:http";
 import { tmpdir } from "node:os";
-import { join } from "node:path";
+import { extname, join } from "node:path";
 import { gzipSync } from "node:zlib";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { loadVite } from "korvessa-vendor/vite";
@@ -13,6 +13,12 @@ export type ServedPage = Readonly<{
   loaded(): number;
   close(): void;
 }>;
+
+const TYPES: Readonly<Record<string, string>> = {
+  ".js": "text/javascript",
+  ".css": "text/css; charset=utf-8",
+  ".woff2": "font/woff2",
+};
 
 /** Builds a page as the application is built, and serves it at every address of a server of its own. */
 export async function servePage(module: string): Promise<ServedPage> {
@@ -28,10 +34,9 @@ export async function servePage(module: string): Promise<ServedPage> {
   const shell = `<!doctype html><link rel="icon" href="data:,"><body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
   let loaded = 0;
   const server = createServer(({ url = "/" }, response) => {
-    const isScript = url.startsWith("/assets/");
-    const body = gzipSync(isScript ? readFileSync(join(folder, url)) : shell);
-    if (isScript) loaded += body.length;
-    const type = isScript ? "text/javascript" : "text/html";
+    const body = gzipSync(url.startsWith("/assets/") ? readFileSync(join(folder, url)) : shell);
+    const type = TYPES[extname(url)] ?? "text/html";
+    if (type === TYPES[".js"]) loaded += body.length;
     response.writeHead(200, { "content-type": type, "content-encoding": "gzip" });
     response.end(body);
   }).listen(0, "127.0.0.1");

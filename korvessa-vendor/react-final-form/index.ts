@@ -12,6 +12,7 @@ export { Field, Form, FormSpy, useField, useForm, useFormState } from "react-fin
 export type { FieldProps, FieldRenderProps, FormProps, FormRenderProps } from "react-final-form";
 export { FieldArray, useFieldArray } from "react-final-form-arrays";
 export { changesIn, initialize, isSame } from "./changes";
+export { keepField } from "./keep-field";
 export { formMiddleware, nameForm, namedForm } from "./named-forms";
 
 /** An action that concerns one form, which its `meta` names. */

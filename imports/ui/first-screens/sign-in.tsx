@@ -30,6 +30,9 @@ export default function SignIn() {
         <Field label="E-mail" name="email" type="email" draft="email" autoComplete="username" required />
         <Field label="Password" name="password" type="password" autoComplete="current-password" required />
       </Form>
+      <p>
+        <AppLink to={getUrl("RECOVER_PASSWORD")}>Forgot your password?</AppLink>
+      </p>
       {isSignUpEnabled && (
         <p>
           New here? <AppLink to={getUrl("SIGN_UP")}>Sign up</AppLink>

@@ -46,7 +46,10 @@ export function forms(context: StyleContext): Rule {
   });
   const alert = (color: string): Rule => ({ borderColor: color, backgroundColor: rgba(color, 0.1) });
   return {
-    [`& .input:not(${kit.input}), & ${kit.input}`]: input,
+    [`& .input:not(${kit.input}, [type=radio], [type=checkbox]), & ${kit.input}`]: input,
+    "& .input[type=radio], & .input[type=checkbox]": { margin: "0 8px 0 0", accentColor: input.color },
+    [`& [role=radiogroup]:not(${kit.radioGroup})`]: { display: "flex", flexWrap: "wrap", gap: "8px 20px" },
+    [`& .field > ${kit.select}`]: { width: "100%" },
     "& textarea.input": { minHeight: 90, resize: "vertical" },
     "& .field": {
       display: "block",
@@ -61,6 +64,9 @@ export function forms(context: StyleContext): Rule {
       "&.error": message(red),
     },
     "& .label": { display: "block", marginBottom: 5, fontWeight: "600" },
+    "& .label-edit": { marginLeft: 6, fontSize: "0.8em", opacity: 0.6 },
+    // An icon after an input stands over its end.
+    "& .input + i:not(.input-message)": { float: "right", margin: "-26px 12px 0 0", opacity: 0.5 },
     "& .input-message, & .help-text, & .app-help-text": {
       fontSize: calc(`${fontSize} - 2`),
       fontStyle: "normal",

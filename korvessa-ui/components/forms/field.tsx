@@ -1,6 +1,6 @@
-import { createContext, useContext } from "korvessa-vendor/react";
+import { createContext, useContext, useEffect } from "korvessa-vendor/react";
 import type { ComponentType, ReactNode } from "korvessa-vendor/react";
-import { isSame, useField } from "korvessa-vendor/react-final-form";
+import { isSame, keepField, useField, useForm } from "korvessa-vendor/react-final-form";
 
 /** The value of a field and the ways to change it. The handlers take values; those of the component kit give events. */
 export type FormInput = Readonly<{
@@ -42,6 +42,8 @@ const isEvent = (given: unknown): boolean =>
 export function Field<Props extends Bundles>(props: FieldProps<Props>): ReactNode;
 export function Field({ name, component: View, validate, ...rest }: FieldProps<Bundles>): ReactNode {
   const touchOnChange = useContext(TouchOnChange);
+  const form = useForm();
+  useEffect(() => keepField(form, name), [form, name]);
   const { input, meta } = useField<unknown>(name, { validate, isEqual: isSame, parse: toValue });
   // What the server has refused is no longer wrong once it is changed.
   const error: unknown = meta.error ?? (meta.dirtySinceLastSubmit ? undefined : meta.submitError);

@@ -17,7 +17,7 @@ type Props = Readonly<{
 export function Size({ value, onChange, className, disabled }: Props) {
   const [, number = "", unit = UNITS[0]] = /^(-?[\d.]+)([a-z%]+)?$/.exec(value?.trim() ?? "") ?? [];
   return (
-    <div className={className}>
+    <div className={className} style={{ display: "flex", gap: 5 }}>
       <NumberInput
         value={number}
         disabled={disabled}
@@ -27,6 +27,7 @@ export function Size({ value, onChange, className, disabled }: Props) {
         <Select
           aria-label="Unit"
           className="input"
+          style={{ width: "auto" }}
           value={unit}
           disabled={disabled || !number}
           onChange={(chosen) => onChange?.(`${number}${chosen ?? UNITS[0]}`)}

@@ -1,0 +1,154 @@
+import store from "imports/ui/store";
+import { MethodError } from "korvessa-platform/errors";
+import { schema } from "korvessa-schema/schema";
+import { Field } from "korvessa-ui/components/forms/field";
+import LabeledText from "korvessa-ui/components/forms/formatted/labeled/text";
+import { useControls } from "korvessa-ui/components/forms/testing";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { browserHistory } from "korvessa-ui/router/history";
+import { openPage, settle } from "korvessa-ui/testing";
+import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
+import { actions } from "korvessa-vendor/react-final-form/actions";
+import { afterEach, beforeEach, expect, test, vi } from "vitest";
+
+const personSchema = schema({ name: { type: String, min: 3 }, job: { type: String, optional: true } });
+type Person = typeof personSchema.document;
+
+const send = vi.fn<(values: Person) => unknown>();
+let seen: FormProps<Person>;
+
+type Props = FormProps<Person> & Readonly<{ hasJob?: boolean }>;
+
+const PersonForm = withReduxForm<Person>({ form: "person", validate: buildSchemaValidator(personSchema) })(({
+  hasJob = true,
+  ...form
+}: Props) => {
+  seen = form;
+  return (
+    <form onSubmit={form.handleSubmit(send)}>
+      <p id="errors">{[form.error, ...form.errors].join("|")}</p>
+      <Field name="name" component={LabeledText} label="Name" />
+      {hasJob && <Field name="job" component={LabeledText} label="Job" />}
+      <button type="submit">Save</button>
+    </form>
+  );
+});
+
+const { page, draw } = openPage(store);
+const { find, write, click, leave } = useControls(page);
+const statusOf = (name: string) => find(name).closest(".field")?.querySelector(".input-message")?.textContent;
+const NAME = "[name=name]";
+const JOB = "[name=job]";
+
+beforeEach(() => {
+  send.mockReset();
+  browserHistory.push("/form");
+  draw(<PersonForm key={Math.random()} initialValues={{ name: "Ada" }} />);
+});
+afterEach(() => {
+  vi.restoreAllMocks();
+  draw(null);
+});
+
+/** Sends the form, and waits until it is through with it. */
+async function submit(): Promise<void> {
+  click("button");
+  await vi.waitFor(() => expect(seen.submitting).toBe(false));
+  settle();
+}
+
+test("an error stands at its field once somebody has been there, and the form is not sent", async () => {
+  write(NAME, "A");
+  expect(statusOf(NAME)).toBeUndefined();
+  leave(NAME);
+  expect(statusOf(NAME)).toBe("Must have at least 3 characters");
+  expect(document.getElementById(find(NAME).getAttribute("aria-describedby") ?? "")?.role).toBe("alert");
+  await submit();
+  expect(send).not.toHaveBeenCalled();
+  await vi.waitFor(() => expect(document.activeElement).toBe(find(NAME)));
+  expect(page.querySelector("#errors")?.textContent).toBe("|Must have at least 3 characters");
+  write(NAME, "Ada L");
+  expect(statusOf(NAME)).toBe("");
+  expect(page.querySelector("#errors")?.textContent).toBe("");
+});
+
+test.each([
+  ["a reason", "Already taken", "Already taken"],
+  ["an error of the server", new MethodError("not-allowed", "Too late"), "Too late"],
+  [
+    "fields that the server refuses",
+    new MethodError("validation-error", "doc.name: minString", [
+      { name: "doc.name", type: "minString", min: 5 },
+    ]),
+    "Name: Must have at least 5 characters",
+  ],
+  ["a form's error", { _error: "Try again" }, "Try again"],
+  ["what nobody has expected", new TypeError("x is undefined"), "Something wrong just happened"],
+])(
+  "a form that could not be sent because of %s says so, and keeps what was typed",
+  async (_, error, text) => {
+    vi.spyOn(console, "error").mockReturnValue();
+    send.mockRejectedValue(error);
+    write(NAME, "Grace");
+    await submit();
+    expect(seen).toMatchObject({ submitFailed: true, dirty: true, error: text });
+    expect(find(NAME).value).toBe("Grace");
+  },
+);
+
+test("what is refused at a field stands there until it is changed", async () => {
+  send.mockRejectedValueOnce({ name: "Already taken" });
+  write(NAME, "Grace");
+  await submit();
+  expect(statusOf(NAME)).toBe("Already taken");
+  write(NAME, "Grace H");
+  expect(statusOf(NAME)).toBe("");
+  await submit();
+  expect(send).toHaveBeenLastCalledWith({ name: "Grace H" }, expect.any(Function));
+  expect(seen.submitSucceeded).toBe(true);
+});
+
+test("new values of the document come in beside what somebody has changed, also where it is not to be seen", () => {
+  draw(<PersonForm key="live" initialValues={{ name: "Ada", job: "Clerk" }} />);
+  write(JOB, "Mathematician");
+  draw(<PersonForm key="live" hasJob={false} initialValues={{ name: "Ada", job: "Clerk" }} />);
+  expect(seen.dirty).toBe(true);
+  draw(<PersonForm key="live" hasJob={false} initialValues={{ name: "Countess", job: "Analyst" }} />);
+  draw(<PersonForm key="live" initialValues={{ name: "Countess", job: "Analyst" }} />);
+  expect([find(NAME).value, find(JOB).value]).toEqual(["Countess", "Mathematician"]);
+});
+
+test("a text that is deleted again is no change; the store reaches the form by its name", () => {
+  write(JOB, "x");
+  expect(seen.dirty).toBe(true);
+  write(JOB, "");
+  expect(seen.dirty).toBe(false);
+  settle(() => store.dispatch(actions.change("person", "job", "Poet")));
+  expect(find(JOB).value).toBe("Poet");
+});
+
+test("whoever leaves with unsaved changes is asked, and nobody who has saved them", async () => {
+  const confirm = vi.spyOn(window, "confirm").mockReturnValue(false);
+  const go = (path: string): string => {
+    settle(() => browserHistory.push(path));
+    return browserHistory.location.pathname;
+  };
+  expect(go("/form/1")).toBe("/form/1");
+  write(NAME, "Grace");
+  expect(go("/form/1?tab=2")).toBe("/form/1");
+  expect(browserHistory.location.search).toBe("?tab=2");
+  expect(confirm).not.toHaveBeenCalled();
+  expect(go("/elsewhere")).toBe("/form/1");
+  expect(confirm).toHaveBeenCalledOnce();
+  send.mockImplementation(() => void browserHistory.push("/saved"));
+  await submit();
+  expect(browserHistory.location.pathname).toBe("/saved");
+  expect(go("/elsewhere")).toBe("/elsewhere");
+  write(NAME, "Grace H");
+  confirm.mockReturnValue(true);
+  expect(go("/away")).toBe("/away");
+  draw(null);
+  expect(go("/further")).toBe("/further");
+  expect(confirm).toHaveBeenCalledTimes(2);
+});
