@@ -7,11 +7,15 @@ import { withAutoLogin } from "korvessa-api/api/accounts/composers/with-auto-log
 import { compose } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
+import { memo } from "korvessa-vendor/react";
 
 window.addEventListener("error", ({ error }) => _console.error("Uncaught Error", error));
 
 const { dispatch } = store;
 const refresh = (): void => void dispatch(init());
+
+/** The pages read by themselves what the steps around them learn. */
+const Pages = memo(ShellRouter);
 
 /** The application in a browser. */
 export const AppBrowser = compose(
@@ -19,7 +23,7 @@ export const AppBrowser = compose(
   withAutoLogin({ dispatch, onLogin: refresh, onLogout: refresh }),
 )(() => {
   logAppInitialization("AppBrowser.render");
-  return <ShellRouter />;
+  return <Pages />;
 });
 
 export default AppBrowser;
