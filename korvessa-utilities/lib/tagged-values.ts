@@ -31,3 +31,15 @@ export function createFaker(values: readonly TaggedValue<string, unknown>[]): un
     },
   });
 }
+
+type Added = TaggedValue<string, unknown>;
+
+/** A faker that gets its values one by one. */
+export type Generator = Faker<string, unknown> &
+  Readonly<{ addValue: (value: Added["value"], tags: Added["tags"]) => void }>;
+
+export function createGenerator(): Generator {
+  const values: Added[] = [];
+  const addValue: Generator["addValue"] = (value, tags) => void values.push({ value, tags });
+  return Object.assign(createFaker(values), { addValue });
+}

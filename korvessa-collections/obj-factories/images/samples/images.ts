@@ -4,7 +4,7 @@ import { defineFactory } from "korvessa-utilities/common/factories";
 import GENDERS from "korvessa-utilities/constants/genders";
 import { type ThemeKey, THEMES } from "korvessa-utilities/constants/themes";
 import themeAssets, { type ThemeFile } from "korvessa-utilities/fake-assets/faker";
-import fakeData from "korvessa-utilities/fake-data/faker";
+import { loremSentence, loremWord } from "korvessa-utilities/fake-data/lorem";
 import type { Factory } from "korvessa-vendor/factory";
 
 const isTheme = (theme: unknown): theme is ThemeKey =>
@@ -21,12 +21,12 @@ function drawAddress(): string {
 
 /** Some picture of whatever theme. */
 export const Image = defineFactory(sampleable, DefaultImage)
-  .attr("caption", () => fakeData.lorem.sentence().slice(0, 20))
+  .attr("caption", () => loremSentence().slice(0, 20))
   .attr("url", drawAddress)
   .attr("filename", "default.jpg")
   .attr("mimetype", "image/jpg")
   .attr("size", () => Math.round(Math.random()))
-  .attr("client", () => fakeData.lorem.word());
+  .attr("client", loremWord);
 
 const FILE_FIELDS = ["caption", "url", "filename", "mimetype", "size", "client"] as const;
 
