@@ -13,6 +13,10 @@ export type CreatorContext = Readonly<{
   targetLabelsIdBySourceId?: Readonly<Record<string, string>>;
   /** The same for its campaign templates. */
   campaignsIdsBySourceId?: Readonly<Record<string, string>>;
+  /** The same for the fields that it has added to people, organisations and meetings. */
+  attributesIdsBySourceId?: Readonly<Record<string, string>>;
+  /** The same for its polls. */
+  surveysIdsBySourceId?: Readonly<Record<string, string>>;
 }>;
 
 /** Gives a new community one kind of first data. What it answers reaches the later ones. */
