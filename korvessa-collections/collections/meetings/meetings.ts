@@ -166,13 +166,14 @@ class MeetingsCollection extends mix(
     const ids = Object.keys(prevValues);
     followTimes(this, ids);
     const video = { isOptional: Boolean(options["isCapacityRaise"]) };
-    for (const meeting of isServer ? this.find({ _id: { $in: ids } }).fetch() : [])
-      followChange({
-        meeting,
-        previous: prevValues[meeting._id] ?? {},
-        peopleRoles: context["_peopleRoles"],
-        video,
-      });
+    if (isServer)
+      for (const meeting of this.find({ _id: { $in: ids } }).fetch())
+        followChange({
+          meeting,
+          previous: prevValues[meeting._id] ?? {},
+          peopleRoles: context["_peopleRoles"],
+          video,
+        });
     super.afterUpdate(selector, modifier, options, result, context);
   }
 

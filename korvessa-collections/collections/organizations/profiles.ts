@@ -84,8 +84,8 @@ class OrganizationsProfilesCollection extends mix(
     options: WriteOptions,
     context: WriteContext,
   ): void {
-    const profile = isServer ? this.findOne(id) : undefined;
-    if (profile) {
+    const profile = this.findOne(id);
+    if (isServer && profile) {
       profile.organization()?.updateFromProfile(profile, buildNoopThrow());
       createForum(profile);
     }
@@ -110,8 +110,9 @@ class OrganizationsProfilesCollection extends mix(
     result: number,
     context: WriteContext,
   ): void {
-    const changed = isServer ? this.find({ _id: { $in: context.changedIds ?? [] } }).fetch() : [];
-    for (const profile of changed) profile.organization()?.updateFromProfile(profile, buildNoopThrow());
+    if (isServer)
+      for (const profile of this.find({ _id: { $in: context.changedIds ?? [] } }).fetch())
+        profile.organization()?.updateFromProfile(profile, buildNoopThrow());
     super.afterUpdate(selector, modifier, options, result, context);
   }
 

@@ -72,8 +72,8 @@ class PagesCollection extends mix(
 
   override afterInsert(id: string, page: NewDocument, options: WriteOptions, context: WriteContext): void {
     this.#followAccess([id], page);
-    const stored = isServer ? this.findOne(id) : undefined;
-    if (stored) addAddress(stored, page);
+    const stored = this.findOne(id);
+    if (isServer && stored) addAddress(stored, page);
     super.afterInsert(id, page, options, context);
   }
 

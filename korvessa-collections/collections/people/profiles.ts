@@ -123,8 +123,8 @@ class PeopleProfiles extends mix(
     options: WriteOptions,
     context: WriteContext,
   ): void {
-    const profile = isServer ? this.findOne(id) : undefined;
-    if (profile) {
+    const profile = this.findOne(id);
+    if (isServer && profile) {
       welcome(profile, context["_templateId"]);
       getCollection(COLLECTIONS_NAMES.COMMUNITIES).invalidateCounts(profile.communityId);
     }

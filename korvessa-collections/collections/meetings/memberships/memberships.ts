@@ -81,8 +81,8 @@ class MembershipsCollection extends mix(
     context: WriteContext,
   ): void {
     super.afterInsert(id, document, options, context);
-    const membership = isServer && this.findOne(id);
-    if (membership) followJoining(membership);
+    const membership = this.findOne(id);
+    if (isServer && membership) followJoining(membership);
   }
 
   override beforeUpdate(
@@ -109,14 +109,15 @@ class MembershipsCollection extends mix(
     context: WriteContext,
   ): void {
     const { prevValues = {}, changedIds = [] } = context;
-    for (const _id of isServer ? changedIds : []) {
-      const found = this.findOne(_id);
-      if (!found) continue;
-      const previous = prevValues[_id] && new Membership({ ...prevValues[_id], _id }, this);
-      const membership = repair(found);
-      if (previous) followChange(membership, previous);
-      else followJoining(membership);
-    }
+    if (isServer)
+      for (const _id of changedIds) {
+        const found = this.findOne(_id);
+        if (!found) continue;
+        const previous = prevValues[_id] && new Membership({ ...prevValues[_id], _id }, this);
+        const membership = repair(found);
+        if (previous) followChange(membership, previous);
+        else followJoining(membership);
+      }
     super.afterUpdate(selector, modifier, options, result, context);
   }
 

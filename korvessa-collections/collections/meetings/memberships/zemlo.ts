@@ -86,7 +86,8 @@ export function setRegistrantsAndPanelists(
   isForced = false,
   previousRolesIds: readonly string[] = [],
 ): void {
-  const meeting = isServer ? membership.getMeeting() : undefined;
+  if (!isServer) return;
+  const meeting = membership.getMeeting();
   if (!meeting?.enabledForZEMLO || !meeting.community()?.isTradeShowOrVirtualMeetingsEnabled()) return;
   // Once the meeting is there, the service asks for all its members.
   if (!meeting.externalWebinar?.id) return;
