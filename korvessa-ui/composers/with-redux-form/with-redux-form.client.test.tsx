@@ -3,7 +3,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/schema";
 import { Field } from "korvessa-ui/components/forms/field";
 import LabeledText from "korvessa-ui/components/forms/formatted/labeled/text";
-import { useControls } from "korvessa-ui/components/forms/testing";
+import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { browserHistory } from "korvessa-ui/router/history";
@@ -36,7 +36,7 @@ const PersonForm = withReduxForm<Person>({ form: "person", validate: buildSchema
 });
 
 const { page, draw } = openPage(store);
-const { find, write, click, leave } = useControls(page);
+const { find, write, click, leave } = controlsOf(page);
 const statusOf = (name: string) => find(name).closest(".field")?.querySelector(".input-message")?.textContent;
 const NAME = "[name=name]";
 const JOB = "[name=job]";
@@ -141,7 +141,7 @@ test("whoever leaves with unsaved changes is asked, and nobody who has saved the
   expect(confirm).not.toHaveBeenCalled();
   expect(go("/elsewhere")).toBe("/form/1");
   expect(confirm).toHaveBeenCalledOnce();
-  send.mockImplementation(() => void browserHistory.push("/saved"));
+  send.mockImplementation(() => browserHistory.push("/saved"));
   await submit();
   expect(browserHistory.location.pathname).toBe("/saved");
   expect(go("/elsewhere")).toBe("/elsewhere");

@@ -56,7 +56,7 @@ test("every field can be filled in with the keyboard", async () => {
   await press("Tab", "Space", "Tab", "Space");
   await press("Tab", "ArrowRight", "Tab", "ArrowRight", "ArrowRight");
   await page.getByLabel("Icon").focus();
-  await press("home", "Enter", "Tab", "12", "Tab");
+  await press("home", "Enter", "Tab", "12", "Tab", "Tab", "<b>Hello</b>");
   await press("Tab", "Space", "Tab", "Space", "Tab", "Tab", "Tab", "Enter");
   await page.waitForSelector(".popover-actions_list a:focus");
   await press("Enter");
@@ -76,11 +76,14 @@ test("every field can be filled in with the keyboard", async () => {
     rating: 2,
     icon: "fa-home",
     size: "12px",
+    code: "<b>Hello</b>",
     answers: ["walk", "ride"],
     action: "Do it twice",
   });
 });
 
+test("look", async () => {
+});
 test("what cannot be undone is done after asking", async () => {
   await page.click("[aria-label='More actions']");
   await page.click("text=Delete");

@@ -3,6 +3,7 @@ import { Field } from "korvessa-ui/components/forms/field";
 import {
   AdvancedRadioGroup,
   BooleanField,
+  Code,
   DropdownButton,
   IconPicker,
   Size,
@@ -48,6 +49,7 @@ const LabeledSwitch = framed(Switch);
 const LabeledRadios = framed(AdvancedRadioGroup);
 const LabeledIcon = framed(IconPicker);
 const LabeledSize = framed(Size);
+const LabeledCode = framed(Code);
 
 const COLORS = [
   { key: "red", text: "Red" },
@@ -128,6 +130,7 @@ const Fields = withReduxForm({ form: "trial" })(
       <Field name="all.rating" component={Rating} label="Rating" />
       <Field name="all.icon" component={LabeledIcon} label="Icon" />
       <Field name="all.size" component={LabeledSize} label="Length" />
+      <Field name="all.code" component={LabeledCode} label="Code" />
       <Field name="all.answers" component={MultiChoice} field={{ options: ANSWERS, allowMultiple: true }} />
       <DropdownButton
         title="Do it"

@@ -3,6 +3,7 @@ export { default as AdvancedRadioGroup } from "korvessa-ui/components/forms/fiel
 export { default as AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select";
 export { default as BooleanField } from "korvessa-ui/components/forms/fields/boolean";
 export { default as Button } from "korvessa-ui/components/forms/fields/button";
+export { default as Code } from "korvessa-ui/components/forms/fields/code";
 export { default as Date } from "korvessa-ui/components/forms/fields/date";
 export { default as DropdownButton } from "korvessa-ui/components/forms/fields/dropdown-button";
 export { default as Email } from "korvessa-ui/components/forms/fields/email";

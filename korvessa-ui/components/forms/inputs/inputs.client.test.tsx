@@ -7,14 +7,14 @@ import {
   Text,
   TextArea,
 } from "korvessa-ui/components/forms/inputs";
-import { useControls } from "korvessa-ui/components/forms/testing";
+import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { openPage } from "korvessa-ui/testing";
 import { useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { afterAll, expect, test, vi } from "vitest";
 
 const { page, draw, close } = openPage();
-const { find, write, click, leave } = useControls(page);
+const { find, write, click, leave } = controlsOf(page);
 afterAll(close);
 
 test.each([

@@ -32,7 +32,7 @@ export function Button({
 }: Props) {
   if (Array.isArray(buttonStyle)) throw new Error("Prop `buttonStyle` should not be an array.");
   const styles = [buttonStyle, ...buttonStyles].filter(Boolean).map((style) => `button--${style}`);
-  const look = [className, "button", ...styles, loading && "m-loading", rest.disabled && "m-disabled"];
+  const look = [className, "button", ...styles, loading && "m-loading"];
   return (
     <ButtonInput {...rest} className={isAppButton ? className : clsx(look)}>
       {typeof icon === "string" ? icon && <Icon name={`${iconStyle} fa-${icon}`} /> : icon}

@@ -1,0 +1,47 @@
+import { readdirSync, readFileSync } from "node:fs";
+import { join } from "node:path";
+import { testFolder } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+import { expect, test, vi } from "vitest";
+
+test("somebody who has forgotten his password asks for a link, and signs in with a new one", async () => {
+  const dataFolder = testFolder();
+  const site = await startSite({ port: await freePort(), dataFolder });
+  const browser = await openBrowser();
+  const page = await browser.newPage({ viewport: { width: 420, height: 800 } });
+  page.setDefaultTimeout(10_000);
+  await page.goto(`${site.address}/login`);
+  await page.click("text=Forgot your password?");
+  await page.click("text=Send me the link");
+  await page.waitForSelector("text=Required");
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.click("text=Send me the link");
+  await page.waitForSelector("text=a link is on its way");
+
+  const link = await vi.waitFor(() => {
+    const folder = join(dataFolder, "mails");
+    const mails = readdirSync(folder).map((name) => readFileSync(join(folder, name), "utf8"));
+    const found = mails.join("").match(/[^"'\s>]*resetPasswordToken=[^"'\s<]*/)?.[0];
+    if (!found) throw new Error("There is no mail yet");
+    return found.replaceAll("&amp;", "&");
+  }, 10_000);
+  await page.goto(site.address + new URL(link).pathname + new URL(link).search);
+  await page.waitForSelector("text=maya@example.com");
+  await page.getByLabel("Password", { exact: true }).fill("new lights");
+  await page.getByLabel("Confirm Password").fill("other lights");
+  await page.click("[data-cy=change-password-button]");
+  await page.waitForSelector("text=The passwords are not the same");
+  await page.getByLabel("Confirm Password").fill("new lights");
+  await page.click("[data-cy=change-password-button]");
+  await page.waitForSelector("text=New password set successfully");
+
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.getByLabel("Password").fill("new lights");
+  await page.click("button:text('Sign in')");
+  await page.waitForSelector("text=Sign out");
+  await page.goto(site.address + new URL(link).pathname + new URL(link).search);
+  await page.waitForSelector("text=Invalid reset token");
+  expect(await page.getByRole("link", { name: "Return to sign in" }).count()).toBe(1);
+  await browser.close();
+  await site.stop();
+});
