@@ -82,8 +82,6 @@ test("every field can be filled in with the keyboard", async () => {
   });
 });
 
-test("look", async () => {
-});
 test("what cannot be undone is done after asking", async () => {
   await page.click("[aria-label='More actions']");
   await page.click("text=Delete");
