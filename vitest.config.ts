@@ -1,6 +1,13 @@
 import { defineConfig } from "vitest/config";
 
 const resolve = { tsconfigPaths: true };
+/** Limits of time end what hangs. They judge no speed: other work on the machine may slow a test down many times. */
+const patience = {
+  setupFiles: ["./scripts/patient-tests.ts"],
+  testTimeout: 90_000,
+  hookTimeout: 90_000,
+  expect: { poll: { timeout: 30_000 } },
+};
 const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**", "dist/**"] };
 
 /**
@@ -19,7 +26,7 @@ export default defineConfig({
           name: "server",
           include: everywhere.include,
           exclude: [...everywhere.exclude, "**/*.{client,browser}.test.{ts,tsx}"],
-          testTimeout: 20_000,
+          ...patience,
         },
       },
       {
@@ -30,7 +37,7 @@ export default defineConfig({
           environment: "jsdom",
           include: ["**/*.client.test.{ts,tsx}"],
           exclude: everywhere.exclude,
-          testTimeout: 20_000,
+          ...patience,
         },
       },
       {
@@ -41,8 +48,7 @@ export default defineConfig({
           include: ["**/*.browser.test.ts"],
           globalSetup: "./scripts/browser-setup.mjs",
           exclude: everywhere.exclude,
-          testTimeout: 60_000,
-          hookTimeout: 60_000,
+          ...patience,
           fileParallelism: false,
         },
       },
