@@ -3,6 +3,8 @@ export const LOADING_BAR_HIDE = "loading-bar/HIDE";
 export const LOADING_BAR_RESET = "loading-bar/RESET";
 
 export const DEFAULT_LOADING_SCOPE = "default";
+/** Lists that are being searched. */
+export const SEARCH_LOADING_SCOPE = "search";
 
 const about =
   <const Type extends string>(type: Type) =>

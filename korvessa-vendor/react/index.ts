@@ -25,6 +25,7 @@ export type {
   HTMLAttributes,
   InputHTMLAttributes,
   JSX,
+  JSXElementConstructor,
   Key,
   KeyboardEvent,
   MouseEvent,

@@ -1,5 +1,5 @@
 import { stringify } from "korvessa-platform/ejson";
-import { hideLoading, showLoading } from "korvessa-ui/actions/loading-bar";
+import { hideLoading, SEARCH_LOADING_SCOPE, showLoading } from "korvessa-ui/actions/loading-bar";
 import { dataComposer, queryable } from "korvessa-ui/containers/helpers/container";
 import type {
   CommunityProps,
@@ -26,8 +26,7 @@ import { useEffect } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
-/** The loading bar that shows that lists are being searched. */
-export const SEARCH_LOADING_SCOPE = "search";
+export { SEARCH_LOADING_SCOPE };
 
 const LIST_STATE = ["searchBy", "sortBy", "limit", "skip"];
 

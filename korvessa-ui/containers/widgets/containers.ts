@@ -1,6 +1,75 @@
-import type { ComponentType } from "korvessa-vendor/react";
+import type { Collections } from "korvessa-platform/collection/registry";
+import type { RouteParams } from "korvessa-ui/router/routes";
+import type { AppStore } from "korvessa-ui/store-state";
+import { CodeBundle } from "korvessa-utilities/common/code-bundle";
+import WIDGETS from "korvessa-utilities/constants/widgets";
+import type { WidgetType } from "korvessa-utilities/constants/widgets";
+import type { JSXElementConstructor, ReactNode, RefObject } from "korvessa-vendor/react";
 
-type WidgetContainer = ComponentType<Readonly<Record<string, unknown>>>;
+/** What every widget of a page is given by the one around it. */
+export type WidgetPlace = Readonly<{
+  widgetConfigId: string;
+  widgetType?: string | undefined;
+  widgetConfig?: Collections["widgetConfigs"]["record"] | undefined;
+  communityId?: string | undefined;
+  /** Shows the phone's layout. */
+  isMobile?: boolean | undefined;
+  page?: Collections["pages"]["record"] | undefined;
+  pageId?: string | undefined;
+  routeParams?: RouteParams | undefined;
+  store?: AppStore | undefined;
+  /** The element around the page's own content. */
+  groupWrapRef?: RefObject<HTMLElement | null> | undefined;
+  /** The menu whose link was followed last; menus tell it. */
+  activeNavWidgetConfigId?: string | undefined;
+  setActiveNavWidgetConfigId?: ((widgetConfigId: string) => void) | undefined;
+  children?: ReactNode;
+}>;
 
-/** The container of each type of widget. An entry may be lazy: its code comes with the first widget of the type. */
-export const widgetContainers: Readonly<Partial<Record<string, WidgetContainer>>> = {};
+export type WidgetContainer = JSXElementConstructor<WidgetPlace>;
+
+type Load = () => Promise<Readonly<{ default: WidgetContainer }>>;
+
+/** The container of each type of widget. Its code comes with the first widget of the type. */
+const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
+  [WIDGETS.SEPARATOR]: () => import("korvessa-ui/containers/widgets/separator/separator"),
+  [WIDGETS.TABLE]: () => import("korvessa-ui/containers/widgets/table/table"),
+  [WIDGETS.TABS]: () => import("korvessa-ui/containers/widgets/tabs/tabs"),
+  [WIDGETS.TEXT]: () => import("korvessa-ui/containers/widgets/text/text"),
+  [WIDGETS.TEXT_HEADING]: () => import("korvessa-ui/containers/widgets/text/text"),
+};
+
+const present = new Map<string, WidgetContainer>();
+
+/** Hands in the containers of what stands around other widgets: they come with the page, see `frames`. */
+export function provideContainers(containers: Readonly<Record<string, WidgetContainer>>): void {
+  for (const [type, container] of Object.entries(containers)) present.set(type, container);
+}
+
+const bundles = new Map(
+  Object.entries(CONTAINERS).map(([type, load]) => [
+    type,
+    new CodeBundle(async () => void present.set(type, (await load()).default)),
+  ]),
+);
+
+export const isKnownWidget = (type: string): boolean => present.has(type) || bundles.has(type);
+
+/**
+ * Fetches the containers of these types in one go; answers nothing when all are there. A page that knows its widgets
+ * need not wait until each is drawn.
+ */
+export function bringContainers(types: Iterable<string>): Promise<unknown> | undefined {
+  const coming = [...new Set(types)].flatMap((type) => bundles.get(type)?.bring() ?? []);
+  return coming.length > 0 ? Promise.all(coming) : undefined;
+}
+
+/**
+ * The container of a type; nothing when there is none. While its code is on the way, the promise of its arrival is
+ * thrown: the `Suspense` around the widget waits for it.
+ */
+export function findContainer(type: string): WidgetContainer | undefined {
+  const coming = bundles.get(type)?.bring();
+  if (coming) throw coming;
+  return present.get(type);
+}

@@ -1,0 +1,12 @@
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+
+/** A line between widgets. */
+const Separator = styleNames()(({ styleName, tagName, style }: WidgetViewProps) => (
+  <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+    <hr {...styleName("separator")} />
+  </WidgetFrame>
+));
+
+export default Separator;

@@ -1,0 +1,50 @@
+import { _console } from "korvessa-utilities/common/console";
+import { getDisplayName } from "korvessa-vendor/composers";
+import { Component } from "korvessa-vendor/react";
+import type { ComponentType, PropsWithChildren } from "korvessa-vendor/react";
+
+type Props = PropsWithChildren<
+  Readonly<{
+    /** What is inside, for the log. */
+    name: string;
+    /** When it changes, what has failed is tried again. */
+    version?: string | number | undefined;
+  }>
+>;
+
+type State = Readonly<{ hasFailed: boolean; version?: string | number | undefined }>;
+
+/** Keeps a failure to the part of the page in which it happens. */
+export class ErrorCatcher extends Component<Props, State> {
+  static getDerivedStateFromError = () => ({ hasFailed: true });
+
+  static getDerivedStateFromProps = ({ version }: Props, state: State): State | null =>
+    version === state.version ? null : { hasFailed: false, version };
+
+  override state: State = { hasFailed: false, version: this.props.version };
+
+  override componentDidCatch(error: Error): void {
+    _console.error(`${this.props.name} could not be shown`, error);
+  }
+
+  override render() {
+    if (!this.state.hasFailed) return this.props.children;
+    return <p role="alert">This part of the page could not be shown. Load the page again to retry.</p>;
+  }
+}
+
+/** Shows a message in the place of a view that fails. */
+export const withErrorCatcher =
+  () =>
+  <Needed extends object>(View: ComponentType<Needed>): ComponentType<Needed> => {
+    const name = getDisplayName(View);
+    const WithErrorCatcher = (props: Needed) => (
+      <ErrorCatcher name={name}>
+        <View {...props} />
+      </ErrorCatcher>
+    );
+    WithErrorCatcher.displayName = `withErrorCatcher(${name})`;
+    return WithErrorCatcher;
+  };
+
+export default withErrorCatcher;

@@ -1,0 +1,19 @@
+import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { Suspense, useRef } from "korvessa-vendor/react";
+import type { ReactNode, RefObject } from "korvessa-vendor/react";
+
+type GroupWrapRef = RefObject<HTMLDivElement | null>;
+
+type Props = Readonly<{ children: (given: Readonly<{ groupWrapRef: GroupWrapRef }>) => ReactNode }>;
+
+/** The element around a page's own content; what is inside may ask for it. */
+export function GroupWrap({ children }: Props) {
+  const groupWrapRef: GroupWrapRef = useRef(null);
+  return (
+    <Suspense fallback={<Delayed />}>
+      <div className="group-wrap" ref={groupWrapRef}>
+        {children({ groupWrapRef })}
+      </div>
+    </Suspense>
+  );
+}
