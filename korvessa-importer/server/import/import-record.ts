@@ -1,6 +1,11 @@
 import type { ImportContext, Imported, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
-import { findMeeting, importMeeting, importPrivateMeeting } from "korvessa-importer/server/import/meetings";
+import {
+  completeMeeting,
+  findMeeting,
+  importMeeting,
+  importPrivateMeeting,
+} from "korvessa-importer/server/import/meetings";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
 import type { Row } from "korvessa-importer/server/import/row";
@@ -12,16 +17,19 @@ type Model = Readonly<{
   collectionName: Imported;
   find: (row: Row, context: ImportContext) => Readonly<{ _id: string }> | undefined;
   save: (row: Row, context: ImportContext) => Outcome;
+  /** What takes long, and follows when all rows are there. It may be done twice. */
+  complete?: (row: Row, context: ImportContext) => Promise<void>;
 }>;
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
-const meetings = { collectionName: MEETINGS, find: findMeeting, save: importMeeting } as const;
+const meetings = { collectionName: MEETINGS, find: findMeeting } as const;
+const sessions = { ...meetings, save: importMeeting, complete: completeMeeting };
 
 /** What the rows of each data model become. */
 export const MODELS: Readonly<Record<string, Model | undefined>> = {
   [DATA_MODEL_NAMES.PEOPLE]: { collectionName: PEOPLE_PROFILES, find: findPerson, save: importPerson },
-  [DATA_MODEL_NAMES.AGENDA_PARENTS]: meetings,
-  [DATA_MODEL_NAMES.AGENDA]: meetings,
+  [DATA_MODEL_NAMES.AGENDA_PARENTS]: sessions,
+  [DATA_MODEL_NAMES.AGENDA]: sessions,
   [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: { ...meetings, save: importPrivateMeeting },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,

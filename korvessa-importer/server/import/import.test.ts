@@ -5,7 +5,7 @@ import { at, testEvent } from "korvessa-collections/collections/meetings/testing
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 
 const jobs = getCollection("import-jobs");
 const profiles = getCollection("people-profiles");
@@ -17,6 +17,7 @@ let scope: Readonly<{ communityId: string }>;
 
 beforeEach(() => {
   event = testEvent();
+  vi.spyOn(console, "log").mockReturnValue(undefined);
   scope = { communityId: event.communityId };
 });
 
@@ -133,13 +134,15 @@ test("sessions take place at the event's time, with the people whom they name", 
   expect(speakers().map(([personId]) => personId)).toEqual([event.ann]);
 });
 
-test("organisations come with their staff", async () => {
+test("organisations come with their staff; old runs make room", async () => {
   profiles.update({ personId: event.eve }, { $set: { "membership.externalId": "E" } }, { noHooks: true });
   const mappings = { Id: "membership.externalId", Name: "name", Booth: "location", Staff: "people.staff" };
   const file = await startFile("Organizations", mappings);
   const text = "Id,Name,Booth,Staff\nO1,Acme,B 12,E\n";
   expect(await file.import(text)).toMatchObject(counts({ addedCount: 1 }));
-  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1 }));
+  for (let times = 0; times < 11; times++)
+    expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1 }));
+  expect([getCollection("import-runs").find({}).count(), logs.find({}).count()]).toEqual([10, 10]);
   const acme = getCollection("organizations-profiles").findOne({ ...scope, name: "Acme" });
   expect(getCollection("resources-locations").findOne(acme?.locationId)?.name).toBe("B 12");
   expect(profiles.findOne({ personId: event.eve })?.staffOrganizationId).toBe(acme?.organizationId);

@@ -1,16 +1,15 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { bringPeople, newAttendance } from "korvessa-importer/server/import/attendance";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
-import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
-import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
-import { isEqual, sortBy } from "korvessa-vendor/lodash";
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
+const { MEETINGS } = COLLECTIONS_NAMES;
 
 const MODES: Readonly<Record<string, string>> = {
   [MEETINGS_ZEMLO_MODE_NAMES.WEBINAR]: MEETINGS_ZEMLO_MODE.WEBINAR,
@@ -45,53 +44,42 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
   };
 }
 
-/** The people whom the row names, with their roles; nothing when the meeting has just these already. */
-function newPeople(row: Row, meetingId: string | undefined, context: ImportContext): PeopleRoles | undefined {
+function saveMeeting(
+  row: Row,
+  context: ImportContext,
+  kind: Readonly<Fields>,
+  people: Readonly<Fields> | undefined,
+): Outcome {
+  const existing = findMeeting(row, context);
+  if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
   const communityId = context.community._id;
-  const people: Record<string, { rolesIds: string[]; position: number }> = {};
-  const named: string[] = [];
-  for (const [key, known] of Object.entries(row.people)) {
-    const role = getCollection(MEETINGS_ROLES).findOne({ communityId, key });
-    if (!role) throw new ImporterError("Invalid Mapping", `Meetings have no role "${key}"`);
-    named.push(role._id);
-    for (const [position, personId] of findPeopleIds(known, context).entries()) {
-      const { rolesIds } = (people[personId] ??= { rolesIds: [], position });
-      rolesIds.push(role._id);
-    }
-  }
-  if (named.length === 0) return undefined;
-  const present = meetingId
-    ? getCollection(MEETINGS_MEMBERSHIPS)
-        .find({ meetingId, communityId, rolesIds: { $in: named } })
-        .fetch()
-    : [];
-  const pairs = (all: readonly (readonly [string, readonly string[]])[]): string[] =>
-    sortBy(all.flatMap(([personId, rolesIds]) => rolesIds.map((roleId) => `${personId} ${roleId}`)));
-  const before = pairs(present.map(({ personId = "", rolesIds = [] }) => [personId, rolesIds]));
-  const after = pairs(Object.entries(people).map(([personId, { rolesIds }]) => [personId, rolesIds]));
-  return isEqual(before, after) ? undefined : people;
+  const fields = {
+    ...kind,
+    ...toStored(row, existing, context),
+    ...labelsAfter(row, existing?.labelsIds ?? [], context),
+  };
+  const outcome = context.save(fields, existing, (document) =>
+    getCollection(MEETINGS).insert({ ...document, ...people, communityId }),
+  );
+  if (!existing || !people) return outcome;
+  getCollection(MEETINGS).update({ _id: existing._id, communityId }, { $set: people }, { communityId });
+  return { ...outcome, how: "updated" };
 }
 
-const importMeetingAs =
-  (kind: Readonly<Fields>) =>
-  (row: Row, context: ImportContext): Outcome => {
-    const existing = findMeeting(row, context);
-    if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
-    const communityId = context.community._id;
-    const fields = {
-      ...kind,
-      ...toStored(row, existing, context),
-      ...labelsAfter(row, existing?.labelsIds ?? [], context),
-    };
-    const _peopleRoles = newPeople(row, existing?._id, context);
-    const people = _peopleRoles && { _peopleRoles };
-    const outcome = context.save(fields, existing, (document) =>
-      getCollection(MEETINGS).insert({ ...document, ...people, communityId }),
-    );
-    if (!existing || !people) return outcome;
-    getCollection(MEETINGS).update({ _id: existing._id, communityId }, { $set: people }, { communityId });
-    return { ...outcome, how: "updated", written: { ...outcome.written, ...people } };
-  };
+/** A session. Its people follow when all sessions are there: they can be thousands. */
+export function importMeeting(row: Row, context: ImportContext): Outcome {
+  const attendance = newAttendance(row, findMeeting(row, context), context);
+  const outcome = saveMeeting(row, context, {}, undefined);
+  return attendance && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
+}
 
-export const importMeeting = importMeetingAs({});
-export const importPrivateMeeting = importMeetingAs({ isPrivate: true });
+export async function completeMeeting(row: Row, context: ImportContext): Promise<void> {
+  const meeting = Object.keys(row.people).length > 0 ? findMeeting(row, context) : undefined;
+  if (meeting) await bringPeople(row, meeting, context);
+}
+
+/** The people of a private meeting come with it, since they are told who asks them. */
+export function importPrivateMeeting(row: Row, context: ImportContext): Outcome {
+  const attendance = newAttendance(row, findMeeting(row, context), context);
+  return saveMeeting(row, context, { isPrivate: true }, attendance && { _peopleRoles: attendance.wanted });
+}

@@ -2,7 +2,7 @@ import type OrganizationProfile from "korvessa-collections/models/organizations/
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
 import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import type { Row } from "korvessa-importer/server/import/row";
+import { type Row, STAFF } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -34,7 +34,7 @@ export function importOrganization(row: Row, context: ImportContext): Outcome {
     return getCollection(ORGANIZATIONS_PROFILES).insert({ ...document, organizationId, communityId });
   });
   const organizationId = getCollection(ORGANIZATIONS_PROFILES).findOne(outcome.id)?.organizationId;
-  const peopleIds = findPeopleIds(row.people["staff"] ?? [], context);
+  const peopleIds = findPeopleIds(row.people[STAFF] ?? [], context);
   if (organizationId && peopleIds.length > 0)
     getCollection(ORGANIZATIONS_MEMBERSHIPS).addMembers({ communityId, organizationId, peopleIds });
   return outcome;

@@ -1,12 +1,10 @@
 import type { Outcome } from "korvessa-importer/server/import/context";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
+import type { Run } from "korvessa-importer/server/import/row-work";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { hasFileService } from "korvessa-utilities/lib/files/own-files";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
-
-type Run = ImportRun & Readonly<{ _id: string }>;
 
 const { IMPORT_RUN_IMAGE_DOWNLOADS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 

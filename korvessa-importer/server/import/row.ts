@@ -7,7 +7,7 @@ import { ATTRIBUTE_TYPE_DATE } from "korvessa-utilities/constants/attribute-type
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { get } from "korvessa-vendor/lodash";
 
-const { LABEL_SETS, MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
+const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
   COLLECTIONS_NAMES;
 
 /** What all communities' records have and an import may fill. Rights and references are none of these. */
@@ -57,6 +57,7 @@ const DATES: readonly string[] = ["startsAt", "endsAt"];
 
 /** Names of labels go to the set that the field names, ids of people to their role. */
 const [LABELS, PEOPLE] = ["labels.", "people."];
+export const STAFF = "staff";
 
 type Target = Readonly<{ field: string; kind: "field" | "date" | "labels" | "people" }>;
 
@@ -82,7 +83,14 @@ function findTarget(field: string, communityId: string, collectionName: Imported
   const scope = { communityId, collectionName };
   if (FIELDS[collectionName].includes(field))
     return { field, kind: DATES.includes(field) ? "date" : "field" };
-  if (field.startsWith(PEOPLE)) return { field: field.slice(PEOPLE.length), kind: "people" };
+  if (field.startsWith(PEOPLE)) {
+    const role = field.slice(PEOPLE.length);
+    const isKnown =
+      collectionName === MEETINGS
+        ? getCollection(MEETINGS_ROLES).findOne({ communityId, key: role }) !== undefined
+        : collectionName === ORGANIZATIONS_PROFILES && role === STAFF;
+    if (isKnown) return { field: role, kind: "people" };
+  }
   if (field.startsWith(LABELS)) {
     const set = getCollection(LABEL_SETS).findOne({ _id: field.slice(LABELS.length), ...scope });
     if (set) return { field: set._id, kind: "labels" };

@@ -1,38 +1,22 @@
 import type Community from "korvessa-collections/models/communities/community";
-import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
-import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
-import { ImportContext, type Outcome } from "korvessa-importer/server/import/context";
-import { fateOf } from "korvessa-importer/server/import/criteria";
-import { importRow, MODELS } from "korvessa-importer/server/import/import-record";
-import { keepPictures, notePicture } from "korvessa-importer/server/import/pictures";
+import { keepPictures } from "korvessa-importer/server/import/pictures";
 import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { readRecords } from "korvessa-importer/server/import/read-records";
-import { rowReader } from "korvessa-importer/server/import/row";
+import { COUNTERS, describe, type Run, workOf } from "korvessa-importer/server/import/row-work";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import { inBatches } from "korvessa-platform/store/batches";
+import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
+import { othersTurn } from "korvessa-platform/turns";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
-import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
-type Stored<Document> = Document & Readonly<{ _id: string }>;
-type Job = Stored<ImportJob>;
-type Run = Stored<ImportRun>;
-
-/** What can become of a row, and what counts it. */
-const COUNTERS = [
-  ["added", "addedCount"],
-  ["updated", "updatedCount"],
-  ["ignored", "ignoredCount"],
-  ["removed", "removedCount"],
-  ["errored", "errorCount"],
-] as const;
+type Job = ImportJob & Readonly<{ _id: string }>;
 
 /** Further runs of a job are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
@@ -84,78 +68,27 @@ async function recordsOf(run: Run, job: Job, community: Community): Promise<Fiel
     getCollection(IMPORT_RUNS).update(_id, {
       $set: { dataFeedJsonContent, completedFeedDataAt: new Date() },
     });
-    if (rawData !== dataFeedJsonContent) rawContents.insert({ _id, communityId, rawData });
+    rawContents.insert({ _id, communityId, rawData });
   });
   return [...jsonArray];
 }
 
-function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
-  const how = outcome instanceof Error ? "errored" : outcome.how;
-  const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
-  getCollection(IMPORT_RUN_LOGS).insert({
-    importRunId: run._id,
-    communityId: run.communityId,
-    inputRow: record,
-    inputRowRaw: JSON.stringify(record),
-    createdAt: new Date(),
-    ...flags,
-    ...(outcome instanceof Error
-      ? {
-          messages: [{ type: "error", message: describe(outcome).errorMessage }],
-          detailedError: describe(outcome).errorDetails,
-        }
-      : { linkToEntity: outcome.id, existingRow: outcome.existing, persistRow: outcome.written }),
-  });
-}
-
-/** Adapters also fail with a plain text. */
-function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
-  if (error instanceof ImporterError)
-    return { errorMessage: error.message, errorDetails: error.detail || error.message };
-  const errorMessage = error instanceof Error ? error.message : String(error);
-  return { errorMessage, errorDetails: (error instanceof Error && error.stack) || errorMessage };
-}
-
 async function importRecords(run: Run, job: Job, community: Community, signal: AbortSignal): Promise<void> {
-  const model = MODELS[job.dataModelName];
-  if (!model) throw new ImporterError("Unknown Data", `${job.dataModelName} cannot be imported`);
-  const { importSettings = {}, fieldMappings, overwriteSettings } = run;
-  const { collectionName } = model;
-  const source = run.runFeedInfo?.dataSource;
-  const read = rowReader({
-    communityId: community._id,
-    collectionName,
-    mappings: fieldMappings?.mappings ?? {},
-    dateTimeFormat:
-      importSettings.dateTimeFormat ?? (source && FEED_DATA_SOURCE_NAMES_CONFIG[source]?.dateTimeFormat),
-    timeZone: importSettings.timeZone ?? community.timeZone,
-  });
-  const fate = fateOf(importSettings);
-  const context = new ImportContext({
-    community,
-    collectionName,
-    overwrite: overwriteSettings?.settings,
-    campaignTemplateId: importSettings.campaignTemplateId,
-  });
+  const { importOne, completeOne } = workOf(run, job.dataModelName, community);
   const records = await recordsOf(run, job, community);
-  const importOne = (record: Fields): Outcome | Error => {
-    try {
-      return atomic(() => importRow(read(record), fate(record), model, context));
-    } catch (error) {
-      return error instanceof Error ? error : new Error(String(error));
-    }
-  };
-  await inBatches(
-    currentStore(),
-    records,
-    (record) => {
+  if (run.lastJsonContentIdx !== records.length) {
+    const work = (record: Fields): void => {
       signal.throwIfAborted();
-      const outcome = importOne(record);
-      logRow(run, record, outcome);
-      if (!(outcome instanceof Error)) notePicture(run, outcome);
-    },
-    { mark: `import ${run._id}` },
-  );
+      importOne(record);
+    };
+    await inBatches(currentStore(), records, work, { mark: `import ${run._id}` });
+    getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx: records.length } });
+  }
+  for (const record of completeOne ? records : []) {
+    signal.throwIfAborted();
+    await completeOne?.(record);
+    await othersTurn();
+  }
 }
 
 async function countRows({ _id: importRunId, communityId }: Run): Promise<Record<string, number>> {
@@ -167,12 +100,18 @@ async function countRows({ _id: importRunId, communityId }: Run): Promise<Record
   return counts;
 }
 
-function removeOldRuns(importJobId: string): void {
+async function removeOldRuns(importJobId: string): Promise<void> {
   const runs = getCollection(IMPORT_RUNS);
-  const old = runs.find({ importJobId }, { sort: { ranAt: -1 }, fields: { _id: 1 } }).map(({ _id }) => _id);
-  for (const id of old.slice(KEPT_RUNS)) {
-    runs.remove(id);
-    rawContents.remove(id);
+  const old = runs
+    .find({ importJobId }, { sort: { ranAt: -1 } })
+    .fetch()
+    .slice(KEPT_RUNS);
+  const logs = getCollection(IMPORT_RUN_LOGS);
+  for (const { _id, communityId } of old) {
+    const ofRun = { importRunId: _id, communityId };
+    await eachInBatches(currentStore(), IMPORT_RUN_LOGS, ofRun, (log) => void logs.remove(log._id));
+    runs.remove(_id);
+    rawContents.remove(_id);
   }
 }
 
@@ -199,6 +138,8 @@ export async function runImport(importJobId: string, signal: AbortSignal): Promi
     const completedAt = new Date();
     getCollection(IMPORT_RUNS).update(run._id, {
       $set: { completedAt, runSummary, singleExecutionSummary: runSummary },
+      // Each row stands in its log now.
+      $unset: { dataFeedJsonContent: "" },
     });
     end({
       status: IMPORT_JOB_STATUS.COMPLETED,
@@ -206,7 +147,7 @@ export async function runImport(importJobId: string, signal: AbortSignal): Promi
       // What changes while a feed is read comes with the next import, and so does what has failed now.
       ...(job.feedInfo && counts["errorCount"] === 0 && { "feedInfo.lastImportedAt": run.ranAt }),
     });
-    removeOldRuns(importJobId);
+    await removeOldRuns(importJobId);
   } catch (error) {
     if (signal.aborted) throw error;
     end({ status: IMPORT_JOB_STATUS.ERRORED, ...describe(error) });

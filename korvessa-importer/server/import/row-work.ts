@@ -1,0 +1,100 @@
+import type Community from "korvessa-collections/models/communities/community";
+import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { ImportContext, type Outcome } from "korvessa-importer/server/import/context";
+import { fateOf } from "korvessa-importer/server/import/criteria";
+import { importRow, MODELS } from "korvessa-importer/server/import/import-record";
+import { notePicture } from "korvessa-importer/server/import/pictures";
+import { rowReader } from "korvessa-importer/server/import/row";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Fields } from "korvessa-platform/ejson";
+import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { attempt } from "korvessa-vendor/lodash";
+
+export type Run = ImportRun & Readonly<{ _id: string }>;
+
+/** What can become of a row, and what counts it. */
+export const COUNTERS = [
+  ["added", "addedCount"],
+  ["updated", "updatedCount"],
+  ["ignored", "ignoredCount"],
+  ["removed", "removedCount"],
+  ["errored", "errorCount"],
+] as const;
+
+function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
+  const how = outcome instanceof Error ? "errored" : outcome.how;
+  const flags = Object.fromEntries(COUNTERS.map(([flag]) => [flag, flag === how]));
+  getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS).insert({
+    importRunId: run._id,
+    communityId: run.communityId,
+    inputRow: record,
+    inputRowRaw: JSON.stringify(record),
+    createdAt: new Date(),
+    ...flags,
+    ...(outcome instanceof Error
+      ? {
+          messages: [{ type: "error", message: describe(outcome).errorMessage }],
+          detailedError: describe(outcome).errorDetails,
+        }
+      : { linkToEntity: outcome.id, existingRow: outcome.existing, persistRow: outcome.written }),
+  });
+}
+
+/** What stands on a job or in a log. Adapters also fail with a plain text. */
+export function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
+  if (error instanceof ImporterError)
+    return { errorMessage: error.message, errorDetails: error.detail || error.message };
+  const errorMessage = error instanceof Error ? error.message : String(error);
+  return { errorMessage, errorDetails: (error instanceof Error && error.stack) || errorMessage };
+}
+
+const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
+
+/** What a run does with each of its records, by its settings. */
+export function workOf(run: Run, dataModelName: string, community: Community) {
+  const model = MODELS[dataModelName];
+  if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
+  const { importSettings = {}, fieldMappings, overwriteSettings, runFeedInfo } = run;
+  const { collectionName, complete } = model;
+  const source = runFeedInfo && FEED_DATA_SOURCE_NAMES_CONFIG[runFeedInfo.dataSource];
+  const read = rowReader({
+    communityId: community._id,
+    collectionName,
+    mappings: fieldMappings?.mappings ?? {},
+    dateTimeFormat: importSettings.dateTimeFormat ?? source?.dateTimeFormat,
+    timeZone: importSettings.timeZone ?? community.timeZone,
+  });
+  const fate = fateOf(importSettings);
+  const context = new ImportContext({
+    community,
+    collectionName,
+    overwrite: overwriteSettings?.settings,
+    campaignTemplateId: importSettings.campaignTemplateId,
+  });
+  return {
+    importOne: (record: Fields): void => {
+      try {
+        const outcome = atomic(() => importRow(read(record), fate(record), model, context));
+        logRow(run, record, outcome);
+        notePicture(run, outcome);
+      } catch (error) {
+        logRow(run, record, toError(error));
+      }
+    },
+    completeOne:
+      complete &&
+      (async (record: Fields): Promise<void> => {
+        // A row that cannot be read has its log already.
+        const row = attempt(read, record);
+        if (row instanceof Error || fate(record) !== "import") return;
+        try {
+          await complete(row, context);
+        } catch (error) {
+          logRow(run, record, toError(error));
+        }
+      }),
+  };
+}
