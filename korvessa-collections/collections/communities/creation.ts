@@ -122,7 +122,8 @@ export function createCommunity(
     if (hasOwnContent) return communityId;
     _console.log("enqueuing create template", { accountId, communityId });
     _console.warn({ featuresToCopy: chosen, exists: hasContent });
-    createTemplate({ accountId, communityId }, hasContent);
+    // Copied pages come first: the job goes out when they are there.
+    if (!hasContent) createTemplate({ accountId, communityId }, hasContent);
     return communityId;
   });
 }

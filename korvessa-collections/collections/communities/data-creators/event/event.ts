@@ -4,6 +4,7 @@ import {
   organizationsConfig,
   peopleConfig,
 } from "korvessa-collections/collections/communities/data-creators/event/attributes";
+import { cloneContent } from "korvessa-collections/collections/communities/data-creators/event/content/clone-content";
 import { profileAdmins } from "korvessa-collections/collections/communities/data-creators/event/profile-admins";
 import {
   communicationSettings,
@@ -29,4 +30,5 @@ export const eventCreatorsByType: CreatorsByType = {
   COMMUNICATION_SETTINGS: communicationSettings,
   METADATA_SEO_SETTINGS: metadataSeoSettings,
   SINGLE_SIGN_ON_SETTINGS: singleSignOn,
+  CONTENT: cloneContent,
 };

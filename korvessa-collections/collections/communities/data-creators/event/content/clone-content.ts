@@ -1,0 +1,89 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import { isServer } from "korvessa-platform/environment";
+import type { JobData } from "korvessa-platform/jobs/job-document";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { eachInBatches } from "korvessa-platform/store/batches";
+import { currentStore } from "korvessa-platform/store/current";
+import type { Creator } from "korvessa-collections/collections/communities/data-creators/creator";
+import type { Cloning } from "korvessa-collections/collections/communities/data-creators/event/content/cloning";
+import {
+  cloneCommunitySite,
+  cloneMenu,
+  cloneNavLink,
+  clonePage,
+  clonePageRoute,
+} from "korvessa-collections/collections/communities/data-creators/event/content/pages";
+import { firstSiteOf } from "korvessa-collections/collections/communities/data-creators/event/content/references";
+import { baseOf, type CopiedIds } from "korvessa-collections/collections/communities/data-creators/helpers";
+import { createTemplate } from "korvessa-collections/collections/communities/data-creators/template";
+import { _console } from "korvessa-utilities/common/console";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { COMMUNITIES, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
+
+const CLONE_CONTENT = "cloneContent";
+
+type Step = Readonly<{
+  called: string;
+  collectionName: string;
+  clone: (original: Document, cloning: Cloning) => void;
+}>;
+
+/** Layouts go first, since pages refer to their sections; menus go before their links. */
+const STEPS: readonly Step[] = [
+  { called: "layout", collectionName: SITES, clone: cloneCommunitySite },
+  { called: "pages", collectionName: PAGES, clone: clonePage },
+  { called: "page routes", collectionName: PAGE_ROUTES, clone: clonePageRoute },
+  { called: "menus", collectionName: WIDGET_CONFIGS, clone: cloneMenu },
+  { called: "navLinks", collectionName: NAV_LINKS, clone: cloneNavLink },
+];
+
+function idsIn(value: unknown): CopiedIds {
+  const entries = Object.entries(isFields(value) ? value : {});
+  return Object.fromEntries(entries.flatMap(([id, copy]) => (typeof copy === "string" ? [[id, copy]] : [])));
+}
+
+/** Works through the other event a page at a time, and lets others go first. After a stop it goes on. */
+export async function cloneAll(data: JobData, { signal }: Readonly<{ signal: AbortSignal }>): Promise<void> {
+  const communityId = String(data["communityId"]);
+  const baseCommunityId = String(data["baseCommunityId"]);
+  const cloning: Cloning = {
+    communityId,
+    baseCommunityId,
+    targetLabelsIdBySourceId: idsIn(data["targetLabelsIdBySourceId"]),
+    attributesIdsBySourceId: idsIn(data["attributesIdsBySourceId"]),
+    surveysIdsBySourceId: idsIn(data["surveysIdsBySourceId"]),
+  };
+  const communities = getCollection(COMMUNITIES);
+  // Whoever removes the new event meanwhile wants nothing more to be put there.
+  const isWanted = (): boolean => communities.table.count({ selector: { _id: communityId }, limit: 1 }) > 0;
+  for (const { called, collectionName, clone } of STEPS) {
+    _console.log(`Start cloning ${called}...`);
+    const work = (original: Document): void => {
+      signal.throwIfAborted();
+      if (isWanted()) clone(original, cloning);
+    };
+    const mark = `${CLONE_CONTENT}/${communityId}/${collectionName}`;
+    await eachInBatches(currentStore(), collectionName, { communityId: baseCommunityId }, work, { mark });
+  }
+  if (isWanted()) createTemplate({ accountId: String(data["accountId"]), communityId }, true);
+}
+
+if (isServer) outbox.define(CLONE_CONTENT, { run: cloneAll });
+
+/**
+ * Takes over the sites of an event with their layouts, pages, addresses and menus. There may be thousands of widgets,
+ * so this begins when the new event is stored; the call that has made it waits for the end.
+ */
+export const cloneContent: Creator = (context) => {
+  const { communityId, accountId } = context;
+  const { targetLabelsIdBySourceId = {}, attributesIdsBySourceId = {}, surveysIdsBySourceId = {} } = context;
+  const { _id: baseCommunityId } = baseOf(context);
+  const ids = { targetLabelsIdBySourceId, attributesIdsBySourceId, surveysIdsBySourceId };
+  const cloning = { communityId, baseCommunityId, ...ids };
+  // Refuses an event without a site before anything is stored.
+  firstSiteOf(cloning);
+  outbox.add(CLONE_CONTENT, { accountId, ...cloning });
+};
