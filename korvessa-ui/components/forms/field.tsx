@@ -1,6 +1,6 @@
 import { createContext, useContext, useEffect } from "korvessa-vendor/react";
 import type { ComponentType, ReactNode } from "korvessa-vendor/react";
-import { isSame, keepField, useField, useForm } from "korvessa-vendor/react-final-form";
+import { getIn, isSame, keepField, useField, useForm } from "korvessa-vendor/react-final-form";
 
 /** The value of a field and the ways to change it. The handlers take values; those of the component kit give events. */
 export type FormInput = Readonly<{
@@ -45,10 +45,12 @@ export function Field({ name, component: View, validate, ...rest }: FieldProps<B
   const form = useForm();
   useEffect(() => keepField(form, name), [form, name]);
   const { input, meta } = useField<unknown>(name, { validate, isEqual: isSame, parse: toValue });
+  // The library shows a new row of a list with the initial value of one that was there before.
+  const value: unknown = getIn(form.getState().values, name) ?? "";
   // What the server has refused is no longer wrong once it is changed.
   const error: unknown = meta.error ?? (meta.dirtySinceLastSubmit ? undefined : meta.submitError);
-  const leave = (value?: unknown): void => {
-    if (value !== undefined && !isEvent(value) && !isSame(value, input.value)) input.onChange(value);
+  const leave = (last?: unknown): void => {
+    if (last !== undefined && !isEvent(last) && !isSame(last, value)) input.onChange(last);
     input.onBlur();
   };
   return (
@@ -56,7 +58,7 @@ export function Field({ name, component: View, validate, ...rest }: FieldProps<B
       {...rest}
       input={{
         name,
-        value: input.value,
+        value,
         onChange: input.onChange,
         onBlur: leave,
         onFocus: () => input.onFocus(),

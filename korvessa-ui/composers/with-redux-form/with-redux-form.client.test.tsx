@@ -9,6 +9,7 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import { browserHistory } from "korvessa-ui/router/history";
 import { openPage, settle } from "korvessa-ui/testing";
 import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
+import { FieldArray } from "korvessa-vendor/react-final-form";
 import { actions } from "korvessa-vendor/react-final-form/actions";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
@@ -126,6 +127,35 @@ test("a text that is deleted again is no change; the store reaches the form by i
   expect(seen.dirty).toBe(false);
   settle(() => store.dispatch(actions.change("person", "job", "Poet")));
   expect(find(JOB).value).toBe("Poet");
+});
+
+const Guests = withReduxForm({ form: "guests", disableWarnUnsavedForm: true })(() => (
+  <FieldArray name="guests">
+    {({ fields }) => (
+      <>
+        {fields.map((name, index) => (
+          <div key={name}>
+            <Field name={`${name}.name`} component={LabeledText} />
+            <button type="button" className={`remove${index}`} onClick={() => fields.remove(index)} />
+          </div>
+        ))}
+        <button type="button" className="add" onClick={() => fields.push({})} />
+      </>
+    )}
+  </FieldArray>
+));
+
+test("a list of fields keeps what was typed when others go, and begins anew where one is added", async () => {
+  draw(<Guests initialValues={{ guests: [{ name: "Ada" }, { name: "Grace" }] }} />);
+  const names = () => [...page.querySelectorAll("input")].map(({ value }) => value);
+  await vi.waitFor(() => expect(names()).toEqual(["Ada", "Grace"]));
+  write("div + div > .field input", "Grace H");
+  click(".add");
+  click(".remove0");
+  expect(names()).toEqual(["Grace H", ""]);
+  click(".remove0");
+  click(".add");
+  expect(names()).toEqual(["", ""]);
 });
 
 test("whoever leaves with unsaved changes is asked, and nobody who has saved them", async () => {

@@ -10,6 +10,7 @@ import { isEqual, uniq } from "korvessa-vendor/lodash";
 import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
 import type { ComponentType, SyntheticEvent } from "korvessa-vendor/react";
 import {
+  arrayMutators,
   changesIn,
   FORM_ERROR,
   Form,
@@ -160,6 +161,9 @@ type Given<Values> = Readonly<{
   initialValues?: Partial<Values> | undefined;
 }>;
 
+/** What a form can do with lists of fields. */
+const MUTATORS = { ...arrayMutators };
+
 /** Puts a view into a form, which the store knows by its name. The view draws its fields with `Field`. */
 export function withReduxForm<Values extends object = AnyValues>(
   options: Options,
@@ -196,7 +200,13 @@ export function withReduxForm(options: Options) {
       };
       return (
         <TouchOnChange value={touchOnChange}>
-          <Form onSubmit={submit} initialValues={first} validate={check} subscription={{}}>
+          <Form
+            onSubmit={submit}
+            initialValues={first}
+            validate={check}
+            mutators={MUTATORS}
+            subscription={{}}
+          >
             {() => <Filled {...props} sender={sender} />}
           </Form>
         </TouchOnChange>
