@@ -1,3 +1,4 @@
+import { shortest } from "korvessa-platform/measuring";
 import { expect, test } from "vitest";
 import { calculate } from "korvessa-vendor/css-math";
 import { decryptAes, encryptAes, hmac } from "korvessa-vendor/crypto";
@@ -76,10 +77,11 @@ test.each([
   ["Url", "http://localhost:3000/files/1", "http://a b.de"],
 ] as const)("the pattern %s takes %s, not %s, and answers at once", (name, right, wrong) => {
   expect([RegEx[name].test(right), RegEx[name].test(wrong)]).toEqual([true, false]);
-  const start = performance.now();
-  for (const text of ["a", "a.", "a@", "http://a", "a-", ":", "@"])
-    RegEx[name].test(`http://${text.repeat(10_000)} `);
-  expect(performance.now() - start).toBeLessThan(200);
+  const readHostile = () => {
+    for (const text of ["a", "a.", "a@", "http://a", "a-", ":", "@"])
+      RegEx[name].test(`http://${text.repeat(10_000)} `);
+  };
+  expect(shortest(readHostile, 200)).toBeLessThan(200);
 });
 
 test("texts enciphered by the common command-line tool can be read, and wrong keys fail", () => {

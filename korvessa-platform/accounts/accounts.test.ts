@@ -92,13 +92,18 @@ test.each([
 test("an unknown name takes as long as a wrong password", async () => {
   const fastest = { ada: Infinity, nobody: Infinity };
   const isEven = () => Math.abs(Math.log2(fastest.nobody / fastest.ada)) < 0.5;
-  // What else the machine does only adds time: with more attempts the fastest ones come to what the work takes.
+  // The processor's time for this process, all threads: other programs do not count in it, and what else this one does
+  // only adds to it. With more attempts the fastest ones come to what the work takes.
+  const spent = () => {
+    const { user, system } = process.cpuUsage();
+    return user + system;
+  };
   for (let round = 0; round < 20 && (round < 3 || !isEven()); round++) {
     const client = new Client(`10.2.0.${round}`);
     for (const name of ["ada", "nobody"] as const) {
-      const start = performance.now();
+      const start = spent();
       expect(await client.logIn(withPassword("wrong", name))).toBe("login-failed");
-      fastest[name] = Math.min(fastest[name], performance.now() - start);
+      fastest[name] = Math.min(fastest[name], spent() - start);
     }
   }
   expect(isEven(), JSON.stringify(fastest)).toBe(true);

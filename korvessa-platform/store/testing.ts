@@ -14,7 +14,7 @@ function afterwards(cleanUp: () => void | Promise<void>): void {
 /** A folder that goes with the test. */
 export function testFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-"));
-  afterwards(() => rmSync(folder, { recursive: true, force: true }));
+  afterwards(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
   return folder;
 }
 

@@ -1,6 +1,7 @@
 import { fork } from "node:child_process";
 import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
+import { randomInt } from "node:crypto";
 import { createServer } from "node:http";
 import { chromium } from "playwright-core";
 import type { Browser } from "playwright-core";
@@ -9,22 +10,24 @@ import type { Browser } from "playwright-core";
 export const openBrowser = (): Promise<Browser> =>
   chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium", args: ["--no-sandbox"] });
 
-/** The first of two neighbouring ports that nobody uses now: one for each site. */
+async function isFree(port: number): Promise<boolean> {
+  const probe = createServer().listen(port);
+  const isListening = await once(probe, "listening").then(
+    () => true,
+    () => false,
+  );
+  probe.close();
+  return isListening;
+}
+
+/**
+ * The first of two neighbouring ports that nobody uses now: one for each site. It lies below those that the system
+ * gives to whoever asks for any port, so nobody else gets it before the site has started.
+ */
 export async function freePort(): Promise<number> {
   for (;;) {
-    const probe = createServer().listen(0);
-    await once(probe, "listening");
-    const address = probe.address();
-    const port = typeof address === "object" && address ? address.port : 0;
-    probe.close();
-    await once(probe, "close");
-    const next = createServer().listen(port + 1);
-    const isFree = await once(next, "listening").then(
-      () => true,
-      () => false,
-    );
-    next.close();
-    if (isFree) return port;
+    const port = 10_000 + 2 * randomInt(10_000);
+    if ((await isFree(port)) && (await isFree(port + 1))) return port;
   }
 }
 

@@ -1,3 +1,4 @@
+import { shortest } from "korvessa-platform/measuring";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/schema";
@@ -107,9 +108,7 @@ test("patterns know colours and ids, and answer at once", () => {
     expect(colour).toMatch(colorRegEx);
   for (const none of ["#abcde", "red", "rgb(1)", "#abc;"]) expect(none).not.toMatch(colorRegEx);
   expect(captureMongoIdRegEx.exec("/people/23456789ABCDEFGHJ?x")?.[1]).toBe("23456789ABCDEFGHJ");
-  const start = performance.now();
-  colorRegEx.test(`rgb(1,1${" ".repeat(10_000)}x`);
-  expect(performance.now() - start).toBeLessThan(50);
+  expect(shortest(() => void colorRegEx.test(`rgb(1,1${" ".repeat(10_000)}x`), 50)).toBeLessThan(50);
 });
 
 test("waiting ends with the first yes, or after 100 times no", async () => {

@@ -1,3 +1,4 @@
+import { shortest } from "korvessa-platform/measuring";
 import { expect, test } from "vitest";
 import stripHtml, {
   sanitizeHtmlFromText,
@@ -28,9 +29,8 @@ test("an e-mail's text is that of its body", () => {
 test.each(["<", "<a ", "<a '", '<a "', "<!--", "<script>", "&", "</", "<b>", "<a b='>"])(
   "reads 100,000 characters of %j soon",
   (piece) => {
-    const start = performance.now();
-    stripHtml(piece.repeat(100_000 / piece.length));
-    expect(performance.now() - start).toBeLessThan(250);
+    const html = piece.repeat(100_000 / piece.length);
+    expect(shortest(() => void stripHtml(html), 250)).toBeLessThan(250);
   },
 );
 

@@ -1,3 +1,4 @@
+import { shortest } from "korvessa-platform/measuring";
 import { getActiveCommunityTypesValues } from "korvessa-utilities/constants/community-types";
 import { shouldUpdateMetrics } from "korvessa-utilities/constants/metrics";
 import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";
@@ -79,10 +80,11 @@ test("component tokens are found with their parts, in hostile text too", () => {
   ]);
   expect(Array.from(text.matchAll(friendlyRegex), ([, name]) => name)).toEqual(["p-auth-link-button"]);
 
-  const start = performance.now();
-  for (const piece of ["<p-a", '<p-a b="c"', "a", "<p-a>", " ", '<p-a a="']) {
-    const hostile = piece.repeat(10_000 / piece.length);
-    for (const pattern of [regex, optionsRegex, friendlyRegex]) hostile.match(pattern);
-  }
-  expect(performance.now() - start).toBeLessThan(100);
+  const readHostile = () => {
+    for (const piece of ["<p-a", '<p-a b="c"', "a", "<p-a>", " ", '<p-a a="']) {
+      const hostile = piece.repeat(10_000 / piece.length);
+      for (const pattern of [regex, optionsRegex, friendlyRegex]) hostile.match(pattern);
+    }
+  };
+  expect(shortest(readHostile, 100)).toBeLessThan(100);
 });

@@ -1,3 +1,4 @@
+import { shortest } from "korvessa-platform/measuring";
 import { expect, test } from "vitest";
 import { EMAIL_REGEX, URL_REGEX, URL_REGEX_SOFT } from "./url";
 
@@ -33,8 +34,9 @@ test.each(["a", ":", "a:", "a.", "a-", "-", "a@", "1.", "http://", "a:a@", "::a"
   "answers soon on 10,000 characters of %j",
   (piece) => {
     const hostile = `a${piece.repeat(10_000 / piece.length)}`;
-    const start = performance.now();
-    for (const pattern of [URL_REGEX, URL_REGEX_SOFT, EMAIL_REGEX]) hostile.match(pattern);
-    expect(performance.now() - start).toBeLessThan(50);
+    const search = () => {
+      for (const pattern of [URL_REGEX, URL_REGEX_SOFT, EMAIL_REGEX]) hostile.match(pattern);
+    };
+    expect(shortest(search, 50)).toBeLessThan(50);
   },
 );
