@@ -25,8 +25,14 @@ export function sources() {
 /** The script behind a package's command, so that it runs with this Node.js on every system. */
 export const tool = (path) => join(root, "node_modules", path);
 
-/** Runs a program to its end. Answers its exit code and, unless it writes to the terminal, what it wrote. */
-export function run(command, parameters, { env, quiet = false } = {}) {
+/** How long the output may stay open after a program's end: what it has left behind holds it, and is not waited for. */
+const LAST_WORDS = 5_000;
+
+/**
+ * Runs a program to its end, or for as many milliseconds as `limit` says. Answers its exit code and, unless it writes
+ * to the terminal, what it wrote.
+ */
+export function run(command, parameters, { env, quiet = false, limit } = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, parameters, {
       cwd: root,
@@ -37,7 +43,18 @@ export function run(command, parameters, { env, quiet = false } = {}) {
     const chunks = [];
     child.stdout?.on("data", (chunk) => chunks.push(chunk));
     child.stderr?.on("data", (chunk) => chunks.push(chunk));
+    const timer = limit && setTimeout(() => child.kill("SIGKILL"), limit);
+    const end = () => child.kill();
+    process.once("exit", end);
     child.on("error", reject);
+    child.on("exit", () => {
+      clearTimeout(timer);
+      process.off("exit", end);
+      setTimeout(() => {
+        child.stdout?.destroy();
+        child.stderr?.destroy();
+      }, LAST_WORDS).unref();
+    });
     child.on("close", (code, signal) =>
       resolve({
         code: code ?? 1,

@@ -13,13 +13,30 @@ import { runNode, sources, tool } from "./project.mjs";
 const patterns = process.argv.slice(2);
 const total = { passed: 0, failed: 0 };
 
+/** What has not ended by then hangs, and counts as failed. */
+const LIMIT = 25 * 60_000;
+
+let isThrough = false;
+
+// However the run ends, its last line and its exit code tell how.
+process.on("exit", () => {
+  if (!isThrough) total.failed++;
+  if (total.failed > 0) process.exitCode = 1;
+  console.log(`${total.passed} passed, ${total.failed} failed`);
+});
+for (const signal of ["SIGINT", "SIGTERM", "SIGHUP"]) process.on(signal, () => process.exit(1));
+process.on("uncaughtException", (error) => {
+  console.error(error);
+  process.exit(1);
+});
+
 function fail(title, text) {
   total.failed++;
   console.error(`\n✗ ${title}\n${text}`);
 }
 
 async function check(title, parameters) {
-  const { code, output } = await runNode(parameters, { quiet: true });
+  const { code, output } = await runNode(parameters, { quiet: true, limit: LIMIT });
   if (code === 0) console.log(`✓ ${title}`);
   else fail(title, output);
 }
@@ -43,7 +60,7 @@ async function runTests(projects) {
         ...projects.map((name) => `--project=${name}`),
         ...patterns,
       ],
-      { quiet: true, env: { TEST_COUNTS: counts } },
+      { quiet: true, limit: LIMIT, env: { TEST_COUNTS: counts } },
     );
     // Without counts the run has ended before any test did.
     if (!existsSync(counts)) return fail(`tests (${projects.join(", ")})`, output);
@@ -83,5 +100,4 @@ try {
 } catch (error) {
   fail("preparation", error.message);
 }
-process.exitCode = total.failed > 0 ? 1 : 0;
-console.log(`${total.passed} passed, ${total.failed} failed`);
+isThrough = true;
