@@ -1,29 +1,19 @@
-import { pages } from "imports/ui/first-screens/pages";
 import type { PageTable } from "imports/routes/page-table";
+import { Ready } from "imports/routes/ready";
+import { useStoredPage } from "imports/routes/use-stored-page";
+import { pages } from "imports/ui/first-screens/pages";
 import { RenderSiteWithAdminNav } from "imports/ui/page/render-site-with-admin-nav";
 import type { PageProps } from "korvessa-ui/router/routes";
-import { appReady } from "korvessa-utilities/common/app-ready";
 import { mapValues } from "korvessa-vendor/lodash";
-import { lazy, useEffect } from "korvessa-vendor/react";
+import { lazy } from "korvessa-vendor/react";
+import type { ReactNode } from "korvessa-vendor/react";
 
 type PageName = keyof PageTable;
-
-let isReady = false;
-
-/** Says that the first page is there, in the place of the one that came without scripts. */
-function Ready() {
-  useEffect(() => {
-    if (isReady) return;
-    isReady = true;
-    globalThis.prerenderReady = true;
-    appReady({ callerName: "renderer-page" });
-  }, []);
-  return null;
-}
 
 const Missing = () => <p>This page does not exist.</p>;
 
 const screens = mapValues(pages, (load) => load && lazy(load));
+const WidgetsPage = lazy(() => import("imports/routes/widgets-page"));
 
 /** Which entry of the table shows a route's page. The one around other pages is the layout. */
 function nameOf({ systemPageType, routeParams, children }: PageProps): PageName {
@@ -32,21 +22,37 @@ function nameOf({ systemPageType, routeParams, children }: PageProps): PageName 
   return "rest" in routeParams ? "unknown" : "home";
 }
 
+type OwnPageProps = Pick<PageProps, "routeParams"> & Readonly<{ isHome: boolean; plainScreen: ReactNode }>;
+
+/** What the community has built for the address takes the place of the plain screen. */
+function OwnPage({ isHome, plainScreen, routeParams }: OwnPageProps) {
+  const stored = useStoredPage();
+  if (!stored) return plainScreen;
+  const { systemPageType } = stored.page;
+  const hasPlainScreen = isHome || Boolean(systemPageType && systemPageType in pages);
+  return <WidgetsPage {...stored} {...{ hasPlainScreen, plainScreen, routeParams }} />;
+}
+
 /** Shows the community's page of a route, with the pages of deeper routes as its content. */
 export function RendererPage(props: PageProps) {
+  const { routeParams, children } = props;
   const name = nameOf(props);
   const Page = screens[name] ?? screens.unknown ?? Missing;
   const shown = (
     <>
-      {name === "layout" && !pages.layout ? props.children : <Page {...props} />}
+      {name === "layout" && !pages.layout ? children : <Page {...props} />}
       <Ready />
     </>
   );
-  const isOutermost = name === "layout" || name === "home";
-  return isOutermost ? (
-    <RenderSiteWithAdminNav routeParams={props.routeParams}>{shown}</RenderSiteWithAdminNav>
-  ) : (
-    shown
+  if (name !== "layout" && name !== "home") return shown;
+  return (
+    <RenderSiteWithAdminNav routeParams={routeParams}>
+      <OwnPage
+        isHome={name === "home"}
+        routeParams={routeParams}
+        plainScreen={<div id="main-content-div">{shown}</div>}
+      />
+    </RenderSiteWithAdminNav>
   );
 }
 

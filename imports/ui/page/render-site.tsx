@@ -16,10 +16,10 @@ export const RenderSite = compose(
   currentPersonAware(),
   withRegistrationRedirect(),
 )(({ community, page, routeParams, children }: Props) => (
-  <div id="main-content-div">
+  <>
     <DocumentHead community={community} page={page} routeParams={routeParams} />
     {children}
-  </div>
+  </>
 ));
 
 export default RenderSite;

@@ -97,7 +97,7 @@ export function withWidgetData({
     withDeviceData({ name: "WidgetDataRenderer" }),
     composeWithTracker(
       find,
-      { propsToWatch: ["widgetConfigId", "isMobile"] },
+      { propsToWatch: ["widgetConfigId", "isMobile", "community"] },
       { composerName: "withWidgetDataTrackerMapper" },
     ),
   );

@@ -1,3 +1,4 @@
+import "korvessa-ui/components/widgets/page-layout/page-layout.css";
 import { useHeightFixStylesFromViewport } from "korvessa-ui/components/widgets/helpers";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
