@@ -4,7 +4,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import type { JobData } from "korvessa-platform/jobs/job-document";
 import { outbox } from "korvessa-platform/jobs/outbox";
-import { eachInBatches } from "korvessa-platform/store/batches";
+import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Creator } from "korvessa-collections/collections/communities/data-creators/creator";
 import type { Cloning } from "korvessa-collections/collections/communities/data-creators/event/content/cloning";
@@ -14,8 +14,13 @@ import {
   cloneNavLink,
   clonePage,
   clonePageRoute,
+  widgetsOf,
 } from "korvessa-collections/collections/communities/data-creators/event/content/pages";
-import { firstSiteOf } from "korvessa-collections/collections/communities/data-creators/event/content/references";
+import {
+  firstSiteOf,
+  pageCopyOf,
+} from "korvessa-collections/collections/communities/data-creators/event/content/references";
+import { cloneWidgetTree } from "korvessa-collections/collections/communities/data-creators/event/content/widgets";
 import { baseOf, type CopiedIds } from "korvessa-collections/collections/communities/data-creators/helpers";
 import { createTemplate } from "korvessa-collections/collections/communities/data-creators/template";
 import { _console } from "korvessa-utilities/common/console";
@@ -45,7 +50,20 @@ function idsIn(value: unknown): CopiedIds {
   return Object.fromEntries(entries.flatMap(([id, copy]) => (typeof copy === "string" ? [[id, copy]] : [])));
 }
 
-/** Works through the other event a page at a time, and lets others go first. After a stop it goes on. */
+/** A page may hold more widgets than can be copied in one turn. Here each has its own; the page comes afterwards. */
+async function cloneWidgets(cloning: Cloning, unlessStopped: (work: () => void) => void): Promise<void> {
+  const selector = { communityId: cloning.baseCommunityId };
+  for (const page of getCollection(PAGES).table.find({
+    selector,
+    fields: { contentId: 1, listWidgetId: 1 },
+  })) {
+    const pageId = pageCopyOf(page._id, cloning);
+    const clone = (id: string): void => unlessStopped(() => cloneWidgetTree(id, cloning, pageId));
+    if (pageId) await inBatches(currentStore(), widgetsOf(page, cloning), clone);
+  }
+}
+
+/** Works through the other event in short turns, between which others get theirs. After a stop it goes on. */
 export async function cloneAll(data: JobData, { signal }: Readonly<{ signal: AbortSignal }>): Promise<void> {
   const communityId = String(data["communityId"]);
   const baseCommunityId = String(data["baseCommunityId"]);
@@ -59,12 +77,14 @@ export async function cloneAll(data: JobData, { signal }: Readonly<{ signal: Abo
   const communities = getCollection(COMMUNITIES);
   // Whoever removes the new event meanwhile wants nothing more to be put there.
   const isWanted = (): boolean => communities.table.count({ selector: { _id: communityId }, limit: 1 }) > 0;
+  const unlessStopped = (work: () => void): void => {
+    signal.throwIfAborted();
+    if (isWanted()) work();
+  };
   for (const { called, collectionName, clone } of STEPS) {
     _console.log(`Start cloning ${called}...`);
-    const work = (original: Document): void => {
-      signal.throwIfAborted();
-      if (isWanted()) clone(original, cloning);
-    };
+    if (collectionName === PAGES) await cloneWidgets(cloning, unlessStopped);
+    const work = (original: Document): void => unlessStopped(() => clone(original, cloning));
     const mark = `${CLONE_CONTENT}/${communityId}/${collectionName}`;
     await eachInBatches(currentStore(), collectionName, { communityId: baseCommunityId }, work, { mark });
   }

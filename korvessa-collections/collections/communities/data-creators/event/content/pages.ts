@@ -25,7 +25,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { WIDGET_NAVIGATION_KIND } from "korvessa-utilities/constants/widgets";
 import { omit } from "korvessa-vendor/lodash";
 
-const { NAV_LINKS, PAGES, PAGE_ROUTES, SITES } = COLLECTIONS_NAMES;
+const { NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
 
 /** An entry says something only when both of its ids have a copy. */
 const complete = (entries: unknown, fields: readonly string[]): unknown[] =>
@@ -42,6 +42,18 @@ export function cloneCommunitySite(site: Document, cloning: Cloning): void {
   const copy = redirected(site, resolvers, cloning);
   const pageLayouts = complete(copy["pageLayouts"], ["pageId", "layoutId"]);
   store(SITES, { ...copy, ...(site["pageLayouts"] !== undefined && { pageLayouts }) }, _id, cloning);
+}
+
+/** What a page holds, each widget after those that it holds itself. */
+export function widgetsOf(page: Document, cloning: Cloning): readonly string[] {
+  const seen = new Set<unknown>();
+  const visit = (id: unknown): string[] => {
+    if (typeof id !== "string" || seen.has(id)) return [];
+    seen.add(id);
+    const children = findOriginal(WIDGET_CONFIGS, id, cloning)?.["childrenIds"];
+    return [...(Array.isArray(children) ? children.flatMap(visit) : []), id];
+  };
+  return [page["contentId"], page["listWidgetId"]].flatMap(visit);
 }
 
 /** Copies a page with its widgets. */
