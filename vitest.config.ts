@@ -34,7 +34,7 @@ export default defineConfig({
         define: { KORVESSA_SIDE: '"client"' },
         test: {
           name: "client",
-          environment: "jsdom",
+          environment: "./scripts/lasting-page.ts",
           include: ["**/*.client.test.{ts,tsx}"],
           exclude: everywhere.exclude,
           ...patience,
