@@ -69,10 +69,11 @@ test("a snoozed notification shows when its time has come", async () => {
     call("tellSnoozed", { e: "i", doc: { _id, snoozedUntil: new Date(Date.now() + wakesIn) } });
   await call("keep", "late", "soon", "due");
   await snooze("late", 60_000);
+  const wakesAt = Date.now() + 2000;
   await snooze("soon", 2000);
   await snooze("due", -1);
-  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due"]), 5000);
-  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due", "soon"]), 5000);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due", "soon"]));
+  expect(Date.now()).toBeGreaterThanOrEqual(wakesAt);
 
   await call("tellSnoozed", { e: "r", doc: { _id: "due" } });
   store.dispatch({ type: "FLASH_CLOSE", payload: { id: "due" } });
