@@ -14,3 +14,4 @@ import "imports/startup/server/event-page";
 import "imports/startup/server/monitoring";
 import "imports/startup/server/retire-service-worker";
 import "korvessa-communication/server";
+import "korvessa-importer/server/import/schedule";
