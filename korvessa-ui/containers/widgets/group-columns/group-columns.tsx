@@ -23,21 +23,22 @@ type Seen = Readonly<{
   widgetConfig: Collections["widgetConfigs"]["record"];
 }>;
 
-/** Whether somebody may see what a row of columns holds. Sections of the page itself are for everybody. */
-export function isWidgetGroupAllowed({ communityId, profile, widgetConfig }: Seen): boolean {
-  if (isAdmin || widgetConfig.widgetType !== WIDGETS.GROUP_COLUMNS) return true;
-  const mode = memberOf(widgetConfig, "_mode") ?? WIDGET_MODES.DEFAULT;
-  return (
-    mode === WIDGET_MODES.DEFAULT ||
-    getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
-      communityId: communityId ?? undefined,
-      source: profile,
-      action: CRUD.READ,
-      target: widgetConfig,
-      options: { group: GROUPS.WIDGETS },
-    })
-  );
-}
+/** Sections of the page itself are for everybody, and so are rows for which nobody has said otherwise. */
+const isForEverybody = ({ widgetConfig }: Pick<Seen, "widgetConfig">): boolean =>
+  isAdmin ||
+  widgetConfig.widgetType !== WIDGETS.GROUP_COLUMNS ||
+  (memberOf(widgetConfig, "_mode") ?? WIDGET_MODES.DEFAULT) === WIDGET_MODES.DEFAULT;
+
+/** Whether somebody may see what a row of columns holds. */
+export const isWidgetGroupAllowed = ({ communityId, profile, widgetConfig }: Seen): boolean =>
+  isForEverybody({ widgetConfig }) ||
+  getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
+    communityId: communityId ?? undefined,
+    source: profile,
+    action: CRUD.READ,
+    target: widgetConfig,
+    options: { group: GROUPS.WIDGETS },
+  });
 
 const Visible = currentPersonAware()(({
   communityId,
@@ -61,7 +62,7 @@ export const GroupColumns = compose(
   markup(),
 )(({ children, ...props }: Props) => (
   <GroupColumnsView {...props}>
-    <Visible widgetConfig={props.widgetConfig}>{children}</Visible>
+    {isForEverybody(props) ? children : <Visible widgetConfig={props.widgetConfig}>{children}</Visible>}
   </GroupColumnsView>
 ));
 
