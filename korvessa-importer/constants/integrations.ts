@@ -3,7 +3,7 @@ import {
   AIEVOLUTION_DATE_TIME_FORMAT,
   FAKE_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
-import type { DataFetcher, FeedCommunity } from "korvessa-importer/server/adapters/common/data-fetcher";
+import type { DataFetcher, EventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { FEED_DATA_SOURCE_NAMES, type FeedDataSource } from "korvessa-utilities/constants/data-feeds";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
 import { keysOf, type ValueOf } from "korvessa-utilities/constants/table";
@@ -24,7 +24,7 @@ type Offered = Readonly<{
     Record<string, Readonly<Partial<Record<ReportedWrite["hookActionType"], HookAction>>>>
   >;
   /** The events that a connection offers. */
-  eventFetcher?: (connection: Readonly<{ community: FeedCommunity }>) => Promise<unknown>;
+  eventFetcher?: EventFetcher;
 }>;
 
 export type Integration = Offered &
@@ -39,6 +39,14 @@ const fetcher =
   <Name extends string>(load: () => Promise<Readonly<Record<Name, DataFetcher>>>, name: Name): DataFetcher =>
   async (...given) =>
     (await load())[name](...given);
+
+const eventFetcher =
+  <Name extends string>(
+    load: () => Promise<Readonly<Record<Name, EventFetcher>>>,
+    name: Name,
+  ): EventFetcher =>
+  async (connection) =>
+    (await load())[name](connection);
 
 const { AGENDA, AGENDA_PARENTS, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
 
@@ -58,6 +66,30 @@ const OFFERED = {
       [PEOPLE]: fetcher(
         () => import("korvessa-importer/server/adapters/ai-evolution/get-aievolution-people"),
         "getAiEvolutionPeople",
+      ),
+    },
+  },
+  APTIFY: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/aptify/get-aptify-people"),
+        "getAptifyPeople",
+      ),
+    },
+  },
+  ELOQUA: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/eloqua/get-eloqua-people"),
+        "getEloquaPeople",
+      ),
+    },
+  },
+  EUCLID_TAMSEL: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/euclid/tamsel/get-euclid-tamsel-people"),
+        "getEuclidTAMSELPeople",
       ),
     },
   },
@@ -109,6 +141,13 @@ const OFFERED = {
         "getFreemanFuzionPeople",
       ),
     },
+  },
+  IMIS: {
+    dataFetchers: {},
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/imis/get-imis-events"),
+      "getImisEvents",
+    ),
   },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 

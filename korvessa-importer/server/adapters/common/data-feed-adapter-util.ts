@@ -12,17 +12,19 @@ export type FetchOptions = OutgoingRequest &
     communityId?: string;
     /** The system tells its errors in the body, whatever the status: the caller looks for them there. */
     readsErrors?: boolean;
+    /** The address holds a key in its path, which the log then leaves out. */
+    hasSecretPath?: boolean;
   }>;
 
 const EXCERPT = 300;
 
 /** What an outside system answers, as text. An answer with an error status fails, with what the system says of it. */
 export async function fetchData(options: FetchOptions, method = "GET"): Promise<string> {
-  const { callId, communityId, readsErrors = false } = options;
+  const { callId, communityId, readsErrors = false, hasSecretPath = false } = options;
   const start = performance.now();
   const { status, statusText, bytes } = await request(options, method);
   const { host, pathname } = new URL(options.url);
-  logImporter(`${method} ${host}${pathname}: ${status}`, {
+  logImporter(`${method} ${host}${hasSecretPath ? "" : pathname}: ${status}`, {
     ...(callId && { callId }),
     ...(communityId && { communityId }),
     bytes: bytes.length,

@@ -62,6 +62,20 @@ export const dataFetcher =
       isTest,
     });
 
+/** Lists the events that a connection offers, for an administrator to choose from. */
+export type EventFetcher = (
+  connection: Readonly<{ community: FeedCommunity; dataFeedSettings?: Readonly<Fields> }>,
+) => Promise<unknown>;
+
+/** An event fetcher whose settings have this form. It gets them with readable secrets. */
+export const eventFetcher =
+  <Settings extends object, Event>(
+    settings: Schema<Settings>,
+    read: (connection: Pick<Feed<Settings>, "settings" | "community">) => Promise<Event[]>,
+  ) =>
+  async ({ dataFeedSettings = {}, community }: Parameters<EventFetcher>[0]): Promise<Event[]> =>
+    read({ settings: settings.parse(decipherAll(dataFeedSettings)), community });
+
 /** The community's own connection to an outside system, with readable secrets. */
 export function connectionOf<Field extends IntegrationField>(
   community: FeedCommunity,

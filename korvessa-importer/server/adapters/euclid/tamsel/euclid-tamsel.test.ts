@@ -1,0 +1,23 @@
+import { fetchFrom } from "korvessa-importer/server/adapters/testing/fetch-from";
+import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { expect, test } from "vitest";
+
+const settings = { clientId: "app", clientSecret: "s/1", event: "E7" };
+const rows = Array.from({ length: 12 }, (_, id) => ({ id, contact: { email: `${id}@example.org` } }));
+
+const startEuclid = () =>
+  startOutsideSystem(({ path, headers }) => {
+    if (path.startsWith("/api/authorize/"))
+      return path === "/api/authorize/app/s%2F1" ? { access_token: "T" } : {};
+    if (headers["authorization"] !== "oauth_token=T") throw new Refusal(401);
+    return path === "/api/eventAttendees/E7" ? { rows } : { rows: [] };
+  }, "euclidTamsel");
+
+test("the attendees of the event are read as they are, a trial takes ten", async () => {
+  await startEuclid();
+  const read = async (given: object) => (await fetchFrom("EUCLID_TAMSEL", "People", given)).jsonArray;
+  expect(await read({ settings })).toEqual(rows);
+  expect(await read({ settings, isTest: true })).toEqual(rows.slice(0, 10));
+  expect(await read({ settings: { ...settings, event: "E8" } })).toEqual([]);
+  await expect(read({ settings: { ...settings, clientSecret: "old" } })).rejects.toThrow("401");
+});
