@@ -1,6 +1,7 @@
 /** Loading this module has the jobs done that work through stored documents. Server only. */
 import "korvessa-collections/jobs/clear-up-after-community";
 import "korvessa-collections/jobs/count-staff-met";
+import "korvessa-collections/jobs/create-samples";
 import "korvessa-collections/jobs/create-template";
 import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/generate-qr-code";
