@@ -123,7 +123,7 @@ export function createCommunity(
     _console.log("enqueuing create template", { accountId, communityId });
     _console.warn({ featuresToCopy: chosen, exists: hasContent });
     // Copied pages come first: the job goes out when they are there.
-    if (!hasContent) createTemplate({ accountId, communityId }, hasContent);
+    if (!hasContent) createTemplate({ accountId, communityId }, false);
     return communityId;
   });
 }

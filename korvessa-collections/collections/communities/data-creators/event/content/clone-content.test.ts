@@ -4,7 +4,10 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import { cloneAll } from "korvessa-collections/collections/communities/data-creators/event/content/clone-content";
+import { widgetResolvers } from "korvessa-collections/collections/communities/data-creators/event/content/widgets";
 import "korvessa-communication/server/setup/communication";
+import * as widgetSchemas from "korvessa-schema/models/widget-configs";
+import { Id, Schema } from "korvessa-schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { omit } from "korvessa-vendor/lodash";
@@ -225,4 +228,21 @@ test("what leads nowhere is left out", async () => {
   expect(navLinks.findOne({ communityId, name: "Lost" })).toBeUndefined();
   const [one, two] = ["One", "Two"].map((name) => widgets.findOne({ communityId, name }));
   expect([one?.childrenIds, two?.childrenIds]).toEqual([[two?._id], [one?._id]]);
+});
+
+test("every reference that a widget can hold is led to a copy", () => {
+  const idFields = ({ definition }: Schema<object>): string[] =>
+    Object.entries(definition).flatMap(([name, field]) => {
+      if (typeof field !== "object" || !("type" in field)) return [];
+      const { type, regEx } = field;
+      if (type instanceof Schema) return idFields(type);
+      return regEx === Id.regEx ? [name.replace(/\.\$$/, "")] : [];
+    });
+  const cloning = { communityId: accountId, baseCommunityId: baseId, targetLabelsIdBySourceId: {} };
+  const further = { attributesIdsBySourceId: {}, surveysIdsBySourceId: {} };
+  const known = Object.keys(widgetResolvers("", { ...cloning, ...further }, () => undefined));
+  const held = new Set(Object.values(widgetSchemas).flatMap(idFields));
+  const own = ["_id", "communityId"];
+  expect([...held].filter((name) => ![...known, ...own].includes(name))).toEqual([]);
+  expect(held.size).toBeGreaterThan(20);
 });

@@ -71,16 +71,13 @@ export function cloneWidgetTree(
   const widget = findWidget(rootId, cloning);
   if (!widget) return undefined;
   const path = new Set([...above, rootId]);
-  const resolvers = {
-    ...sharedResolvers(cloning),
-    ...widgetResolvers(_id, cloning, (id) => cloneWidgetTree(id, cloning, pageId, path)),
-  };
+  const resolvers = widgetResolvers(_id, cloning, (id) => cloneWidgetTree(id, cloning, pageId, path));
   const copy = redirected(omit(widget, "_id", "communityId", "pageId"), resolvers, cloning);
   return store(WIDGET_CONFIGS, { ...copy, ...(pageId && { pageId }) }, _id, cloning);
 }
 
-/** What a widget holds, and where it stands. */
-function widgetResolvers(
+/** What a widget holds, where it stands, and what it shows. */
+export function widgetResolvers(
   widgetConfigId: string,
   cloning: Cloning,
   held: (id: string) => string | undefined,
@@ -89,6 +86,7 @@ function widgetResolvers(
   const existing = (name: typeof WIDGET_CONFIGS | typeof NAV_LINKS) => (id: string) =>
     findOriginal(name, id, cloning) ? copyIdOf(cloning, id) : undefined;
   return {
+    ...sharedResolvers(cloning),
     parentId: existing(WIDGET_CONFIGS),
     childrenIds: held,
     headerId: held,
