@@ -3,6 +3,8 @@
  * integration names, since the import reads them in it.
  */
 export const AIEVOLUTION_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
+/** The service gives days and times apart; they are written one after the other. */
+export const AVENTRI_DATE_TIME_FORMAT = "YYYY-MM-DDHH:mm:ss";
 export const BIZZABO_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
 export const CADMIUM_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm:ss";
 export const CERTAIN_DATE_TIME_FORMAT = "YYYY-MM-DD HH:mm:ss";

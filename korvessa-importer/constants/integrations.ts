@@ -1,6 +1,7 @@
 import type { ReportedWrite } from "korvessa-collections/collections/helpers/webhooks";
 import {
   AIEVOLUTION_DATE_TIME_FORMAT,
+  AVENTRI_DATE_TIME_FORMAT,
   FAKE_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
 import type { DataFetcher, EventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
@@ -74,6 +75,19 @@ const OFFERED = {
       [PEOPLE]: fetcher(
         () => import("korvessa-importer/server/adapters/aptify/get-aptify-people"),
         "getAptifyPeople",
+      ),
+    },
+  },
+  AVENTRI: {
+    dateFormat: AVENTRI_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/aventri/get-meetings"),
+        "getMeetings",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/aventri/get-aventri-people"),
+        "getAventriPeople",
       ),
     },
   },
