@@ -64,12 +64,13 @@ test("polls come with their questions, those of sessions do not, and nobody's an
     (fields) => surveys.insert({ communityId: baseId, answersCount: 7, ...fields }),
   );
   const question = addQuestion("surveys-answers", { surveyId: poll });
-  surveys.update(poll ?? "", { $set: { attributesIds: [question._id] } });
+  const earlier = addQuestion("surveys-answers", { surveyId: poll, name: "allergies" });
+  surveys.update(poll ?? "", { $set: { attributesIds: [earlier._id, question._id] } });
   const communityId = copy("SURVEYS");
   const copies = surveys.find({ communityId }).fetch();
   expect(copies).toMatchObject([{ name: "Food", answersCount: 0 }]);
-  const [asked, ...others] = copies[0]?.getAttributes() ?? [];
-  expect(others).toEqual([]);
+  const [first, asked, ...others] = copies[0]?.getAttributes() ?? [];
+  expect([first?.name, others]).toEqual(["allergies", []]);
   expect(asked).toMatchObject({ communityId, surveyId: copies[0]?._id, name: "diet" });
   expect(asked?.getLabelSetLabels().map((label) => label.communityId)).toEqual(Array(3).fill(communityId));
   expect(surveys.findOne(ofSession)?.communityId).toBe(baseId);

@@ -15,10 +15,10 @@ export const surveys: Creator = (context) => {
   const copies = ownedBy(base, SURVEYS, { entityCollectionName: { $nin: [MEETINGS, ORGANIZATIONS] } }).map(
     (survey) => {
       const surveyId = randomId();
-      const { attributesIds } = survey;
-      const questions = Array.isArray(attributesIds)
-        ? ownedBy(base, PROFILES_ATTRIBUTES, { _id: { $in: attributesIds } })
-        : [];
+      const order = Array.isArray(survey["attributesIds"]) ? survey["attributesIds"] : [];
+      const found = ownedBy(base, PROFILES_ATTRIBUTES, { _id: { $in: order } });
+      // Members see the questions as the list has them.
+      const questions = order.flatMap((id) => found.find(({ _id }) => _id === id) ?? []);
       const ids = questions.map((question) => copyAttribute(question, { communityId, surveyId })._id);
       const copy = copyOf(survey, { communityId, attributesIds: ids });
       getCollection(SURVEYS).insert({ ...copy, _id: surveyId });
