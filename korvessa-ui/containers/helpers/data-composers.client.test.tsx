@@ -1,5 +1,4 @@
 import store from "imports/ui/store";
-import { isFields } from "korvessa-platform/ejson";
 import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
 import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-data";
 import mapByLocationData from "korvessa-ui/containers/helpers/maps/by-location";
@@ -18,6 +17,7 @@ import { byPeopleIdsData } from "korvessa-ui/containers/helpers/people/profiles/
 import recipient from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
 import { forPersonData } from "korvessa-ui/containers/helpers/profiles";
 import { locationsBySearchDataForPrivateMeeting } from "korvessa-ui/containers/helpers/resources/locations/by-search-data";
+import { showsOf } from "korvessa-ui/containers/testing/drawn";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
 import byCurrentCommunityData from "korvessa-ui/containers/helpers/by-current-community-data";
@@ -30,9 +30,12 @@ import { compose } from "korvessa-ui/util/compose/composer";
 import type { ComponentType } from "korvessa-vendor/react";
 import { afterAll, expect, test, vi } from "vitest";
 
-const { id, nameOf, signInAs, leave } = await visitEvent();
+const event = await visitEvent();
+const { id, signInAs, leave } = event;
 await signInAs("A");
-const { draw, close } = openPage(store);
+const page = openPage(store);
+const { draw, close } = page;
+const show = showsOf(event, page);
 afterAll(() => {
   close();
   leave();
@@ -41,18 +44,6 @@ afterAll(() => {
 const communityId = id("communityId");
 const [a, b, c] = ["person A", "person B", "person C"].map(id);
 const sessions = [{ _id: id("talk") }, { _id: id("dinner") }];
-
-/** Records by the names that the event gives them. */
-function name(value: unknown): unknown {
-  if (Array.isArray(value)) return value.map(name);
-  if (!isRecord(value)) return value;
-  return (
-    nameOf(value._id) ?? Object.fromEntries(Object.entries(value).map(([key, held]) => [key, name(held)]))
-  );
-}
-
-const isRecord = (value: unknown): value is Readonly<{ _id?: unknown }> =>
-  typeof value === "object" && value !== null && (isFields(value) || "_id" in value);
 
 type Step = (view: ComponentType<object>) => ComponentType<object>;
 
@@ -187,17 +178,6 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     { locations: ["hall"], locationsRelated: { [id("hall")]: { organizations: ["Acme here"] } } },
   ],
 ];
-
-/** Draws a container, and tells with what its view was drawn last. */
-function show(composer: Step, given: object): () => unknown {
-  const seen = vi.fn();
-  const Container = composer((props: object) => {
-    seen(name(props));
-    return null;
-  });
-  draw(<Container {...given} />);
-  return () => seen.mock.lastCall?.[0];
-}
 
 test.each(cases)("%s", async (_, composer, given, brought) => {
   const last = show(composer, { communityId, ...given });

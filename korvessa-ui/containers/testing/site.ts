@@ -4,12 +4,14 @@ import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { registerMethod } from "korvessa-platform/methods/registry";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { IDENTITY_TAG } from "korvessa-utilities/constants/searchable";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 
 /** A small event on a server that tests start as a process. Tests speak of its documents by short names. */
 const event = await TestEvent.start();
 event.openToAll();
+event.allow({ can: CRUD.READ, target: TARGET_ROLES.MESSAGE_PUBLIC, group: GROUPS.MESSAGES });
 const { accountId, communityId } = event;
 getCollection(C.PEOPLE_PROFILES).table.remove({});
 getCollection(C.ORGANIZATIONS_PROFILES).table.remove({});
@@ -89,6 +91,43 @@ store("track", C.PROFILES_ATTRIBUTES, {
 event.change(C.MEETINGS, id("talk"), { labelsIds: [id("red")] });
 store("plan", C.MAPS, { name: "Plan" });
 store("mark", C.MAPS_FEATURES, { mapId: id("plan"), locationId: id("hall") });
+
+store("stream", C.MEETINGS, { ...at(30), name: "Stream", isPoster: true });
+const forum = (name: string, fields: Fields) => store(name, C.MESSAGES_FORUMS, { maxLevel: 2, ...fields });
+forum("plaza", { type: "general" });
+forum("inbox", { type: "inbox", isPrivate: true });
+forum("talk's forum", { type: "meeting", meetingId: id("talk") });
+forum("stream's forum", { type: "meeting", meetingId: id("stream") });
+forum("stream's chat", { type: "meeting", meetingId: id("stream"), maxLevel: 1 });
+forum("Acme's chat", { organizationId: id("Acme"), maxLevel: 1 });
+forum("Acme's forum", { organizationId: id("Acme") });
+
+let minutes = 0;
+const write = (name: string, place: string, fields: Fields = {}) => {
+  const createdAt = new Date(Date.now() + ++minutes * 60_000);
+  const authorId = id("person B");
+  return store(name, C.MESSAGES, {
+    forumId: id(place),
+    authorId,
+    createdAt,
+    lastActivityAt: createdAt,
+    ...fields,
+  });
+};
+const reply = (name: string, place: string, parent: string, post = parent) =>
+  write(name, place, { parentId: id(parent), postId: id(post) });
+write("rules", "plaza", { isPinned: true });
+write("hello", "plaza", { messagesCount: 2 });
+write("news", "plaza");
+reply("hi", "plaza", "hello");
+reply("welcome", "plaza", "hello");
+reply("thanks", "plaza", "welcome", "hello");
+write("beginning", "stream's chat", { isRoot: true });
+reply("line", "stream's chat", "beginning");
+reply("aside", "stream's chat", "line", "beginning");
+write("letter", "inbox", { isPrivate: true, recipientsIds: [id("person A")] });
+reply("answer", "inbox", "letter");
+write("other letter", "inbox", { isPrivate: true, recipientsIds: [id("person C")] });
 
 registerMethod("change", (collection, _id, field, value) =>
   event.change(String(collection), String(_id), { [String(field)]: value }),

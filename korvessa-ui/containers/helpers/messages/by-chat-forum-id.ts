@@ -1,0 +1,58 @@
+import bySearchData, { type SearchOptions } from "korvessa-ui/containers/helpers/by-search-data";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { pick } from "korvessa-vendor/lodash";
+
+const { MESSAGES, MESSAGES_SEARCH } = COLLECTIONS_NAMES;
+
+type Chat = Readonly<{
+  communityId?: string | null | undefined;
+  forumId?: string | undefined;
+  /** The beginning of the chat, to which its lines reply. */
+  messageId?: string | undefined;
+  isPrivate?: boolean | undefined;
+  personId?: string | null | undefined;
+}>;
+
+type Options = Omit<SearchOptions<typeof MESSAGES, "messages", never, object, Chat>, "propName">;
+
+const termsFor = (props: Chat): object => ({
+  ...pick(props, ["communityId", "forumId", "messageId", "isPrivate", "personId"]),
+  shouldFetchAllLevels: true,
+});
+
+type Messages = Readonly<{ messages?: readonly RecordIn<typeof MESSAGES>[] | undefined }>;
+
+/** Neither the beginning of the chat nor what replies to a line. */
+const onlyLines = adds("onlyLines", ({ messages = [] }: Messages) => ({
+  messages: messages.filter(({ parentId, postId }) => parentId && parentId === postId),
+}));
+
+/** Brings the lines of a chat. */
+export const messagesByChatForumId = (options: Options = {}) =>
+  compose(
+    countsBySearchData({
+      collection: MESSAGES,
+      getFilterType: () => "postId",
+      getDefaultTerms: termsFor,
+      additionalPropsToWatch: ["forumId", "messageId"],
+      reactiveCounts: false,
+    }),
+    bySearchData({
+      searchCollection: MESSAGES_SEARCH,
+      getFilterType: () => "postId",
+      shouldBlock: false,
+      unsubscribeOnChangeFilter: true,
+      getDefaultTerms: termsFor,
+      additionalPropsToWatch: ["forumId"],
+      ...options,
+      collection: MESSAGES,
+      propName: "messages",
+      publicationName: "messages/messages#byChatForum",
+    })(),
+    onlyLines,
+  );
+
+export default messagesByChatForumId;

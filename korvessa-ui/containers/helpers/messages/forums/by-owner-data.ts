@@ -1,0 +1,48 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { CommunityProps, RecordIn } from "korvessa-ui/containers/helpers/container";
+import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CHAT_CONFIG } from "korvessa-utilities/constants/messages";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+
+const { MEETINGS, MESSAGES_FORUMS } = COLLECTIONS_NAMES;
+
+type Forum = RecordIn<typeof MESSAGES_FORUMS>;
+
+type Needed = CommunityProps &
+  Readonly<{
+    forumId?: string | undefined;
+    meetingId?: string | undefined;
+    organizationId?: string | undefined;
+  }>;
+
+/** Meetings that are held on the net, and posters, have a chat; all others talk in threads. */
+function findOf({ communityId, meetingId, organizationId }: Needed): Forum | undefined {
+  const meeting = meetingId ? getCollection(MEETINGS).findOne(meetingId) : undefined;
+  const { maxLevel } = CHAT_CONFIG;
+  return getCollection(MESSAGES_FORUMS).findOne({
+    communityId,
+    ...(meetingId && { meetingId }),
+    ...(organizationId && { organizationId }),
+    maxLevel: meeting?.isVirtual() || meeting?.isPoster ? maxLevel : { $ne: maxLevel },
+  });
+}
+
+/** Brings the forum of a meeting or an organisation, or the one that is named. */
+export const forumsByOwner = () =>
+  composeWithTracker(
+    (props: Needed, onData: OnData<Readonly<{ forum?: Forum | undefined }>>) => {
+      const { communityId, forumId, meetingId, organizationId } = props;
+      if (!communityId || !(forumId || meetingId || organizationId)) return onData(null, {});
+      const terms = { communityId, meetingId, id: forumId, organizationId };
+      if (subscribe("messages/forums#byOwner", terms).isLoading()) return onData(null, {});
+      const isOwned = meetingId || organizationId;
+      onData(null, {
+        forum: isOwned ? findOf(props) : getCollection(MESSAGES_FORUMS).findOneBy("owner", terms),
+      });
+    },
+    { propsToWatch: ["forumId", "meetingId", "organizationId"] },
+  );
+
+export default forumsByOwner;
