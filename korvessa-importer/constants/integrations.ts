@@ -2,6 +2,7 @@ import type { ReportedWrite } from "korvessa-collections/collections/helpers/web
 import {
   AIEVOLUTION_DATE_TIME_FORMAT,
   AVENTRI_DATE_TIME_FORMAT,
+  CADMIUM_DATE_TIME_FORMAT,
   FAKE_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
 import type { DataFetcher, EventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
@@ -91,6 +92,41 @@ const OFFERED = {
       ),
     },
   },
+  CADMIUM_PELMORA: {
+    dateFormat: CADMIUM_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/cadmium/pelmora/get-cadmium-pelmora-presentations"),
+        "getCadmiumPelmoraPresentations",
+      ),
+    },
+  },
+  CADMIUM_QUENDAL: {
+    dateFormat: CADMIUM_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/cadmium/quendal/get-cadmium-quendal-agenda"),
+        "getCadmiumQuendalAgenda",
+      ),
+      [ORGANIZATIONS]: fetcher(
+        () => import("korvessa-importer/server/adapters/cadmium/quendal/get-cadmium-quendal-organizations"),
+        "getCadmiumQuendalPosters",
+      ),
+    },
+  },
+  CADMIUM_SILVENT: {
+    dateFormat: CADMIUM_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/cadmium/silvent/get-cadmium-silvent-agenda"),
+        "getCadmiumSilventAgenda",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/cadmium/silvent/get-cadmium-silvent-speakers"),
+        "getCadmiumSilventSpeakers",
+      ),
+    },
+  },
   ELOQUA: {
     dataFetchers: {
       [PEOPLE]: fetcher(
@@ -162,6 +198,33 @@ const OFFERED = {
       () => import("korvessa-importer/server/adapters/imis/get-imis-events"),
       "getImisEvents",
     ),
+  },
+  IMPEXIUM: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/impexium/get-impexium-people"),
+        "getImpexiumPeople",
+      ),
+    },
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/impexium/get-impexium-events"),
+      "getImpexiumEvents",
+    ),
+  },
+  MEMBERCLICKS: {
+    dataFetchers: {},
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/memberclicks/get-memberclicks-events"),
+      "getMemberclicksEvents",
+    ),
+  },
+  NIMBLE_AMS: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/nimble-ams/get-nimble-ams-people"),
+        "getNimbleAMSPeople",
+      ),
+    },
   },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 
