@@ -10,8 +10,8 @@ export type FetchOptions = OutgoingRequest &
     /** For the log: which call it is, and for whom. */
     callId?: string;
     communityId?: string;
-    /** The system tells its errors in the body, whatever the status: the caller looks for them there. */
-    readsErrors?: boolean;
+    /** The system tells its errors in the body, with any status or with these: the caller looks for them there. */
+    readsErrors?: boolean | readonly number[];
     /** The address holds a key in its path, which the log then leaves out. */
     hasSecretPath?: boolean;
   }>;
@@ -31,7 +31,8 @@ export async function fetchData(options: FetchOptions, method = "GET"): Promise<
     milliseconds: Math.round(performance.now() - start),
   });
   const text = new TextDecoder().decode(bytes);
-  if (status < 400 || readsErrors) return text;
+  const isRead = typeof readsErrors === "boolean" ? readsErrors : readsErrors.includes(status);
+  if (status < 400 || isRead) return text;
   throw new ImporterError(`Received status ${status} - ${statusText}`, text.slice(0, EXCERPT));
 }
 

@@ -1,0 +1,14 @@
+import { ImpexiumIntegrationSchema } from "korvessa-schema/models/communities/integrations/impexium";
+import { schema } from "korvessa-schema/schema";
+
+export const impexiumSettings = ImpexiumIntegrationSchema.extend(
+  schema({
+    baseUrl: String,
+    email: String,
+    password: String,
+    appName: String,
+    appKey: String,
+    appId: String,
+    appPassword: String,
+  }),
+);
