@@ -7,6 +7,7 @@ import {
   JIFFLENOW_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
 import { type Integration, INTEGRATIONS } from "korvessa-importer/constants/integrations";
+import { API_ADDRESS } from "korvessa-importer/server/adapters/cadmium/api-wrappers/api-constants";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import {
   FEED_DATA_SOURCE_NAMES,
@@ -59,10 +60,7 @@ const { AGENDA, AGENDA_PARENTS, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA
 
 const cadmium = describe(FEED_SETTINGS_FIELDS.CADMIUM, {
   defaults: {
-    eventWebsite: serviceAddress(
-      "cadmium",
-      "https://www.conferenceharvester.com/conferenceportal3/webservices/HarvesterJsonAPI.asp",
-    ),
+    eventWebsite: serviceAddress("cadmium", API_ADDRESS),
   },
   dateTimeFormat: CADMIUM_DATE_TIME_FORMAT,
 });

@@ -1,19 +1,10 @@
 import type { withLists } from "korvessa-importer/server/adapters/ai-evolution/api-wrappers/api-utilities";
 import { AIEVOLUTION_DATE_TIME_FORMAT } from "korvessa-importer/constants/date-time-formats";
+import { rewriteDate } from "korvessa-importer/server/adapters/common/rewrite-date";
 import type { Fields } from "korvessa-platform/ejson";
-import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { mapValues, pick } from "korvessa-vendor/lodash";
 
 export type Session = ReturnType<typeof withLists>;
-
-const FORMATS = [moment.ISO_8601, "YYYY-MM-DD HH:mm:ss", "MM/DD/YYYY HH:mm:ss", "MM/DD/YYYY hh:mm A"];
-
-/** A date in another form. What is no date stays as it came, so that the import can say so. */
-export function rewriteDate(value: unknown, format: string, timeZone?: string): unknown {
-  if (typeof value !== "string" || value === "") return value ?? null;
-  const date: Moment = timeZone ? moment.tz(value, FORMATS, timeZone) : moment.parseZone(value, FORMATS);
-  return date.isValid() ? date.format(format) : value;
-}
 
 const joined = (records: readonly Fields[], field: string): string | null =>
   records.length > 0 ? records.map((record) => record[field]).join(",") : null;

@@ -4,7 +4,7 @@ import {
   getData,
   getModifiedOnAfterDate,
 } from "korvessa-importer/server/adapters/ai-evolution/api-wrappers/api-utilities";
-import { rewriteDate } from "korvessa-importer/server/adapters/ai-evolution/columns";
+import { rewriteDate } from "korvessa-importer/server/adapters/common/rewrite-date";
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
 import type { Fields } from "korvessa-platform/ejson";
 import { omit } from "korvessa-vendor/lodash";

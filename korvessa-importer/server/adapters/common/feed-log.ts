@@ -1,4 +1,4 @@
-import { Logger } from "korvessa-logs";
+import { Logger } from "korvessa-logs/logger";
 import { debugTo, type LogLine } from "korvessa-utilities/common/logs/helpers";
 import { camelCase } from "korvessa-vendor/lodash";
 
