@@ -75,14 +75,14 @@ test("people come with their labels and own fields, and are brought up to date b
     },
   });
   const header = "Id,Mail,First,Company.Level,Tags,State\n";
-  const first = `${header}7,ada@example.org,Ada,3,"Health,Law",\n8,lee@example.org,Lee,much,,\n,,Nobody,1,,\n`;
+  const first = `${header}7,ada@example.org,Ada,3,"Health\\, Care,Law",\n8,lee@example.org,Lee,much,,\n,,Nobody,1,,\n`;
   expect(await file.import(first)).toMatchObject(counts({ addedCount: 1, errorCount: 2 }));
 
   const ada = profiles.findOneByExternalId("7", event.communityId);
   const names = (ids: readonly string[] = []) =>
     sortBy(ids.map((id) => getCollection("labels").findOne(id)?.name));
   expect(ada).toMatchObject({ firstName: "Ada", level: 3 });
-  expect(names(ada?.labelsIds)).toEqual(["Health", "Law"]);
+  expect(names(ada?.labelsIds)).toEqual(["Health, Care", "Law"]);
   expect(ada?.person()?.userId).toBe(
     getCollection("users").findOne({ "emails.address": "ada@example.org" })?._id,
   );

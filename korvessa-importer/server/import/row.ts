@@ -106,9 +106,10 @@ const isEmpty = (value: unknown): boolean => value === undefined || value === nu
 export const cellOf = (record: Readonly<Fields>, column: string): unknown =>
   Object.hasOwn(record, column) ? record[column] : get(record, column);
 
+/** Several values stand in one column with commas between them. One that belongs to a value is written "\,". */
 const textsOf = (value: unknown): string[] =>
-  (Array.isArray(value) ? value.map(String) : String(value).split(","))
-    .map((text) => text.trim())
+  (Array.isArray(value) ? value.map(String) : String(value).split(/(?<!\\),/))
+    .map((text) => text.replaceAll("\\,", ",").trim())
     .filter(Boolean);
 
 /** Makes rows of records, by the job's mapping. Throws when that names a field that there is not. */
