@@ -18,7 +18,6 @@ afterAll(async () => {
   await site.remove();
 });
 
-const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
 const isUp = (connection: ServerConnection) =>
   vi.waitFor(() => expect(connection.status().status).toBe("connected"), 10_000);
 
@@ -32,7 +31,11 @@ test("a call with a key is carried out once, also when the server is ended hard 
     error: "invocation-failed",
     message: expect.stringContaining("noRetry"),
   });
-  await pause(100);
+  const onlooker = connect();
+  await vi.waitFor(async () => {
+    const texts = await onlooker.callAsync("notes/texts", []);
+    expect(texts).toEqual(["once", "slow, begun", "lost, begun"]);
+  });
   await site.kill();
   await failure;
   await vi.waitFor(() => expect(connection.status()).toMatchObject({ status: "waiting", connected: false }));

@@ -164,13 +164,14 @@ test("routes answer before files and pages, with decoded parts and a bounded bod
 });
 
 test("the health address tells the longest pause", async () => {
+  await new Promise((resolve) => setTimeout(resolve, 20));
   const until = Date.now() + 150;
-  await new Promise((resolve) => setTimeout(resolve, 20));
   while (Date.now() < until);
-  await new Promise((resolve) => setTimeout(resolve, 20));
-  const { status, longestPause } = JSON.parse((await ask("/health")).body.toString());
-  expect(status).toBe("ok");
-  expect(longestPause).toBeGreaterThan(80);
+  await vi.waitFor(async () => {
+    const { status, longestPause } = JSON.parse((await ask("/health")).body.toString());
+    expect(status).toBe("ok");
+    expect(longestPause).toBeGreaterThan(80);
+  });
 });
 
 test("stopping waits for the running answer and closes idle connections", async () => {

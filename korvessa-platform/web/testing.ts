@@ -1,8 +1,6 @@
 import { fork } from "node:child_process";
 import type { ChildProcess } from "node:child_process";
 import { once } from "node:events";
-import { randomInt } from "node:crypto";
-import { createServer } from "node:http";
 import { chromium } from "playwright-core";
 import type { Browser } from "playwright-core";
 
@@ -10,26 +8,7 @@ import type { Browser } from "playwright-core";
 export const openBrowser = (): Promise<Browser> =>
   chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium", args: ["--no-sandbox"] });
 
-async function isFree(port: number): Promise<boolean> {
-  const probe = createServer().listen(port);
-  const isListening = await once(probe, "listening").then(
-    () => true,
-    () => false,
-  );
-  probe.close();
-  return isListening;
-}
-
-/**
- * The first of two neighbouring ports that nobody uses now: one for each site. It lies below those that the system
- * gives to whoever asks for any port, so nobody else gets it before the site has started.
- */
-export async function freePort(): Promise<number> {
-  for (;;) {
-    const port = 10_000 + 2 * randomInt(10_000);
-    if ((await isFree(port)) && (await isFree(port + 1))) return port;
-  }
-}
+export { freePort } from "korvessa-platform/web/free-port";
 
 export type SiteOptions = Readonly<{
   /** The folder with both halves of a build. */

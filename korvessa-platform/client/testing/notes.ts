@@ -38,7 +38,7 @@ export const addSlowly = new ValidatedMethod({
     this.unblock();
     if (this.isSimulation) return "";
     notes.insert({ text: `${text}, begun` });
-    await new Promise((resolve) => setTimeout(resolve, 300));
+    await new Promise((resolve) => setTimeout(resolve, 10_000));
     return notes.insert({ text: `${text}, ended` });
   },
 });

@@ -1,19 +1,9 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
-import { createServer } from "node:net";
-import type { AddressInfo } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-
-async function findPort(): Promise<number> {
-  const server = createServer().listen(0, "127.0.0.1");
-  await once(server, "listening");
-  const address: AddressInfo | string | null = server.address();
-  server.close();
-  if (typeof address !== "object" || !address) throw new Error("There is no free port");
-  return address.port;
-}
+import { freePort } from "korvessa-platform/web/free-port";
 
 /** The small server as a process that can be ended hard and comes back at the same address with its data. */
 export class SiteProcess {
@@ -23,7 +13,7 @@ export class SiteProcess {
   private constructor(readonly port: number) {}
 
   static async start(): Promise<SiteProcess> {
-    const site = new SiteProcess(await findPort());
+    const site = new SiteProcess(await freePort());
     await site.begin();
     return site;
   }
