@@ -1,3 +1,4 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
 import { logout } from "korvessa-platform/accounts/client";
@@ -133,6 +134,9 @@ test("new points are announced with what they were given for", async () => {
   await site.change(C.PEOPLE_PROFILES, profileId, { points: 10 });
   const profile = { _id: profileId };
   follow(() => useGamificationPopup({ profile, community: useCommunity() }));
+  await vi.waitFor(() =>
+    expect(getCollection(C.PEOPLE_PROFILES).findOne(profileId)).toMatchObject({ points: 10 }),
+  );
   await new Promise((resolve) => setTimeout(resolve, 300));
   const score = { profileId, personId, createdAt: new Date(), activity: "JOIN_MEETING", points: 5 };
   await site.store(C.GAMES_SCORES, { ...score, customLabel: "Came early", multiplier: 2 });
