@@ -49,7 +49,7 @@ export default defineConfig({
           globalSetup: "./scripts/browser-setup.mjs",
           exclude: everywhere.exclude,
           ...patience,
-          fileParallelism: false,
+          maxWorkers: 3,
         },
       },
     ],

@@ -81,7 +81,6 @@ beforeAll(async () => {
     ),
   );
   page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
-  page.setDefaultTimeout(10_000);
   page.on("pageerror", ({ message }) => problems.push(message));
 });
 

@@ -32,7 +32,6 @@ test("a member signs in at the event's provider, and hears why it fails", async 
   provider.member = { sub: "maya", email: "maya@example.com", email_verified: true };
 
   const page = await (await browser.newContext()).newPage();
-  page.setDefaultTimeout(20_000);
   await page.goto(`${site.address}/login`);
   await page.getByRole("button", { name: "Enter the harbour" }).click();
   await page.getByRole("link", { name: "Sign out" }).waitFor();

@@ -13,7 +13,6 @@ beforeAll(async () => {
   site = await servePage("korvessa-ui/trial/page.tsx");
   browser = await openBrowser();
   page = await browser.newPage();
-  page.setDefaultTimeout(5000);
   page.on("pageerror", (error) => problems.push(error.message));
   await page.goto(site.address);
   await page.waitForSelector("h1");

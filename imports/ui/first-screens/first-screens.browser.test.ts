@@ -46,7 +46,6 @@ class Visitor {
   }
 
   async open(path: string): Promise<void> {
-    this.page.setDefaultTimeout(10_000);
     this.page.on("pageerror", ({ message }) => this.problems.push(message));
     await this.page.goto(site.address + path);
   }

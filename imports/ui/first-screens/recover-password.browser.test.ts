@@ -9,7 +9,6 @@ test("somebody who has forgotten his password asks for a link, and signs in with
   const site = await startSite({ port: await freePort(), dataFolder });
   const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 420, height: 800 } });
-  page.setDefaultTimeout(10_000);
   await page.goto(`${site.address}/login`);
   await page.click("text=Forgot your password?");
   await page.click("text=Send me the link");

@@ -14,7 +14,6 @@ beforeAll(async () => {
   served = await servePage("korvessa-ui/trial/components/page.tsx");
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 800, height: 1100 } });
-  page.setDefaultTimeout(10_000);
   page.on("pageerror", ({ message }) => problems.push(message));
   await page.goto(`${served.address}/?theme=BLUE_ROCK`);
   await page.waitForSelector("[role=tab]");

@@ -12,7 +12,6 @@ beforeAll(async () => {
   site = await servePage("korvessa-ui/trial/forms/page.tsx");
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 700, height: 900 } });
-  page.setDefaultTimeout(5000);
   page.on("pageerror", ({ message }) => problems.push(message));
   await page.goto(site.address);
   // The last of what the component kit brings.

@@ -14,7 +14,6 @@ beforeAll(async () => {
   served = await servePage("korvessa-ui/trial/styles/page.tsx");
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 1100, height: 900 } });
-  page.setDefaultTimeout(5000);
   page.on("pageerror", ({ message }) => problems.push(message));
   page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
 });
