@@ -160,6 +160,8 @@ function expectSameContent(communityId: string): void {
 }
 
 test("the content of an event is made again, and shares nothing with it", async () => {
+  getCollection("sites").insert({ communityId: baseId, type: SITES.WEBSITE.type });
+  pages.insert({ communityId: baseId, name: "On both sites" });
   const before = contentOf(baseId);
   const communityId = await copy("CONTENT");
   expectSameContent(communityId);

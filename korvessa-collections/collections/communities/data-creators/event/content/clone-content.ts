@@ -17,7 +17,7 @@ import {
   widgetsOf,
 } from "korvessa-collections/collections/communities/data-creators/event/content/pages";
 import {
-  firstSiteOf,
+  siteCopiesOf,
   pageCopyOf,
 } from "korvessa-collections/collections/communities/data-creators/event/content/references";
 import { cloneWidgetTree } from "korvessa-collections/collections/communities/data-creators/event/content/widgets";
@@ -104,6 +104,6 @@ export const cloneContent: Creator = (context) => {
   const ids = { targetLabelsIdBySourceId, attributesIdsBySourceId, surveysIdsBySourceId };
   const cloning = { communityId, baseCommunityId, ...ids };
   // Refuses an event without a site before anything is stored.
-  firstSiteOf(cloning);
+  siteCopiesOf(cloning);
   outbox.add(CLONE_CONTENT, { accountId, ...cloning });
 };

@@ -10,7 +10,7 @@ import {
   store,
 } from "korvessa-collections/collections/communities/data-creators/event/content/cloning";
 import {
-  firstSiteOf,
+  siteCopiesOf,
   pageCopyOf,
   sharedResolvers,
 } from "korvessa-collections/collections/communities/data-creators/event/content/references";
@@ -71,10 +71,12 @@ export function clonePage(page: Document, cloning: Cloning): void {
   const copy = redirected(page, resolvers, cloning);
   const sections = ["mainLayoutSectionId", "customLayoutSectionId"];
   const customLayoutSections = complete(copy["customLayoutSections"], sections);
-  const { siteId = firstSiteOf(cloning) } = copy;
+  // Where there are several sites, a page that names none belongs to all.
+  const [site, ...others] = siteCopiesOf(cloning);
+  const ofOnlySite = others.length === 0 && { siteId: site };
   store(
     PAGES,
-    { ...copy, siteId, ...(customLayoutSections.length > 0 && { customLayoutSections }) },
+    { ...ofOnlySite, ...copy, ...("customLayoutSections" in copy && { customLayoutSections }) },
     _id,
     cloning,
   );
@@ -87,7 +89,7 @@ export function clonePageRoute(pageRoute: Document, cloning: Cloning): void {
   const { pageId, siteIds } = copy;
   if (!pageId) return;
   const isOnSites = Array.isArray(siteIds) && siteIds.length > 0;
-  store(PAGE_ROUTES, { ...copy, ...(!isOnSites && { siteIds: [firstSiteOf(cloning)] }) }, _id, cloning);
+  store(PAGE_ROUTES, { ...copy, ...(!isOnSites && { siteIds: siteCopiesOf(cloning) }) }, _id, cloning);
 }
 
 /** Menus that stand on no page and in no layout have links too. */

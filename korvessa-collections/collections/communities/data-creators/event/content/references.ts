@@ -88,10 +88,11 @@ export function sharedResolvers(cloning: Cloning): Resolvers {
   };
 }
 
-/** The one site of most events; in others the event app, which comes first. */
-export function firstSiteOf(cloning: Cloning): string {
+/** The copies of the event's sites. Most events have one; some have a website beside the event app. */
+export function siteCopiesOf(cloning: Cloning): readonly [string, ...string[]] {
   const selector = { communityId: cloning.baseCommunityId };
-  const [site] = getCollection(SITES).table.find({ selector, limit: 1, fields: { _id: 1 } });
-  if (!site) throw new Error(`The community ${cloning.baseCommunityId} has no site to copy.`);
-  return copyIdOf(cloning, site._id);
+  const sites = getCollection(SITES).table.find({ selector, fields: { _id: 1 } });
+  const [first, ...others] = sites.map(({ _id }) => copyIdOf(cloning, _id));
+  if (first) return [first, ...others];
+  throw new Error(`The community ${cloning.baseCommunityId} has no site to copy.`);
 }
