@@ -12,3 +12,5 @@ export const ESHOW_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm:ss";
 export const HUBB_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ss";
 export const JIFFLENOW_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";
 export const FAKE_DATE_TIME_FORMAT = "MM/DD/YYYY HH:mm";
+export const MARKETO_DATE_TIME_FORMAT = "MM/DD/YYYY hh:mm A";
+export const MICROSOFT_DATE_TIME_FORMAT = "YYYY-MM-DDTHH:mm:ssZ";

@@ -3,7 +3,10 @@ import {
   AIEVOLUTION_DATE_TIME_FORMAT,
   AVENTRI_DATE_TIME_FORMAT,
   CADMIUM_DATE_TIME_FORMAT,
+  ESHOW_DATE_TIME_FORMAT,
   FAKE_DATE_TIME_FORMAT,
+  MARKETO_DATE_TIME_FORMAT,
+  MICROSOFT_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
 import type { DataFetcher, EventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { FEED_DATA_SOURCE_NAMES, type FeedDataSource } from "korvessa-utilities/constants/data-feeds";
@@ -211,11 +214,49 @@ const OFFERED = {
       "getImpexiumEvents",
     ),
   },
+  MARKETO_BOLVANE: {
+    dateFormat: MARKETO_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/marketo/bolvane/get-marketo-bolvane-agenda"),
+        "getMarketoBolvaneAgenda",
+      ),
+    },
+  },
+  MARKETO_FENNAROK: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/marketo/fennarok/get-marketo-fennarok-people"),
+        "getMarketoFennarokPeople",
+      ),
+    },
+  },
   MEMBERCLICKS: {
     dataFetchers: {},
     eventFetcher: eventFetcher(
       () => import("korvessa-importer/server/adapters/memberclicks/get-memberclicks-events"),
       "getMemberclicksEvents",
+    ),
+  },
+  MICROSOFT: {
+    dateFormat: MICROSOFT_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/microsoft/get-microsoft-agenda"),
+        "getMicrosoftAgenda",
+      ),
+      [ORGANIZATIONS]: fetcher(
+        () => import("korvessa-importer/server/adapters/microsoft/get-microsoft-organization"),
+        "getMicrosoftOrganization",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/microsoft/get-microsoft-people"),
+        "getMicrosoftPeople",
+      ),
+    },
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/microsoft/get-microsoft-events"),
+      "getMicrosoftEvents",
     ),
   },
   NIMBLE_AMS: {
@@ -225,6 +266,31 @@ const OFFERED = {
         "getNimbleAMSPeople",
       ),
     },
+  },
+  SCHOLAR_ONE: {
+    dateFormat: ESHOW_DATE_TIME_FORMAT,
+    dataFetchers: {
+      [AGENDA_PARENTS]: fetcher(
+        () => import("korvessa-importer/server/adapters/scholar-one/get-scholar-one-agenda-parents"),
+        "getScholarOneAgendaParents",
+      ),
+    },
+  },
+  SOCIOUS: {
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/socious/get-socious-agenda"),
+        "getSociousAgenda",
+      ),
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/socious/get-socious-people"),
+        "getSociousPeople",
+      ),
+    },
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/socious/get-socious-events"),
+      "getSociousEvents",
+    ),
   },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 

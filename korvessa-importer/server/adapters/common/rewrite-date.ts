@@ -9,6 +9,8 @@ const FORMATS = [
 ];
 
 /** A date in another form. What is no date stays as it came, so that the import can say so. */
+export function rewriteDate(value: string, format: string, timeZone?: string): string;
+export function rewriteDate(value: unknown, format: string, timeZone?: string): unknown;
 export function rewriteDate(value: unknown, format: string, timeZone?: string): unknown {
   if (typeof value !== "string" || value === "") return value ?? null;
   const date: Moment = timeZone ? moment.tz(value, FORMATS, timeZone) : moment.parseZone(value, FORMATS);
