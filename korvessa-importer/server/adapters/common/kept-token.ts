@@ -5,12 +5,15 @@ import moment from "korvessa-utilities/common/dates";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
-import { mapKeys } from "korvessa-vendor/lodash";
+import { mapKeys, pickBy } from "korvessa-vendor/lodash";
 
 type Values = Readonly<Record<string, string | Date | undefined>>;
 
 const under = (path: string, values: Values) => ({
-  $set: mapKeys(values, (_value, name) => `${path}.${name}`),
+  $set: mapKeys(
+    pickBy(values, (value) => value !== undefined),
+    (_value, name) => `${path}.${name}`,
+  ),
 });
 
 /** Keeps what an outside system has granted with the community's connection to it. */

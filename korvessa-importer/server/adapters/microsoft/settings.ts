@@ -1,0 +1,4 @@
+import { schema } from "korvessa-schema/schema";
+
+/** Which of the organization's events a feed imports. */
+export const microsoftSettings = schema({ selectedEvent: String });
