@@ -1,6 +1,10 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { mix } from "korvessa-collections/helpers/mix";
-import { type CopiedIds, type Copy, copyOfWidget } from "korvessa-collections/collections/widget-configs/copy";
+import {
+  type CopiedIds,
+  type Copy,
+  copyOfWidget,
+} from "korvessa-collections/collections/widget-configs/copy";
 import hasRoles from "korvessa-collections/models/mixins/has-roles";
 import hasRoute from "korvessa-collections/models/mixins/has-route";
 import { collectedRecordOf } from "korvessa-collections/models/record";

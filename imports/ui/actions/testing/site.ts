@@ -12,7 +12,10 @@ const event = await TestEvent.start();
 const { accountId, communityId } = event;
 const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES } = COLLECTIONS_NAMES;
 
-getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { isSignUpEnabled: true, domain: "event.example" } });
+getCollection(COMMUNITIES).table.update(
+  { _id: communityId },
+  { $set: { isSignUpEnabled: true, domain: "event.example" } },
+);
 event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.MEETINGS_MEMBERSHIP, group: GROUPS.MEETINGS });
 const attendee = { communityId, key: ROLES_KEYS.ATTENDEE, name: "Attendee", isSystem: true };
 const rolesIds = [event.store(MEETINGS_ROLES, attendee)];
