@@ -89,6 +89,12 @@ store("track", C.PROFILES_ATTRIBUTES, {
   isColorCoding: true,
 });
 event.change(C.MEETINGS, id("talk"), { labelsIds: [id("red")] });
+const ask = (name: string, position: number, fields: Fields) =>
+  store(name, C.PROFILES_ATTRIBUTES, { collectionName: C.PEOPLE_PROFILES, name, position, ...fields });
+ask("motto", 2, { type: "String", isEditable: true });
+ask("skill", 1, { type: "Rating", isUsedForPrivateItems: true });
+ask("badge", 3, { type: "String", hideFromAppForms: true });
+event.change(C.PEOPLE_PROFILES, id("B"), { motto: "Onward" });
 store("plan", C.MAPS, { name: "Plan" });
 store("mark", C.MAPS_FEATURES, { mapId: id("plan"), locationId: id("hall") });
 

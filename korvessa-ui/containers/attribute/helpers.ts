@@ -1,0 +1,48 @@
+import type { Props, RecordIn } from "korvessa-ui/containers/helpers/container";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { ATTRIBUTE_TYPE_STRING } from "korvessa-utilities/constants/attribute-types";
+import { omit } from "korvessa-vendor/lodash";
+
+type Attribute = RecordIn<"profiles-attributes">;
+
+/** An attribute as it is shown; in a preview one that no community has. */
+export type ShownAttribute = Readonly<Partial<Attribute> & Pick<Attribute, "isLabel">>;
+
+/** An attribute with the record that has a value for it. */
+export type AttributeEntry = Readonly<{
+  attributeOwner?: unknown;
+  attribute?: ShownAttribute;
+  attributeValue?: unknown;
+}>;
+
+type Given = Props & Readonly<{ attribute?: Attribute | undefined; labels?: readonly RecordIn<"labels">[] }>;
+
+const SOURCES = ["attribute", "labelSet", "labels", "profile", "meeting"];
+
+function findValue(owner: unknown, { attribute, labels = [] }: Given): unknown {
+  if (!attribute?.isLabel()) return memberOf(owner, attribute?.name ?? "");
+  const labelsIds = memberOf(owner, "labelsIds");
+  const isChosen = (id: string): boolean => Array.isArray(labelsIds) && labelsIds.includes(id);
+  return labels.filter(({ _id, labelSetId }) => labelSetId === attribute.labelSetId && isChosen(_id));
+}
+
+/** Makes of an attribute and a record what a view shows of them; of a record that is missing, nothing. */
+export const attributeDataTransform =
+  ({ attributeOwnerProp = "profile" }: Readonly<{ attributeOwnerProp?: string | undefined }> = {}) =>
+  (props: Given): AttributeEntry & Props => {
+    const { attribute } = props;
+    const rest = omit(props, SOURCES);
+    if (!attribute) return rest;
+    const attributeOwner = props[attributeOwnerProp];
+    if (!attributeOwner) return {};
+    return { ...rest, attributeOwner, attribute, attributeValue: findValue(attributeOwner, props) };
+  };
+
+/** Makes up an attribute for the preview of a page. */
+export const attributePreviewDataTransform =
+  ({ label = "Attribute Name", attributeValue = "Attribute value here" } = {}) =>
+  <Given extends object>(props: Given): Given & AttributeEntry => ({
+    ...props,
+    attribute: { type: ATTRIBUTE_TYPE_STRING, name: "attributeName", label, isLabel: () => false },
+    attributeValue,
+  });
