@@ -238,6 +238,18 @@ const OFFERED = {
       "getMemberclicksEvents",
     ),
   },
+  MEMBERSUITE: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/membersuite/get-membersuite-people"),
+        "getMembersuitePeople",
+      ),
+    },
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/membersuite/get-membersuite-events"),
+      "getMembersuiteEvents",
+    ),
+  },
   MICROSOFT: {
     dateFormat: MICROSOFT_DATE_TIME_FORMAT,
     dataFetchers: {
@@ -257,6 +269,20 @@ const OFFERED = {
     eventFetcher: eventFetcher(
       () => import("korvessa-importer/server/adapters/microsoft/get-microsoft-events"),
       "getMicrosoftEvents",
+    ),
+  },
+  NETFORUM: {
+    dataFetchers: {},
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/netforum/get-netforum-events"),
+      "getNetforumEvents",
+    ),
+  },
+  NETFORUM_PRO: {
+    dataFetchers: {},
+    eventFetcher: eventFetcher(
+      () => import("korvessa-importer/server/adapters/netforum-pro/get-netforum-pro-events"),
+      "getNetforumProEvents",
     ),
   },
   NIMBLE_AMS: {

@@ -4,10 +4,17 @@ import { XMLParser } from "korvessa-vendor/fast-xml-parser";
 
 /** By each operation, the names of its parameters. */
 type Operations = Readonly<Record<string, readonly string[]>>;
-type Call = Readonly<{ operation: string; parameters: Readonly<Record<string, string>> }>;
+type Call = Readonly<{
+  operation: string;
+  parameters: Readonly<Record<string, string>>;
+  /** What stands in the header of the call. */
+  header: Readonly<Record<string, Record<string, string>>>;
+}>;
+/** The text of an operation's result, or its elements, with what the answer's header holds. */
+type Result = string | Readonly<{ elements: string; header?: string }>;
 
 const SPACE = "http://outside.example/service";
-const parser = new XMLParser({ removeNSPrefix: true, parseTagValue: false });
+const parser = new XMLParser({ removeNSPrefix: true, parseTagValue: false, htmlEntities: true });
 
 const element = (name: string, fields: readonly string[]): string =>
   `<s:element name="${name}"><s:complexType><s:sequence>${fields
@@ -38,15 +45,19 @@ function describe(operations: Operations, address: string): string {
 }
 
 function readCall({ body }: Received): Call {
-  const content: Readonly<Record<string, Record<string, string>>> = parser.parse(body).Envelope.Body;
+  const {
+    Body: content,
+    Header: header = {},
+  }: Readonly<Record<"Body" | "Header", Record<string, Record<string, string>>>> =
+    parser.parse(body).Envelope;
   const operation = Object.keys(content).find((name) => !name.startsWith("@")) ?? "";
-  return { operation, parameters: content[operation] ?? {} };
+  return { operation, parameters: content[operation] ?? {}, header };
 }
 
-/** An outside system that speaks SOAP. The answering function gives the text of an operation's result. */
+/** An outside system that speaks SOAP. The answering function gives the result of an operation. */
 export async function startSoapService(
   operations: Operations,
-  answer: (call: Call) => string,
+  answer: (call: Call) => Result,
   name?: string,
 ) {
   const calls: Call[] = [];
@@ -55,8 +66,10 @@ export async function startSoapService(
     const call = readCall(request);
     calls.push(call);
     const { operation } = call;
-    return `<e:Envelope xmlns:e="http://schemas.xmlsoap.org/soap/envelope/"><e:Body>
-<${operation}Response xmlns="${SPACE}"><${operation}Result>${encode(answer(call))}</${operation}Result></${operation}Response>
+    const given = answer(call);
+    const { elements, header = "" } = typeof given === "string" ? { elements: encode(given) } : given;
+    return `<e:Envelope xmlns:e="http://schemas.xmlsoap.org/soap/envelope/"><e:Header>${header}</e:Header><e:Body>
+<${operation}Response xmlns="${SPACE}"><${operation}Result>${elements}</${operation}Result></${operation}Response>
 </e:Body></e:Envelope>`;
   }, name);
   return { ...system, calls };
