@@ -318,6 +318,14 @@ const OFFERED = {
       "getSociousEvents",
     ),
   },
+  SPLASH_THAT: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/splashthat/api-wrappers/get-splash-people"),
+        "getSplashPeople",
+      ),
+    },
+  },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 
 const describe = (name: keyof typeof OFFERED): Integration => ({
