@@ -60,13 +60,21 @@ export class ReaderThread {
 
   async #ask<Result extends Answer>(task: Task): Promise<Result> {
     const isHere = this.store.options.folder === IN_MEMORY;
-    const worker = isHere ? undefined : await (this.#worker ??= this.#start());
+    const thread = isHere ? undefined : (this.#worker ??= this.#open());
+    const worker = await thread;
     const { port1, port2 } = new MessageChannel();
     const question: Question = { task, port: port2 };
     const reply = await new Promise<Reply<Result>>((resolve) => {
-      port1.once("message", resolve);
       // The other end closes when its thread ends.
-      port1.once("close", () => resolve({ error: new Error("The reading thread ended before it answered") }));
+      const tellEnd = () => {
+        this.#forget(thread);
+        resolve({ error: new Error("The reading thread ended before it answered") });
+      };
+      port1.once("close", tellEnd);
+      port1.once("message", (reply: Reply<Result>) => {
+        port1.off("close", tellEnd);
+        resolve(reply);
+      });
       if (worker) worker.postMessage(question, [port2]);
       else void answer(this.store, question);
     });
@@ -75,13 +83,23 @@ export class ReaderThread {
     return reply.answer;
   }
 
+  #open(): Promise<Worker> {
+    const thread = this.#start();
+    const forget = () => this.#forget(thread);
+    void thread.then((worker) => worker.once("exit", forget), forget);
+    return thread;
+  }
+
+  /** The next task starts another thread in the place of one that has ended. */
+  #forget(thread: Promise<Worker> | undefined): void {
+    if (this.#worker === thread) this.#worker = undefined;
+  }
+
   async #start(): Promise<Worker> {
     const program = this.#program ?? (await bundle("korvessa-platform/store/reader.ts"));
     const worker = new Worker(program, { workerData: this.store.options.folder });
     worker.unref();
-    worker.once("exit", () => {
-      this.#worker = undefined;
-    });
+    worker.once("error", (error) => console.error("The reading thread has failed:", error));
     return worker;
   }
 

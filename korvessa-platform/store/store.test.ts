@@ -1,4 +1,4 @@
-import { mkdirSync, readdirSync, writeFileSync } from "node:fs";
+import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
@@ -222,6 +222,20 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   expect(table.count({ selector: { times: 1 } })).toBeGreaterThan(0);
   await count(-1);
   expect(table.count({ selector: { times: 1 } })).toBe(10_000);
+});
+
+test("a reading thread that fails tells whoever asked, and the next question starts another", async () => {
+  const folder = testFolder();
+  const store = testStore({ folder });
+  store.open("notes").insert({ _id: "a" });
+  const said = vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
+  renameSync(folder, `${folder}-away`);
+  writeFileSync(folder, "");
+  await expect(store.reader.count("notes", { selector: {} })).rejects.toThrow("ended before it answered");
+  rmSync(folder);
+  renameSync(`${folder}-away`, folder);
+  expect(await store.reader.count("notes", { selector: {} })).toBe(1);
 });
 
 test("long reading happens in a thread of its own", async () => {
