@@ -1,6 +1,6 @@
 import { fetchFrom } from "korvessa-importer/server/adapters/testing/fetch-from";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 
 const settings = { clientId: "app", clientSecret: "s/1", event: "E7" };
 const rows = Array.from({ length: 12 }, (_, id) => ({ id, contact: { email: `${id}@example.org` } }));
@@ -20,4 +20,20 @@ test("the attendees of the event are read as they are, a trial takes ten", async
   expect(await read({ settings, isTest: true })).toEqual(rows.slice(0, 10));
   expect(await read({ settings: { ...settings, event: "E8" } })).toEqual([]);
   await expect(read({ settings: { ...settings, clientSecret: "old" } })).rejects.toThrow("401");
+});
+
+test("the secret in the address does not reach the log", async () => {
+  const { root } = await startEuclid();
+  const write = vi.spyOn(console, "debug").mockReturnValue(undefined);
+  vi.resetModules();
+  const { settings: fresh } = await import("korvessa-platform/settings");
+  Object.assign(fresh.public, {
+    addresses: { euclidTamsel: root },
+    packages: { logs: { channels: ["importer"] } },
+  });
+  const { getAccessToken } = await import("korvessa-importer/server/adapters/euclid/tamsel/helpers");
+  expect(await getAccessToken("app", "s/1")).toBe("T");
+  const lines = JSON.stringify(write.mock.calls);
+  expect(lines).toContain("GET 127.0.0.1");
+  expect(lines).not.toContain("s%2F1");
 });
