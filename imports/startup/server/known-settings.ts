@@ -9,6 +9,15 @@ type KnownSetting = Readonly<{ type: SettingType; says: string }>;
  * file that are not listed, and does not start with a value of another type.
  */
 export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
+  "apiKeys.microsoft.clientId": {
+    type: "text",
+    says: "The id of the app registration with which events are imported from Dynamics 365.",
+  },
+  "apiKeys.microsoft.clientSecret": { type: "text", says: "The secret of that app registration." },
+  "apiKeys.microsoft.redirectHost": {
+    type: "text",
+    says: "Outside production: the host that the app registration knows instead of the admin site's.",
+  },
   "apiKeys.wowza.location": {
     type: "text",
     says: "The streaming service's region from which recorded videos are played (us_west_california).",
@@ -106,7 +115,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.addresses": {
     type: "object",
-    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens.',
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `impexium`, of `memberclicks` (as in "https://ORGANIZATION.example.com"), and of `membersuite` with its `membersuiteImages`.',
   },
   "public.adminHost": {
     type: "text",

@@ -7,6 +7,9 @@ import { textOf } from "korvessa-utilities/common/operation";
 export type ImpexiumAccess = Readonly<
   Record<"email" | "password" | "appName" | "appKey" | "appId" | "appPassword", string>
 >;
+/** With these the service says why it refuses. */
+const REFUSALS = [400, 401, 403, 404];
+
 export type ImpexiumTokens = Readonly<{ appToken: string | undefined; userToken: string | undefined }>;
 
 /** Signs in the application, which learns where to sign in the user. Every request needs the tokens of both. */
@@ -19,7 +22,9 @@ export async function getImpexiumTokens({
   appPassword,
 }: ImpexiumAccess): Promise<ImpexiumTokens> {
   const ask = async (url: string, headers: Record<string, string | undefined>, body: object) =>
-    parseResponse(await fetchData({ url, headers, body: JSON.stringify(body), readsErrors: true }, "POST"));
+    parseResponse(
+      await fetchData({ url, headers, body: JSON.stringify(body), readsErrors: REFUSALS }, "POST"),
+    );
 
   const application = await ask(
     `${addressOf("impexium")}/Api/v1/WebApiUrl`,

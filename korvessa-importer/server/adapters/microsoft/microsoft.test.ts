@@ -3,6 +3,7 @@ import { fetchFrom } from "korvessa-importer/server/adapters/testing/fetch-from"
 import { listEvents } from "korvessa-importer/server/adapters/testing/list-events";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { settings as deployment } from "korvessa-platform/settings";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
@@ -55,10 +56,13 @@ const ROWS: Readonly<Record<string, readonly object[]>> = {
 
 /** Every entity set comes one row at a time. Each refresh token works once. */
 async function startDynamics(nextHost?: string) {
+  Object.assign(deployment, { apiKeys: { microsoft: { clientId: "app", clientSecret: "hidden" } } });
   let refreshToken = "first";
   const system = await startOutsideSystem(({ path, query, headers, body }) => {
     if (path === "/tenant/oauth2/token") {
-      if (new URLSearchParams(body).get("refresh_token") !== refreshToken) throw new Refusal(400, "Used");
+      const form = new URLSearchParams(body);
+      if (form.get("client_id") !== "app" || form.get("client_secret") !== "hidden") throw new Refusal(401);
+      if (form.get("refresh_token") !== refreshToken) throw new Refusal(400, "Used");
       refreshToken = "second";
       return { access_token: "new", refresh_token: refreshToken, token_type: "Bearer", expires_in: "3600" };
     }
