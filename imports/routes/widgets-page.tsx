@@ -54,7 +54,7 @@ function findShownTypes({ community, page, layoutId, hasPlainScreen, profile }: 
     target: page,
     options: { group: GROUPS.PAGES },
   });
-  return isWorthIt && isAllowed ? all : [];
+  return isWorthIt && isAllowed ? all.filter(isKnownWidget) : [];
 }
 
 /** The root of a page has the style of the whole community, and with it the rules for all that is on the page. */

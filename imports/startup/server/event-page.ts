@@ -31,6 +31,9 @@ const isColor = (value: unknown): value is string =>
 /** What the client asks for as soon as it runs. */
 const FIRST_MODULES = ["imports/startup/client/start.tsx", "imports/ui/first-screens/layout.tsx"];
 
+/** Shows what a community has built of widgets, where its site has a layout for them. */
+const WIDGETS_PAGE = "imports/routes/widgets-page.tsx";
+
 /** The screens on which most visits begin, with what they ask for later. */
 const SCREENS: Readonly<Record<string, readonly string[]>> = {
   "/": ["imports/ui/first-screens/home.tsx"],
@@ -110,6 +113,7 @@ function addEvent(sink: PageSink): void {
   preloadData(sink, documents.byCollection);
   sink.appendToBody(describe(community));
   for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
+  if (documents.byCollection[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }
 
 if (!isAdmin) onPage(addEvent);

@@ -11,7 +11,10 @@ import { createElement } from "korvessa-vendor/react";
 function Widget(props: WidgetPlace) {
   const { widgetConfigId, widgetType, children } = props;
   const Container = widgetType && findContainer(widgetType);
-  if (Container) return createElement(Container, props);
+  if (Container) {
+    _console.debug(`show ${widgetType}`);
+    return createElement(Container, props);
+  }
   _console.warn(
     `Warning: Widget ${widgetConfigId} of type: ${widgetType} not found. Rendering empty element`,
   );
@@ -32,7 +35,11 @@ export function Show(props: Omit<WidgetPlace, "widgetConfig">) {
   if (!widgetType) _console.warn(`Warning: Widget type undefined for ${widgetConfigId}`);
   if (onlyForDevice && onlyForDevice !== (isMobile ? DEVICES.MOBILE : DEVICES.LAPTOP)) return null;
   return (
-    <ErrorCatcher name={`Widget ${widgetConfigId} of type ${widgetType}`} version={Number(updatedAt ?? 0)}>
+    <ErrorCatcher
+      key={`widget-show-data-${widgetConfigId}`}
+      name={`Widget ${widgetConfigId} of type ${widgetType}`}
+      version={Number(updatedAt ?? 0)}
+    >
       <Widget {...props} widgetConfig={widgetConfig} widgetType={widgetType} />
     </ErrorCatcher>
   );

@@ -3,7 +3,7 @@ import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { adds } from "korvessa-ui/util/compose/composer";
-import { _console } from "korvessa-utilities/common/console";
+import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { useMemo } from "korvessa-vendor/react";
 
@@ -11,7 +11,7 @@ import { useMemo } from "korvessa-vendor/react";
 const LONGEST = 5000;
 
 const showBar = (dispatch: AppDispatch): void => {
-  _console.debug("LoadingBar:show");
+  logAppInitialization("LoadingBar:show");
   dispatch(showLoading());
   setTimeout(() => dispatch(resetLoading()), LONGEST);
 };
