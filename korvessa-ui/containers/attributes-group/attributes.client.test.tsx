@@ -37,7 +37,11 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     "a meeting's attributes with their choices",
     attributesWithLabels({ collectionName: MEETINGS }),
     {},
-    { attributes: ["track"], labelSets: ["tracks"], labels: expect.arrayContaining(["red", "blue"]) },
+    {
+      attributes: ["track", "topic"],
+      labelSets: ["tracks"],
+      labels: expect.arrayContaining(["red", "blue"]),
+    },
   ],
   [
     "those of private records, in their order",
@@ -73,7 +77,12 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     "a meeting's page",
     attributesOfPage(),
     on(TYPES.MEETING_DETAILS, { meetingId: id("talk") }),
-    { attributesData: [{ attribute: "track", attributeOwner: "talk", attributeValue: ["red"] }] },
+    {
+      attributesData: [
+        { attribute: "track", attributeOwner: "talk", attributeValue: ["red"] },
+        { attribute: "topic", attributeOwner: "talk" },
+      ],
+    },
   ],
   [
     "an organisation's page",

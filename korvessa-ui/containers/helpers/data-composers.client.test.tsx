@@ -152,7 +152,7 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     "a record's labels, and which of them mark it",
     compose(attributes, labelsForProfile({ profileField: "session" })()),
     { session: { labelsIds: [id("red")] } },
-    { attributes: ["track"], labels: ["red"], colorCodingLabels: ["red"], ribbonLabels: [] },
+    { attributes: ["track", "topic"], labels: ["red"], colorCodingLabels: ["red"], ribbonLabels: [] },
   ],
   [
     "the map on which a place is marked",

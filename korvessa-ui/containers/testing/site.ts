@@ -1,3 +1,4 @@
+import "korvessa-api/api/organizations/talk-now/busy-periods";
 import "korvessa-api/publications";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
@@ -93,6 +94,12 @@ const ask = (name: string, position: number, fields: Fields) =>
   store(name, C.PROFILES_ATTRIBUTES, { collectionName: C.PEOPLE_PROFILES, name, position, ...fields });
 ask("motto", 2, { type: "String", isEditable: true });
 ask("skill", 1, { type: "Rating", isUsedForPrivateItems: true });
+ask("topic", 4, {
+  collectionName: C.MEETINGS,
+  type: "String",
+  isEditable: true,
+  isUsedForPrivateItems: true,
+});
 ask("badge", 3, { type: "String", hideFromAppForms: true });
 event.change(C.PEOPLE_PROFILES, id("B"), { motto: "Onward" });
 store("plan", C.MAPS, { name: "Plan" });

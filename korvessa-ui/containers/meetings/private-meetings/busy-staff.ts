@@ -1,0 +1,49 @@
+import Meeting from "korvessa-collections/models/meetings/meeting";
+import { isFields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import { useMethod } from "korvessa-ui/hooks/use-method";
+import { adds } from "korvessa-ui/util/compose/composer";
+import { _console } from "korvessa-utilities/common/console";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { useEffect, useState } from "korvessa-vendor/react";
+
+export type Booth = Readonly<{
+  organizationProfile?:
+    | Readonly<{ organizationId?: string | undefined; getFullName(): string | undefined }>
+    | undefined;
+}>;
+
+const dateOf = (value: unknown): Date => (value instanceof Date ? value : new Date(String(value)));
+
+/** A time at which nobody is free, as the calendar shows meetings. */
+const toMeeting = (period: unknown, name: string): Meeting =>
+  new Meeting({
+    ...(isFields(period) && period),
+    _id: randomId(),
+    name,
+    startsAt: dateOf(memberOf(memberOf(period, "_id"), "startsAt")),
+    _endsAt: dateOf(memberOf(memberOf(period, "_id"), "_endsAt")),
+  });
+
+/** Adds when all who work at a booth are busy. */
+export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Booth) => {
+  const { call } = useMethod("organizations/talkNow#allStaffBusyPeriods");
+  const [allStaffBusyEvents, setEvents] = useState<readonly Meeting[]>([]);
+  const organizationId = organizationProfile?.organizationId;
+  const name = `All ${organizationProfile?.getFullName() ?? ""} booth staff are busy`;
+  useEffect(() => {
+    if (!organizationId) return undefined;
+    let isWanted = true;
+    call({ organizationId }).then(
+      (periods) => {
+        if (isWanted && Array.isArray(periods) && periods.length > 0)
+          setEvents(periods.map((period) => toMeeting(period, name)));
+      },
+      (error: unknown) => _console.error("The busy times of a booth are not known:", error),
+    );
+    return () => {
+      isWanted = false;
+    };
+  }, [call, organizationId, name]);
+  return { allStaffBusyEvents };
+});

@@ -1,0 +1,89 @@
+import store from "imports/ui/store";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { calendarData, getMinAndMaxTimes } from "korvessa-ui/containers/meetings/private-meetings/calendar";
+import { detailsData } from "korvessa-ui/containers/meetings/private-meetings/details";
+import { timePickerData } from "korvessa-ui/containers/meetings/private-meetings/time-picker";
+import { showsOf } from "korvessa-ui/containers/testing/drawn";
+import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { openPage } from "korvessa-ui/testing";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import moment from "korvessa-utilities/common/dates";
+import { afterAll, expect, test, vi } from "vitest";
+
+const event = await visitEvent();
+const { id, signInAs, leave } = event;
+await signInAs("A");
+const page = openPage(store);
+const show = showsOf(event, page);
+afterAll(() => {
+  page.close();
+  leave();
+});
+
+const communityId = id("communityId");
+getCollection("communities").table.insert({ _id: communityId });
+store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
+store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+
+const stretch = (from: string, to: string, duration: number) => ({
+  startsAtInTimeZone: moment(`2030-05-01T${from}`),
+  endsAtInTimeZone: moment(`2030-05-0${to < from ? 2 : 1}T${to}`),
+  duration,
+});
+
+test.each([
+  ["the last slot is seen whole", [stretch("09:30", "17:45", 30)], "09:00", "17:30"],
+  [
+    "the longest slot counts",
+    [stretch("09:00", "12:00", 15), stretch("13:00", "18:00", 90)],
+    "09:00",
+    "19:30",
+  ],
+  ["a day ends at midnight", [stretch("22:00", "23:00", 90)], "22:00", "23:30"],
+  [
+    "a night needs the whole day",
+    [stretch("20:00", "02:00", 90), stretch("09:00", "12:00", 45)],
+    "00:00",
+    "23:45",
+  ],
+  ["there are no slots", [], "00:00", "00:00"],
+])("%s", (_, sets, min, max) => {
+  expect(getMinAndMaxTimes(sets).map((time) => moment(time).format("HH:mm"))).toEqual([min, max]);
+});
+
+test("a calendar shows the meetings of both sides", async () => {
+  const sets = [stretch("09:00", "17:00", 30)];
+  const last = show(calendarData, { recipientsIds: [id("person C")], allTimeSlotSets: sets });
+  const brought = { meetings: expect.arrayContaining(["dinner"]), recipientMeetings: ["talk"] };
+  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+  expect(last()).not.toHaveProperty("allTimeSlotSets");
+});
+
+test("at a booth it shows when all staff is busy", async () => {
+  const organizationProfile = { organizationId: id("Acme"), getFullName: () => "Acme" };
+  const last = show(calendarData, { organizationProfile, meetings: [] });
+  await vi.waitFor(
+    () => expect(last()).toMatchObject({ meetings: [], allStaffBusyEvents: [expect.anything()] }),
+    5000,
+  );
+});
+
+test("whoever picks a time goes from day to day", () => {
+  const days = adds("days", () => ({ changeDay: vi.fn(), hasMore: (step: number) => step > 0 }));
+  const last = show(compose(days, timePickerData), { timeSlots: [] });
+  expect(last()).toEqual({
+    hasMoreBackward: false,
+    hasMoreForward: true,
+    onGoBackward: expect.any(Function),
+    onGoForward: expect.any(Function),
+    timeSlots: [],
+  });
+});
+
+test("a private meeting has the fields that its members may fill in", async () => {
+  const last = show(detailsData, {});
+  await vi.waitFor(
+    () => expect(last()).toMatchObject({ attributes: ["topic"], attributeWidgetConfigs: [] }),
+    5000,
+  );
+});
