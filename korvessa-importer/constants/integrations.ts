@@ -293,6 +293,22 @@ const OFFERED = {
       ),
     },
   },
+  OPEN_WATER: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/open-water/get-open-water-people"),
+        "getOpenWaterPeople",
+      ),
+    },
+  },
+  PERSONIFY: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/personify/get-personify-people"),
+        "getPersonifyPeople",
+      ),
+    },
+  },
   SCHOLAR_ONE: {
     dateFormat: ESHOW_DATE_TIME_FORMAT,
     dataFetchers: {
