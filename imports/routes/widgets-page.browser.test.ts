@@ -116,13 +116,10 @@ test("a page of widgets stands in columns and tabs, whatever it holds that is no
 test("the theme of the community is that of its page, also when it changes", async () => {
   const ground = () => look(".group-layout", "background-color");
   expect(await ground()).toBe("rgb(246, 244, 239)");
-  await page.screenshot({ path: "/tmp/travel-light.png" });
   getCollection("styleSettings").update({ communityId, type: "Global" }, { $set: { theme: {} } });
   await vi.waitFor(async () => expect(await ground()).toBe("rgb(29, 40, 72)"), 5000);
-  await page.screenshot({ path: "/tmp/travel-dark.png" });
   getCollection("communities").table.update({ _id: communityId }, { $set: { theme: THEMES.GREENCON } });
   await vi.waitFor(async () => expect(await ground()).toBe("rgb(255, 255, 255)"), 5000);
-  await page.screenshot({ path: "/tmp/travel-green.png" });
 });
 
 test("a plain screen stays until all widgets of its page are known", async () => {
