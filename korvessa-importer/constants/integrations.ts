@@ -195,6 +195,7 @@ const OFFERED = {
       ),
     },
   },
+  HUBSPOT: { dataFetchers: {} },
   IMIS: {
     dataFetchers: {},
     eventFetcher: eventFetcher(
@@ -214,6 +215,7 @@ const OFFERED = {
       "getImpexiumEvents",
     ),
   },
+  MAP_YOUR_SHOW: { dataFetchers: {} },
   MARKETO_BOLVANE: {
     dateFormat: MARKETO_DATE_TIME_FORMAT,
     dataFetchers: {
@@ -293,6 +295,14 @@ const OFFERED = {
       ),
     },
   },
+  ON24: {
+    dataFetchers: {
+      [PEOPLE]: fetcher(
+        () => import("korvessa-importer/server/adapters/on24/get-on24-people"),
+        "getOn24People",
+      ),
+    },
+  },
   OPEN_WATER: {
     dataFetchers: {
       [PEOPLE]: fetcher(
@@ -309,6 +319,7 @@ const OFFERED = {
       ),
     },
   },
+  PROTECH: { dataFetchers: {} },
   SCHOLAR_ONE: {
     dateFormat: ESHOW_DATE_TIME_FORMAT,
     dataFetchers: {
