@@ -2,9 +2,14 @@ import type { TableHandlers } from "korvessa-ui/composers/redux-table/redux-tabl
 
 type Scanned = Readonly<Partial<Pick<TableHandlers, "onScan">>>;
 
-/** The pages of a list of messages: the list's own state opens the next one. */
-export const paginableConfigForMessagesList = {
-  itemsPropName: "messages",
+/** The list's own state opens the next page. */
+const common = {
   totalPropName: "filterCount",
   onLoadMore: ({ onScan }: Scanned, { skip }: Readonly<{ skip: number }>): void => onScan?.({ skip }),
 } as const;
+
+/** The pages of a list of messages. */
+export const paginableConfigForMessagesList = { ...common, itemsPropName: "messages" } as const;
+
+/** The pages of a list of people. */
+export const paginableConfigForProfilesList = { ...common, itemsPropName: "profiles" } as const;

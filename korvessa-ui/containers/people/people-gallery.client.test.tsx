@@ -1,0 +1,45 @@
+import store from "imports/ui/store";
+import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import { peopleGalleryData } from "korvessa-ui/containers/people/people-gallery";
+import { showsOf } from "korvessa-ui/containers/testing/drawn";
+import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { openPage, settle } from "korvessa-ui/testing";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { callOperation } from "korvessa-utilities/common/operation";
+import { afterAll, expect, test, vi } from "vitest";
+
+const event = await visitEvent();
+const page = openPage(store);
+const show = showsOf(event, page);
+afterAll(() => {
+  page.close();
+  event.leave();
+});
+
+const communityId = event.id("communityId");
+window.appRouter = AppRouter.create({ store });
+
+test("a gallery shows its first page, by last name, and opens the next", async () => {
+  const last = show(
+    compose(
+      adds("gallery", () => ({ contextId: "first" })),
+      peopleGalleryData,
+    ),
+    {
+      communityId,
+    },
+  );
+  const people = {
+    profiles: ["A", "B", "C", "D", "E", "F", "G", "H", "I", "J"],
+    profilesCount: 10,
+    limit: 20,
+  };
+  await vi.waitFor(() => expect(last()).toMatchObject(people), 5000);
+  settle(() => callOperation(last(), "onLimit", 4));
+  await vi.waitFor(
+    () => expect(last()).toMatchObject({ profiles: ["A", "B", "C", "D"], profilesCount: 10 }),
+    5000,
+  );
+  settle(() => callOperation(last(), "onScan", { skip: 4 }));
+  await vi.waitFor(() => expect(last()).toMatchObject({ profiles: ["E", "F", "G", "H"] }), 5000);
+});
