@@ -353,6 +353,14 @@ const OFFERED = {
       ),
     },
   },
+  YOURMEMBERSHIP: {
+    dataFetchers: {
+      [AGENDA]: fetcher(
+        () => import("korvessa-importer/server/adapters/yourmembership/get-yourmembership-agenda"),
+        "getYourmembershipAgenda",
+      ),
+    },
+  },
 } as const satisfies Partial<Record<keyof typeof FEED_DATA_SOURCE_NAMES, Offered>>;
 
 const describe = (name: keyof typeof OFFERED): Integration => ({

@@ -115,7 +115,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.addresses": {
     type: "object",
-    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `impexium`, of `memberclicks` (as in "https://ORGANIZATION.example.com"), and of `membersuite` with its `membersuiteImages`.',
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `impexium`, of `openWater`, of `memberclicks` (as in "https://ORGANIZATION.example.com"), and of `membersuite` with its `membersuiteImages`.',
   },
   "public.adminHost": {
     type: "text",
