@@ -16,8 +16,9 @@ const HAND_OVER = "HAND_OVER_JOB";
 const waiting = new Map<unknown, CallCallback>();
 
 outbox.define(HAND_OVER, {
-  async run({ job, request }) {
-    const id = await callService("jobs.create", Object(job), jobsService);
+  async run({ job, request }, { signal }) {
+    // A server that stops may be its own jobs service, which answers no more.
+    const id = await callService("jobs.create", Object(job), jobsService, signal);
     waiting.get(request)?.(undefined, id);
     waiting.delete(request);
   },

@@ -24,11 +24,15 @@ export const accountRegistry: Service = {
   secret: textOrNothing(setting("hypervisorApiSecretKey")),
 };
 
-/** Calls a method of another server over a connection of its own. Without an address nothing is called. */
+/**
+ * Calls a method of another server over a connection of its own. Without an address nothing is called. Who gives a
+ * signal can stop waiting.
+ */
 export async function callService(
   methodName: string,
   args: object,
   { url, secret }: Service,
+  signal?: AbortSignal,
 ): Promise<unknown> {
   if (!isServer) return undefined;
   if (!secret) throw new Error("No security information provided to remote call");
@@ -40,6 +44,7 @@ export async function callService(
     _console.trace();
     return undefined;
   }
+  signal?.throwIfAborted();
   const connection = new ServerConnection(url);
   let late: ReturnType<typeof setTimeout> | undefined;
   try {
@@ -48,9 +53,11 @@ export async function callService(
       new Promise((_, reject) => {
         const tooLate = () => reject(new MethodError(NO_ANSWER, `${url} has not answered ${methodName}`));
         late = setTimeout(tooLate, ANSWERS_WITHIN_MS);
+        signal?.addEventListener("abort", () => reject(signal.reason), { once: true });
       }),
     ]);
   } catch (error) {
+    if (signal?.aborted) throw error;
     _console.error(
       `Error in remote call of method ${methodName} of ${url} with args ${JSON.stringify(args)}:`,
       error,

@@ -26,7 +26,7 @@ const url = `http://127.0.0.1:${typeof address === "object" ? address?.port : ""
 Object.assign(publicSettings, { jobsAppUrl: url, hypervisorApiHost: url });
 await import("korvessa-platform/jobs/remote-jobs");
 const { default: createJob } = await import("korvessa-utilities/lib/ddp/remote/create-job");
-const { remoteCall } = await import("korvessa-utilities/lib/ddp/remote/remote-call");
+const { callService, remoteCall } = await import("korvessa-utilities/lib/ddp/remote/remote-call");
 const registry = await import("korvessa-utilities/lib/hypervisor/hypervisor-api");
 
 const jobs = new JobCollection("jobs");
@@ -73,4 +73,9 @@ test("what the other server refuses reaches the caller, and the secret no log", 
 
 test("without a secret nobody is called", () => {
   expect(() => remoteCall("x", {}, url, undefined)).toThrow("No security information");
+});
+
+test("who stops waits for no server that is away", async () => {
+  const away = { url: "http://127.0.0.1:1", secret: "any" };
+  await expect(callService("x", {}, away, AbortSignal.timeout(50))).rejects.toThrow("timeout");
 });
