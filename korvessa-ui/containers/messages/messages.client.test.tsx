@@ -1,0 +1,64 @@
+import { routes } from "imports/routes/routes";
+import store from "imports/ui/store";
+import { getCollection } from "korvessa-platform/collection/registry";
+import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import { messagesData } from "korvessa-ui/containers/messages/messages";
+import { showsOf } from "korvessa-ui/containers/testing/drawn";
+import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { push } from "korvessa-ui/router/actions";
+import { openPage } from "korvessa-ui/testing";
+import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
+import { afterAll, expect, test, vi } from "vitest";
+
+const event = await visitEvent();
+const { id, signInAs, leave } = event;
+await signInAs("A");
+const page = openPage(store);
+const show = showsOf(event, page);
+afterAll(() => {
+  page.close();
+  leave();
+});
+
+const communityId = id("communityId");
+const communities = getCollection("communities").table;
+communities.insert({ _id: communityId, features: ALL_COMMUNITY_FEATURES_VALUES });
+store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
+window.appRouter = AppRouter.create({ store, routes });
+
+const talk = `/meetings/${id("talk")}`;
+const stream = `/meetings/${id("stream")}`;
+
+test.each([
+  [
+    "a session's page has threads",
+    talk,
+    { forumMode: "interpolated" },
+    { forum: "talk's forum", layout: "threaded" },
+  ],
+  [
+    "a poster's page has a chat",
+    stream,
+    { forumMode: "interpolated" },
+    { forum: "stream's chat", layout: "chat" },
+  ],
+  ["a page of its own has an index", talk, { forumMode: "unlinked" }, { layout: "indexed" }],
+  [
+    "a linked inbox is one",
+    "/people",
+    { forumMode: "linked", forumId: id("inbox") },
+    { forum: "inbox", layout: "flat" },
+  ],
+  ["without a forum there is nothing", "/people", { forumMode: "linked" }, { layout: undefined }],
+  ["the address names a message", "/people#/?messageId=m1", {}, { messageId: "m1" }],
+])("%s", async (_, path, given, brought) => {
+  store.dispatch(push(path));
+  const last = show(messagesData, given);
+  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+});
+
+test("a community without discussions has none on the pages of its meetings", () => {
+  communities.update({ _id: communityId }, { $set: { features: [] } });
+  store.dispatch(push(talk));
+  expect(show(messagesData, { forumMode: "interpolated" })()).toBeUndefined();
+});
