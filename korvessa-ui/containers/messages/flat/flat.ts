@@ -1,0 +1,15 @@
+import searchable from "korvessa-ui/components/shared/tables/searchable";
+import { isOtherMessage, messagesTable } from "korvessa-ui/containers/messages/helpers/table";
+import { compose } from "korvessa-ui/util/compose/composer";
+
+/** Keeps the state of an inbox. All inboxes share it. */
+export const flatData = compose(
+  messagesTable({
+    limit: 10,
+    getName: () => "messagesWidgetTable-inbox",
+    shouldResetSkip: isOtherMessage,
+  }),
+  searchable,
+);
+
+export default flatData;

@@ -1,0 +1,66 @@
+import store from "imports/ui/store";
+import { chatData } from "korvessa-ui/containers/messages/chat/chat";
+import { flatData } from "korvessa-ui/containers/messages/flat/flat";
+import { indexedData } from "korvessa-ui/containers/messages/indexed/indexed";
+import { threadData } from "korvessa-ui/containers/messages/indexed/thread/thread";
+import { repliesData } from "korvessa-ui/containers/messages/indexed/thread/threads";
+import { threadsData } from "korvessa-ui/containers/messages/threaded/threads";
+import { threadedData } from "korvessa-ui/containers/messages/threaded/threaded";
+import { getCollection } from "korvessa-platform/collection/registry";
+import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
+import { showsOf } from "korvessa-ui/containers/testing/drawn";
+import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { openPage, settle } from "korvessa-ui/testing";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { callOperation } from "korvessa-utilities/common/operation";
+import { afterAll, expect, test, vi } from "vitest";
+
+const event = await visitEvent();
+const { id, signInAs, leave } = event;
+await signInAs("A");
+const page = openPage(store);
+const show = showsOf(event, page);
+afterAll(() => {
+  page.close();
+  leave();
+});
+
+const communityId = id("communityId");
+getCollection("communities").table.insert({ _id: communityId });
+store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
+store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+window.appRouter = AppRouter.create({ store });
+
+test("a member chooses a thread, and begins one in the community's forum", async () => {
+  const shown = show(indexedData, { messageId: id("hello") });
+  const then = (name: string, ...given: unknown[]) => settle(() => callOperation(shown(), name, ...given));
+  await vi.waitFor(() => {
+    expect(shown()).toMatchObject({ messageId: id("hello") });
+    expect(getCollection("messages-forums").findOne(id("plaza"))).toBeDefined();
+  }, 5000);
+  then("toggleShowSearch");
+  then("onAddNewMessage");
+  expect(shown()).toMatchObject({ showSearch: false, newMessage: { forumId: id("plaza"), parentId: null } });
+  then("onMessageSent", "new");
+  expect(shown()).toMatchObject({ messageId: "new", newMessage: undefined });
+});
+
+test("a board has its posts by pages; an open thread has its replies", async () => {
+  const posts = show(threadsData, { forumId: id("plaza"), level: 0, limit: 10, skip: 0 });
+  await vi.waitFor(() => expect(posts()).toMatchObject({ filterCount: 3, messages: { length: 3 } }), 5000);
+  const thread = show(threadData, { messageId: id("hello") });
+  await vi.waitFor(() => expect(thread()).toMatchObject({ message: "hello", maxLevel: 2 }), 5000);
+  const replies = show(repliesData, { communityId, parentId: id("hello"), level: 1 });
+  await vi.waitFor(() => expect(replies()).toMatchObject({ messages: ["welcome", "hi"] }), 5000);
+  expect(show(threadsData, { level: 0 })()).toBeUndefined();
+});
+
+test("a chat replies to its beginning; each layout keeps a state of its own", async () => {
+  const chat = show(compose(forumsByOwner(), chatData), { communityId, meetingId: id("stream") });
+  await vi.waitFor(() => expect(chat()).toMatchObject({ messageId: id("beginning"), limit: 50 }), 5000);
+  expect(show(flatData, {})()).toMatchObject({ limit: 10, sortBy: [{ field: "isPinned" }, {}] });
+  show(threadedData, { forumId: "f1" });
+  const names = ["inbox", "f1", `chat-${id("beginning")}`].map((name) => `messagesWidgetTable-${name}`);
+  expect(names.map((name) => store.getState().table.has(name))).toEqual([true, true, true]);
+});
