@@ -1,5 +1,6 @@
 import store from "imports/ui/store";
 import { chatData } from "korvessa-ui/containers/messages/chat/chat";
+import { chatRepliesData } from "korvessa-ui/containers/messages/chat/chat-replies";
 import { flatData } from "korvessa-ui/containers/messages/flat/flat";
 import { indexedData } from "korvessa-ui/containers/messages/indexed/indexed";
 import { threadData } from "korvessa-ui/containers/messages/indexed/thread/thread";
@@ -61,6 +62,8 @@ test("a chat replies to its beginning; each layout keeps a state of its own", as
   await vi.waitFor(() => expect(chat()).toMatchObject({ messageId: id("beginning"), limit: 50 }), 5000);
   expect(show(flatData, {})()).toMatchObject({ limit: 10, sortBy: [{ field: "isPinned" }, {}] });
   show(threadedData, { forumId: "f1" });
+  const lines = { messageId: id("beginning"), messages: [{ _id: id("line") }], filterCount: 1 };
+  expect(show(chatRepliesData, lines)()).toMatchObject({ messages: ["line"], parentId: id("beginning") });
   const names = ["inbox", "f1", `chat-${id("beginning")}`].map((name) => `messagesWidgetTable-${name}`);
   expect(names.map((name) => store.getState().table.has(name))).toEqual([true, true, true]);
 });
