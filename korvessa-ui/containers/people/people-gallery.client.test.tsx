@@ -1,8 +1,10 @@
+import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { peopleGalleryData } from "korvessa-ui/containers/people/people-gallery";
 import { showsOf } from "korvessa-ui/containers/testing/drawn";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { push } from "korvessa-ui/router/actions";
 import { openPage, settle } from "korvessa-ui/testing";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { callOperation } from "korvessa-utilities/common/operation";
@@ -17,7 +19,7 @@ afterAll(() => {
 });
 
 const communityId = event.id("communityId");
-window.appRouter = AppRouter.create({ store });
+window.appRouter = AppRouter.create({ store, routes });
 
 test("a gallery shows its first page, by last name, and opens the next", async () => {
   const last = show(
@@ -42,4 +44,20 @@ test("a gallery shows its first page, by last name, and opens the next", async (
   );
   settle(() => callOperation(last(), "onScan", { skip: 4 }));
   await vi.waitFor(() => expect(last()).toMatchObject({ profiles: ["E", "F", "G", "H"] }), 5000);
+});
+
+test("on a meeting's page it shows who takes part", async () => {
+  await event.change("people-profiles", event.id("B"), "meetingsIds", [event.id("talk")]);
+  store.dispatch(push(`/meetings/${event.id("talk")}`));
+  const last = show(
+    compose(
+      adds("gallery", () => ({ contextId: "second" })),
+      peopleGalleryData,
+    ),
+    {
+      communityId,
+    },
+  );
+  const people = { meeting: "talk", profiles: ["B"], profilesCount: 1 };
+  await vi.waitFor(() => expect(last()).toMatchObject(people), 5000);
 });
