@@ -122,12 +122,12 @@ test("cancelling ends a waiting job and stops a running one; pausing holds back"
   let running: Job | undefined;
   handlers.set("LONG", async (job) => {
     running = job;
-    await new Promise((resolve) => job.signal.addEventListener("abort", resolve));
+    await vi.waitFor(() => expect(job.signal.aborted).toBe(true), { interval: 5 });
     return "too late";
   });
   const paused = jobs.create("COUNT");
   jobs.pause(paused);
-  work({ lease: 40 });
+  work({ lease: 400 });
   const id = jobs.create("LONG");
   await becomes(id, "running");
   const called = vi.fn();

@@ -5,6 +5,7 @@ import { FLASH_INFO, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/con
 import { removeCookieScope, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 import { applyMiddleware, createStore } from "korvessa-vendor/redux";
 import { thunk } from "korvessa-vendor/redux-thunk";
+import "korvessa-ui/notifications/screen-notices";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 function openStore() {

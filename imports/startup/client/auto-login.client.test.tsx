@@ -10,6 +10,7 @@ import "korvessa-collections/collections/first";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
 import { openPage } from "korvessa-ui/testing";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
+import "korvessa-ui/notifications/screen-notices";
 import { afterAll, expect, test, vi } from "vitest";
 
 declare const jsdom: JSDOM;

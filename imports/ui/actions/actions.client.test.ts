@@ -12,6 +12,7 @@ import type { JSDOM } from "jsdom";
 import "korvessa-collections/collections/first";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
+import "korvessa-ui/notifications/screen-notices";
 import { afterAll, expect, test, vi } from "vitest";
 
 declare const jsdom: JSDOM;

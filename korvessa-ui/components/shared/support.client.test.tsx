@@ -6,6 +6,7 @@ import { SupportButton } from "korvessa-ui/components/shared/support-button";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import { CommunityContext } from "korvessa-ui/contexts/community";
 import { openPage, settle } from "korvessa-ui/testing";
+import "korvessa-ui/notifications/screen-notices";
 import { afterAll, expect, test, vi } from "vitest";
 
 openCache();

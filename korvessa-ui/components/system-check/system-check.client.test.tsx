@@ -4,6 +4,7 @@ import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-ro
 import { browserHistory } from "korvessa-ui/router/history";
 import { openPage, settle } from "korvessa-ui/testing";
 import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
+import "korvessa-ui/notifications/screen-notices";
 import { expect, test, vi } from "vitest";
 
 const WARNING = "System Check Warning";

@@ -9,6 +9,8 @@ import "korvessa-collections/collections";
 import { loginWithToken } from "korvessa-platform/accounts/client";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
 import type { Fields } from "korvessa-platform/ejson";
+// A notice that comes before its code can be over before it shows.
+import "korvessa-ui/notifications/screen-notices";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 
