@@ -93,7 +93,7 @@ test("elements that register themselves are measured, and again when the window 
   await vi.waitFor(() => expect(page.textContent).toBe("50 0"));
   height = 80;
   settle(() => window.dispatchEvent(new Event("resize")));
-  expect(page.textContent).toBe("80 0");
+  await vi.waitFor(() => expect(page.textContent).toBe("80 0"));
   close();
 });
 
