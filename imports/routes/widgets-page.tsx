@@ -16,7 +16,7 @@ import type { RouteParams } from "korvessa-ui/router/routes";
 import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { CRUD, GROUPS } from "korvessa-utilities/constants/permissions";
+import { CRUD } from "korvessa-utilities/constants/permissions";
 import WIDGETS, { WIDGET_COLUMNS_KIND } from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -52,7 +52,6 @@ function findShownTypes({ community, page, layoutId, hasPlainScreen, profile }: 
     source: profile,
     action: CRUD.READ,
     target: page,
-    options: { group: GROUPS.PAGES },
   });
   return isWorthIt && isAllowed ? all.filter(isKnownWidget) : [];
 }
