@@ -10,27 +10,13 @@ import { threadedData } from "korvessa-ui/containers/messages/threaded/threaded"
 import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
-import { openPage, settle } from "korvessa-ui/testing";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { settle } from "korvessa-ui/testing";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { callOperation } from "korvessa-utilities/common/operation";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
-await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
-
-const communityId = id("communityId");
-getCollection("communities").table.insert({ _id: communityId });
-store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
-store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+const { id, show, communityId } = await visitAsMember();
 window.appRouter = AppRouter.create({ store });
 
 test("a member chooses a thread, and begins one in the community's forum", async () => {

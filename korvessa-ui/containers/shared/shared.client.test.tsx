@@ -1,31 +1,16 @@
 import store from "imports/ui/store";
-import { getCollection } from "korvessa-platform/collection/registry";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
 import labelSetData from "korvessa-ui/containers/shared/label-set-data";
 import locationFieldData from "korvessa-ui/containers/shared/resources/locations/location-field";
 import searchFilterSortData from "korvessa-ui/containers/shared/search-filter-sort";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
-import { openPage, settle } from "korvessa-ui/testing";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { settle } from "korvessa-ui/testing";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { callOperation } from "korvessa-utilities/common/operation";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
-await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
-
-const communityId = id("communityId");
-getCollection("communities").table.insert({ _id: communityId });
-store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
-store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+const { id, page, show, communityId } = await visitAsMember();
 
 test("a place for a meeting is searched for by its name; the present one is offered too", async () => {
   const location = { _id: "garden", name: "Garden", collectionName: "resources-locations" };

@@ -1,29 +1,12 @@
-import store from "imports/ui/store";
-import { getCollection } from "korvessa-platform/collection/registry";
 import { calendarData, getMinAndMaxTimes } from "korvessa-ui/containers/meetings/private-meetings/calendar";
 import { detailsData } from "korvessa-ui/containers/meetings/private-meetings/details";
 import { timePickerData } from "korvessa-ui/containers/meetings/private-meetings/time-picker";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
-import { openPage } from "korvessa-ui/testing";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import moment from "korvessa-utilities/common/dates";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
-await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
-
-const communityId = id("communityId");
-getCollection("communities").table.insert({ _id: communityId });
-store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
-store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+const { id, show } = await visitAsMember();
 
 const stretch = (from: string, to: string, duration: number) => ({
   startsAtInTimeZone: moment(`2030-05-01T${from}`),
