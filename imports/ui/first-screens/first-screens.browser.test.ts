@@ -188,8 +188,10 @@ test("no browser has received what is not for it", () => {
     expect(problems).toEqual([]);
     expect(text).toContain("Priya");
     expect(text).not.toContain(ELSEWHERE);
-    expect(text).not.toContain("drains at our booth");
     expect(text).not.toMatch(/scrypt|passwordHash/);
   }
+  // The member may have it: it was written to her, and her device keeps it for times without a connection.
+  for (const { received } of [newcomer, administrator])
+    expect(received.join("\n")).not.toContain("drains at our booth");
   for (const { received } of [newcomer, member]) expect(received.join("\n")).not.toMatch(/Ellen|Strand/);
 });
