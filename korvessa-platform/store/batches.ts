@@ -1,9 +1,12 @@
+import { setTimeout as wait } from "node:timers/promises";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Store } from "korvessa-platform/store/store";
 import { othersTurn } from "korvessa-platform/turns";
 
 /** The milliseconds for which large work keeps all others waiting at a stretch, the news of its writes included. */
 const BATCH = 1;
+/** The milliseconds for which another process that waits to write finds the database free. */
+const GAP = 2;
 
 export type BatchOptions = Readonly<{
   /** A name under which the work's progress is stored with its writes: after a stop it goes on from there. */
@@ -33,6 +36,7 @@ async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<vo
     // Live queries take the changes after the transaction. The more there are, the less is written at once.
     length = Math.min(BATCH, (length * BATCH) / (performance.now() - begin));
     await othersTurn();
+    if (engine.othersWait) await wait(GAP);
   }
 }
 

@@ -1,3 +1,4 @@
+import { WaitingSign } from "korvessa-platform/store/waiting-sign";
 import { Database, type Statement } from "korvessa-vendor/libsql";
 
 /** What can be bound to a statement. Anything else, a boolean for example, would end the process. */
@@ -9,6 +10,8 @@ export const IN_MEMORY = ":memory:";
 
 /** How long a write waits for another process that is writing. */
 const BUSY_TIMEOUT = 10_000;
+/** How soon it looks again. The database itself would wait up to 100 ms between two looks, and miss every short gap. */
+const LOOK_AGAIN = 0.3;
 const KEPT_STATEMENTS = 1000;
 
 /** A name as SQL takes it. Names are checked where they come in; this keeps a slip from becoming SQL. */
@@ -33,13 +36,38 @@ export const isDuplicate = (error: unknown): error is Error =>
 export class Engine {
   readonly #database: Database;
   readonly #statements = new Map<string, Statement>();
+  readonly #sleeper = new Int32Array(new SharedArrayBuffer(4));
+  #sign: WaitingSign | undefined;
   #savepoints = 0;
 
   constructor(
     readonly file: string,
-    timeout = BUSY_TIMEOUT,
+    readonly timeout = BUSY_TIMEOUT,
   ) {
-    this.#database = new Database(file, { timeout });
+    this.#database = new Database(file, { timeout: 0 });
+  }
+
+  get #waiting(): WaitingSign {
+    return (this.#sign ??= new WaitingSign(this.file));
+  }
+
+  /** Whether another process has waited for its turn to write since this was last asked. */
+  get othersWait(): boolean {
+    return this.file !== IN_MEMORY && this.#waiting.isRaised();
+  }
+
+  /** Tries again while another process is writing. */
+  #patiently<Result>(work: () => Result): Result {
+    const start = performance.now();
+    for (;;) {
+      try {
+        return work();
+      } catch (error) {
+        if (!isBusy(error) || this.inTransaction || performance.now() - start >= this.timeout) throw error;
+        this.#waiting.raise();
+        Atomics.wait(this.#sleeper, 0, 0, LOOK_AGAIN);
+      }
+    }
   }
 
   /**
@@ -71,24 +99,31 @@ export class Engine {
   }
 
   first(sql: string, values: readonly SqlValue[] = []): Row | undefined {
-    const row = this.#statement(sql).get(values);
+    const row = this.#patiently(() => this.#statement(sql).get(values));
     return Array.isArray(row) ? row : undefined;
   }
 
   /** Always reads to the end: a statement left half read would keep showing this process an old state. */
   all(sql: string, values: readonly SqlValue[] = []): Row[] {
-    return this.#statement(sql).all(values).filter(Array.isArray);
+    return this.#patiently(() => this.#statement(sql).all(values)).filter(Array.isArray);
   }
 
   /** Answers how many rows changed and the last one's number. */
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
-    const { changes, lastInsertRowid } = this.#statement(sql).run(values);
+    const { changes, lastInsertRowid } = this.#patiently(() => this.#statement(sql).run(values));
     return { changes, number: Number(lastInsertRowid) };
   }
 
-  /** Runs statements that are needed once. */
+  /** Runs statements that are needed once. Outside of a transaction they may run twice. */
   execute(sql: string): void {
-    this.#database.exec(sql);
+    this.#patiently(() => this.#database.exec(sql));
+  }
+
+  /** Holds writers up until the write-ahead log can begin anew, for as long as a write would wait. */
+  restartLog(): void {
+    this.execute(`PRAGMA busy_timeout = ${this.timeout}`);
+    this.first("PRAGMA wal_checkpoint(RESTART)");
+    this.execute("PRAGMA busy_timeout = 0");
   }
 
   get inTransaction(): boolean {
@@ -135,5 +170,7 @@ export class Engine {
   close(): void {
     this.#statements.clear();
     this.#database.close();
+    this.#sign?.close();
+    this.#sign = undefined;
   }
 }

@@ -77,6 +77,24 @@ test("two processes hear of each other's writes live, each once and in the same 
   expect(heard.slice(0, TOTAL / 2).some((id) => id.startsWith("second"))).toBe(true);
 });
 
+test("a process that waits to write gets its turn between two batches of another one", async () => {
+  const folder = testFolder();
+  const table = testStore({ folder }).open("notes");
+  const { lines } = await startSecond(folder, "import");
+  for (let number = 0; lines.length < 2; number++) {
+    table.insert({ _id: `own-${number}` });
+    await wait(0);
+  }
+  const runs = table
+    .find({ selector: {} })
+    .map(({ _id }) => (_id.startsWith("item") ? "i" : " "))
+    .join("")
+    .trim()
+    .split(/ +/);
+  expect(runs.join("")).toHaveLength(300);
+  expect(Math.max(...runs.map((run) => run.length))).toBeLessThan(10);
+});
+
 test("changes stay noted until everybody has heard of them", async () => {
   const folder = testFolder();
   const [store, other] = [testStore({ folder }), testStore({ folder })];

@@ -57,7 +57,7 @@ async function carryOut(store: Store, task: Task): Promise<Answer> {
     case "shortenLog": {
       const [, pages] = engine.first("PRAGMA wal_checkpoint(PASSIVE)") ?? [];
       // Writers begin the log anew when they find it empty. Without a pause it never is: then they are held up.
-      if (Number(pages) > LONG_LOG) engine.first("PRAGMA wal_checkpoint(RESTART)");
+      if (Number(pages) > LONG_LOG) engine.restartLog();
       return 0;
     }
   }

@@ -1,4 +1,5 @@
 import type { Indexes } from "korvessa-platform/collection/table";
+import { inBatches } from "korvessa-platform/store/batches";
 import { openStore } from "korvessa-platform/store/store";
 
 /** A process that tests start beside their own, on the same folder: `second-process FOLDER TASK`. */
@@ -36,6 +37,18 @@ function exchange(total: number): void {
   }, 1);
 }
 
+/** Imports a list whose items take some milliseconds each, and says when it has ended. */
+async function importSlowly(): Promise<void> {
+  say("ready");
+  const items = Array.from({ length: 300 }, (_, item) => item);
+  await inBatches(store, items, (item) => {
+    table.insert({ _id: `item-${item}` });
+    for (const end = performance.now() + 4; performance.now() < end;);
+  });
+  say("done");
+}
+
 if (task === "write") await write();
+else if (task === "import") await importSlowly();
 else exchange(Number(task));
 setInterval(() => {}, 1000);
