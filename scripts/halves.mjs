@@ -8,6 +8,7 @@ const ENTRIES = {
   client: "imports/startup/client/main.tsx",
   server: {
     main: "imports/startup/server/entry.ts",
+    manage: "imports/manage/entry.ts",
     reader: "korvessa-platform/store/reader.ts",
     restore: "imports/startup/server/restore.ts",
   },

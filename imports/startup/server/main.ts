@@ -1,22 +1,17 @@
 import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
-import { DATA_STEPS } from "imports/startup/server/data-steps";
 import { writeErrorPages } from "imports/startup/server/error-pages";
+import { openData } from "imports/startup/server/open-data";
 import { portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
-import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { serveClients } from "korvessa-platform/protocol/server";
 import { setting } from "korvessa-platform/settings";
-import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
-import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { runStartup } from "korvessa-platform/startup";
 import { backUpDaily } from "korvessa-platform/store/backup";
-import { runSteps } from "korvessa-platform/store/steps";
-import { openStore } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
 import { startWebServer } from "korvessa-platform/web/server";
 import { onStop, stopEverything } from "korvessa-platform/web/stopping";
@@ -37,20 +32,9 @@ for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end())
 process.on("disconnect", () => void end());
 
 const dataFolder = env["DATA_DIR"] || "data";
-const store = openStore({ folder: dataFolder });
-keepDocumentsIn(store);
-onStop("the store", () => store.close());
-await runSteps(store, DATA_STEPS);
+const store = await openData(dataFolder);
 const backupFolder = setting("backupFolder");
 onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
-
-const redisUrl = setting("redisUrl");
-if (typeof redisUrl === "string") {
-  const entries = new RedisEntries(redisUrl);
-  await entries.connect();
-  useCacheEntries(entries);
-  onStop("the shared cache", () => entries.stop());
-}
 
 // A layer above may have put its own queue in the place of the plain one.
 const queue = findCollection("jobs");

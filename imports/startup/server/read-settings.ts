@@ -69,8 +69,16 @@ export function portOf(role: Role, { PORT = String(DEFAULT_PORT) }: Environment)
   return port + ROLES.indexOf(role);
 }
 
+export type ProcessKind = Readonly<{
+  /** A process that answers no calls stores its jobs for the servers, and sends them nowhere. */
+  isServing: boolean;
+}>;
+
 /** The settings file that `SETTINGS` names, over what a server on this machine has by itself. */
-export function readSettings(environment: Environment): SettingsObject {
+export function readSettings(
+  environment: Environment,
+  { isServing }: ProcessKind = { isServing: true },
+): SettingsObject {
   const given = environment["SETTINGS"] ? readFile(environment["SETTINGS"]) : {};
   const role = roleOf(environment);
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
@@ -78,7 +86,7 @@ export function readSettings(environment: Environment): SettingsObject {
     environment: "development",
     appHost: hostOf("app"),
     adminHost: hostOf("admin"),
-    jobsAppUrl: hostOf(role),
+    ...(isServing && { jobsAppUrl: hostOf(role) }),
     ...(isObject(given["public"]) ? given["public"] : {}),
   };
   return {

@@ -202,8 +202,12 @@ class Communities extends mix(
   }
 
   /** Opens the event to its members, and lets it write to them. */
-  launch(communityId: string, launchedByUserId: string): void {
-    const launched = { hasLaunched: true, launchedDate: new Date(), launchedByUserId };
+  launch(communityId: string, launchedByUserId?: string): void {
+    const launched = {
+      hasLaunched: true,
+      launchedDate: new Date(),
+      ...(launchedByUserId !== undefined && { launchedByUserId }),
+    };
     atomic(() => {
       this.update(communityId, { $set: launched });
       getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).enableCommunicationsForAll(communityId);

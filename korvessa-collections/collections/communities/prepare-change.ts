@@ -1,5 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
 import type { Document, Modifier } from "korvessa-platform/documents/types";
+import { SLUG_REFUSED } from "korvessa-collections/collections/communities/slugs";
 import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
 import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -12,6 +14,7 @@ export function withSlug(modifier: Modifier, communities: readonly Document[]): 
   const given = textOf(values, "slug");
   if (!given) return modifier;
   const slug = sluggify(given);
+  if (!slug) throw new MethodError(SLUG_REFUSED, `Nothing of the slug "${given}" can stand in an address`);
   const isOwnHost = communities.some(
     (community) => community["domain"] === getCommunityDomain(String(community["slug"])),
   );

@@ -1,0 +1,13 @@
+import { updateEvent } from "imports/manage/update-event";
+import { Command, type CommandType } from "korvessa-vendor/commander";
+
+/** Each adds a subcommand, in the order in which the help lists them. */
+const COMMANDS: readonly ((program: CommandType) => void)[] = [updateEvent];
+
+export function program(): CommandType {
+  const all = new Command("npm run manage --")
+    .description("Makes events, fills them and takes their data out, also while the servers run.")
+    .showHelpAfterError("(add --help for what there is)");
+  for (const add of COMMANDS) add(all);
+  return all;
+}

@@ -1,0 +1,83 @@
+import { openStoredData } from "imports/manage/data";
+import { findEvent } from "imports/manage/find-event";
+import { readJson } from "imports/manage/read-json";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Fields } from "korvessa-platform/ejson";
+import { ValidationError } from "korvessa-platform/errors";
+import { requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
+import type Community from "korvessa-collections/models/communities/community";
+import communitySchema from "korvessa-schema/models/communities/community";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { THEMES } from "korvessa-utilities/constants/themes";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { type CommandType, Option } from "korvessa-vendor/commander";
+
+/** What the file says to do with an event: a field that is null there goes. */
+export function toModifier(given: Fields): Readonly<{ $set: Fields; $unset: Fields }> {
+  const entries = Object.entries(given);
+  return {
+    $set: Object.fromEntries(entries.filter(([, value]) => value !== null)),
+    $unset: Object.fromEntries(entries.filter(([, value]) => value === null).map(([name]) => [name, ""])),
+  };
+}
+
+/** Sets fields of an event. Everything is checked before the first of them is stored. */
+export function changeEvent(event: Community, given: Fields, { forceTheme = false } = {}): void {
+  const { hasLaunched, ...fields } = given;
+  const { $set, $unset } = toModifier(hasLaunched === true ? fields : given);
+  const modifier = communitySchema.clean({ $set }, { isModifier: true, filter: false });
+  const errors = communitySchema.errors(modifier, { modifier: true });
+  if (errors.length > 0) throw new ValidationError(errors);
+  if ("slug" in given) requireFreeSlug(given["slug"], event._id);
+
+  const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES);
+  atomic(() => {
+    const change = {
+      ...(Object.keys($set).length > 0 && { $set }),
+      ...(Object.keys($unset).length > 0 && { $unset }),
+    };
+    if (Object.keys(change).length > 0 || forceTheme)
+      communities.update(event._id, forceTheme ? { $set: { theme: event.theme }, ...change } : change, {
+        forceTheme,
+      });
+    if (hasLaunched === true && !event.hasLaunched) communities.launch(event._id);
+  });
+}
+
+type Options = Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean }>;
+
+export function updateEvent(program: CommandType): void {
+  program
+    .command("update-event")
+    .description(
+      "sets fields of an event: its features, theme, sign-in services, settings of outside systems",
+    )
+    .argument("<event>", "its slug, domain or id")
+    .argument(
+      "[file]",
+      'a JSON file with the fields, as in { "theme": "BLUE_ROCK" }; null removes one, "-" reads the input',
+    )
+    .addOption(new Option("--theme <name>", "the event's look").choices(valuesOf(THEMES)))
+    .option("--force-theme", "builds missing pages and sets the theme's styles again")
+    .option("--launch", "opens the event to its members and lets it write to them")
+    .addHelpText(
+      "after",
+      `
+A name in the file can be a path: { "imisIntegration.baseUrl": "https://imis.example.com" }
+leaves the other settings of that system as they are.`,
+    )
+    .action(async (named: string, file: string | undefined, { theme, forceTheme, launch }: Options) => {
+      const given = {
+        ...(file !== undefined && readJson(file)),
+        ...(theme !== undefined && { theme }),
+        ...(launch && { hasLaunched: true }),
+      };
+      if (Object.keys(given).length === 0 && !forceTheme)
+        throw new Error("Name a file with the fields to set, or an option: --help lists them.");
+      await openStoredData();
+      const event = findEvent(named);
+      changeEvent(event, given, { forceTheme });
+      console.log(`${event.name ?? event._id} has changed: ${Object.keys(given).join(", ") || "its theme"}`);
+    });
+}
