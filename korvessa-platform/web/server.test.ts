@@ -5,7 +5,8 @@ import { connect } from "node:net";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { brotliDecompressSync, gunzipSync } from "node:zlib";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { settings } from "korvessa-platform/settings";
 import { onPage, toScriptValue } from "korvessa-platform/web/page";
 import { readBody, route } from "korvessa-platform/web/routes";
 import { redirect } from "korvessa-platform/web/respond";
@@ -172,6 +173,21 @@ test("the health address tells the longest pause", async () => {
     expect(status).toBe("ok");
     expect(longestPause).toBeGreaterThan(80);
   });
+});
+
+test.each([
+  ["development", "", true],
+  ["development", "0.0.0.0", false],
+  ["production", "", false],
+])("in %s with HOST %j, only this machine gets in: %j", async (environment, host, isAlone) => {
+  onTestFinished(() => void Object.assign(settings.public, { environment: undefined }));
+  onTestFinished(() => void vi.unstubAllEnvs());
+  Object.assign(settings.public, { environment });
+  vi.stubEnv("HOST", host);
+  const other = await startWebServer({ port: 0, clientFolder });
+  onTestFinished(() => other.stop());
+  const address = other.server.address();
+  expect(typeof address === "object" && address?.address === "127.0.0.1").toBe(isAlone);
 });
 
 test("stopping waits for the running answer and closes idle connections", async () => {

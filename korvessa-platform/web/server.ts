@@ -28,6 +28,13 @@ export interface WebServer {
 
 const STOP_WITHIN = 15_000;
 
+/**
+ * Where the server listens. In development only this machine gets in, unless `HOST` says otherwise: an event with
+ * passwords that everybody knows is no one else's business.
+ */
+const listeningHost = (): string | undefined =>
+  process.env["HOST"] || (setting("public.environment") === "development" ? "127.0.0.1" : undefined);
+
 /** Where the health of the process is told. */
 export const HEALTH_PATH = "/health";
 
@@ -127,7 +134,7 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     sockets.add(socket);
     socket.once("close", () => sockets.delete(socket));
   });
-  server.listen(port);
+  server.listen(port, listeningHost());
   await once(server, "listening");
   const address = server.address();
   return {
