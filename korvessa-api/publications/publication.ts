@@ -3,7 +3,7 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
 import { Made } from "korvessa-api/publications/made";
-import { addSearchResult } from "korvessa-api/publications/search-result";
+import { searchResultOf } from "korvessa-api/publications/search-result";
 import { Found, findReadable, selectNamedBy, selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
@@ -24,9 +24,15 @@ export type Ask = Readonly<{
   select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
   /**
    * The documents of a collection that have the same value in a field as what was found, as far as he may read them.
-   * For what changes while a crowd watches: the publication does not run again for it.
+   * For what changes while a crowd watches: the publication does not run again for it. `by` names their field where it
+   * has another name.
    */
-  selectWith(found: readonly Found[], field: string, collection: CollectionName): PublishedPart[];
+  selectWith(
+    found: readonly Found[],
+    field: string,
+    collection: CollectionName,
+    by?: string,
+  ): PublishedPart[];
 }>;
 
 type Brought = Found | Made | PublishedPart | undefined | null | false | "";
@@ -55,7 +61,7 @@ export function publication(
       find: (collection, filterType, asked = terms, among) =>
         findReadable(viewer, collection, filterType, asked, { among }),
       select: (collection, selector, options) => selectReadable(viewer, collection, { ...options, selector }),
-      selectWith: (found, field, collection) => selectNamedBy(found, field, viewer, collection),
+      selectWith: (found, field, collection, by) => selectNamedBy(found, field, viewer, collection, by),
     });
     const published = [brought].flat(2).flatMap((part) => {
       if (!part) return [];
@@ -64,7 +70,6 @@ export function publication(
       for (const { _id, ...fields } of part.documents) this.added(part.collectionName, _id, fields);
       return [];
     });
-    addSearchResult(this, terms, published);
-    return published;
+    return [...published, ...searchResultOf(terms, published)];
   });
 }

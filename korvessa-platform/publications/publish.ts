@@ -1,5 +1,5 @@
 import type { Cursor } from "korvessa-platform/collection/cursor";
-import type { FieldChoice } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import type { Channel } from "korvessa-platform/publications/channel";
 import type { Subscription } from "korvessa-platform/publications/subscription";
 
@@ -24,7 +24,16 @@ export type Followed = Readonly<{
   fields?: FieldChoice | undefined;
 }>;
 
-export type PublishedPart = Cursor<unknown> | PublishedCursor | Followed | Channel;
+/** Documents that are worked out from stored ones, once for all subscribers with the same question. */
+export type Derived = Readonly<{
+  /** Whoever asks the same gets the same: it must name all that the documents depend on, except stored data. */
+  question: unknown;
+  collectionName: string;
+  /** Runs in a computation of its own. */
+  derive(): readonly Document[];
+}>;
+
+export type PublishedPart = Cursor<unknown> | PublishedCursor | Followed | Derived | Channel;
 
 /** `undefined` means that the body itself adds documents and says when it is ready; null that there are none. */
 export type Published = PublishedPart | readonly PublishedPart[] | null | undefined | void;

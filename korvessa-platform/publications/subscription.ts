@@ -2,6 +2,7 @@ import { Cursor } from "korvessa-platform/collection/cursor";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { Channel } from "korvessa-platform/publications/channel";
+import { openDerivedFeed } from "korvessa-platform/publications/derived-feed";
 import { Feed, openFeed } from "korvessa-platform/publications/feed";
 import { openFollowingFeed } from "korvessa-platform/publications/following-feed";
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
@@ -97,7 +98,11 @@ export class Subscription implements Caller {
       this.onStop(part.listen(this.#events.event));
       return;
     }
-    if ("question" in part) {
+    if ("derive" in part) {
+      this.#enter(openDerivedFeed(part));
+      return;
+    }
+    if ("values" in part) {
       this.#enter(openFollowingFeed(part));
       return;
     }

@@ -1,4 +1,5 @@
 import type { Selector } from "korvessa-platform/documents/types";
+import type { PublishedPart } from "korvessa-platform/publications/publish";
 import { type Ask, publication } from "korvessa-api/publications/publication";
 import { idsIn } from "korvessa-api/publications/terms";
 import type { Found } from "korvessa-api/utils/access/readable";
@@ -9,13 +10,11 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** Those who have written or received messages. */
-function peopleOf(messages: readonly Found[], { select }: Ask): Found {
-  const ids = messages.flatMap((found) => [...found.values("authorId"), ...found.values("recipientsIds")]);
-  return select(PEOPLE_PROFILES, { personId: { $in: [...new Set(ids)].toSorted() } });
-}
+const peopleOf = (messages: readonly Found[], { selectWith }: Ask): readonly PublishedPart[] =>
+  ["authorId", "recipientsIds"].flatMap((field) => selectWith(messages, field, PEOPLE_PROFILES, "personId"));
 
 /** Messages with all that was answered in their conversations, and what the reader has done with each of them. */
-function withAnswers(messages: Found, ask: Ask): readonly Found[] {
+function withAnswers(messages: Found, ask: Ask): readonly (Found | readonly PublishedPart[])[] {
   const { viewer, select } = ask;
   const forumId = { $in: messages.values("forumId") };
   const answers = select(MESSAGES, { postId: { $in: messages.values() }, forumId });

@@ -188,21 +188,21 @@ export const selectReadable = (viewer: Viewer, name: CollectionName, query: Quer
   new Found(partsOf(storedCollection(name), query, viewer));
 
 /**
- * What a viewer may read of the documents that others name in a field. What many viewers share is followed for all
- * of them together: whoever joins a crowd costs no more than one message to each.
+ * What a viewer may read of the documents that others name in a field; `by` is their own field of that value. What many
+ * viewers share is followed for all of them together: whoever joins a crowd costs no more than one message to each.
  */
 export function selectNamedBy(
   founds: readonly Found[],
   field: string,
   viewer: Viewer,
   name: CollectionName,
+  by = field,
 ): PublishedPart[] {
   const collection = storedCollection(name);
   const naming = founds.flatMap(({ parts }) => parts);
   const [his, everybodys] = partition(naming, ({ isPersonal }) => isPersonal);
   const hisIds = new Found(his).values(field);
-  const known =
-    hisIds.length > 0 ? partsOf(collection, { selector: { [field]: { $in: hisIds } } }, viewer) : [];
+  const known = hisIds.length > 0 ? partsOf(collection, { selector: { [by]: { $in: hisIds } } }, viewer) : [];
   const named = new Found(everybodys);
   const open = partsOf(collection, { selector: {} }, viewer).filter(({ isPersonal }) => !isPersonal);
   return [
@@ -211,12 +211,13 @@ export function selectNamedBy(
       question: [
         query.selector,
         field,
+        by,
         ...everybodys.map(({ cursor }) => [cursor.table.name, omit(cursor.query, "fields")]),
       ],
       collectionName: name,
       values: () => named.values(field),
       find: (values: readonly string[]) =>
-        collection.find(and({ [field]: { $in: values } }, query.selector), { fields }),
+        collection.find(and({ [by]: { $in: values } }, query.selector), { fields }),
       fields,
     })),
   ];
