@@ -1,8 +1,9 @@
+import { createEvent } from "imports/manage/create-event";
 import { updateEvent } from "imports/manage/update-event";
 import { Command, type CommandType } from "korvessa-vendor/commander";
 
 /** Each adds a subcommand, in the order in which the help lists them. */
-const COMMANDS: readonly ((program: CommandType) => void)[] = [updateEvent];
+const COMMANDS: readonly ((program: CommandType) => void)[] = [createEvent, updateEvent];
 
 export function program(): CommandType {
   const all = new Command("npm run manage --")

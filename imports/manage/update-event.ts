@@ -1,3 +1,4 @@
+import { appoint, describeAdministrator, readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
@@ -45,7 +46,7 @@ export function changeEvent(event: Community, given: Fields, { forceTheme = fals
   });
 }
 
-type Options = Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean }>;
+type Options = Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean; administrator?: string }>;
 
 export function updateEvent(program: CommandType): void {
   program
@@ -61,23 +62,28 @@ export function updateEvent(program: CommandType): void {
     .addOption(new Option("--theme <name>", "the event's look").choices(valuesOf(THEMES)))
     .option("--force-theme", "builds missing pages and sets the theme's styles again")
     .option("--launch", "opens the event to its members and lets it write to them")
+    .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
     .addHelpText(
       "after",
       `
 A name in the file can be a path: { "imisIntegration.baseUrl": "https://imis.example.com" }
 leaves the other settings of that system as they are.`,
     )
-    .action(async (named: string, file: string | undefined, { theme, forceTheme, launch }: Options) => {
+    .action(async (named: string, file: string | undefined, options: Options) => {
+      const { theme, forceTheme, launch, administrator } = options;
       const given = {
         ...(file !== undefined && readJson(file)),
         ...(theme !== undefined && { theme }),
         ...(launch && { hasLaunched: true }),
       };
-      if (Object.keys(given).length === 0 && !forceTheme)
+      if (Object.keys(given).length === 0 && !forceTheme && !administrator)
         throw new Error("Name a file with the fields to set, or an option: --help lists them.");
+      const address = administrator === undefined ? undefined : readAddress(administrator);
       await openStoredData();
       const event = findEvent(named);
       changeEvent(event, given, { forceTheme });
-      console.log(`${event.name ?? event._id} has changed: ${Object.keys(given).join(", ") || "its theme"}`);
+      const changed = [...Object.keys(given), ...(forceTheme ? ["what follows from its theme"] : [])];
+      if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
+      if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
     });
 }

@@ -24,25 +24,12 @@ export async function openExampleEvent(): Promise<readonly string[]> {
   if (isMissing() || isClosed()) {
     const password = await hashPassword(PASSWORD);
     // Another process may have been faster.
-    quietly(() =>
-      atomic(() => {
-        if (isMissing()) writeEvent(password);
-        else if (isClosed()) reopen(password);
-      }),
-    );
+    atomic(() => {
+      if (isMissing()) writeEvent(password);
+      else if (isClosed()) reopen(password);
+    });
   }
   return getCollection(COMMUNITIES).findOne(EVENT.communityId) ? describeSignIns() : [];
-}
-
-/** Each new document tells that a code is being made for it: a hundred lines above the few that somebody needs. */
-function quietly(work: () => void): void {
-  const { log, warn } = console;
-  Object.assign(console, { log: () => undefined, warn: () => undefined });
-  try {
-    work();
-  } finally {
-    Object.assign(console, { log, warn });
-  }
 }
 
 const describeSignIns = (): string[] => [

@@ -1,6 +1,6 @@
 import { isServer } from "korvessa-platform/environment";
 import { setting } from "korvessa-platform/settings";
-import { _console } from "korvessa-utilities/common/console";
+import { logger } from "korvessa-utilities/common/console";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
@@ -18,6 +18,6 @@ export function updateQrCodeUrl({ _id, content, collectionName, field = "qrCodeU
   if (!_id || !isServer || setting("disableQrCodeGeneration")) return;
   const target = { _id, field, collectionName };
   // The content may be a link that signs somebody in: no log gets it.
-  _console.warn("Scheduling QR Code Job", target);
+  logger("jobs").debug("Scheduling QR Code Job", target);
   createJob({ type: JOB_TYPES.GENERATE_QR_CODE, params: { content, ...target } });
 }

@@ -1,0 +1,162 @@
+import { describeAdministrator, readAddress } from "imports/manage/administrators";
+import { openStoredData } from "imports/manage/data";
+import { readEventDates } from "imports/manage/event-dates";
+import { findEvent } from "imports/manage/find-event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Fields } from "korvessa-platform/ejson";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { nestedSelectableCreatorsData } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
+import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
+import type Community from "korvessa-collections/models/communities/community";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { THEMES } from "korvessa-utilities/constants/themes";
+import { createAccount, removeAccount } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
+import { type CommandType, Option } from "korvessa-vendor/commander";
+
+const { ACCOUNTS, COMMUNITIES, USERS } = COLLECTIONS_NAMES;
+
+/** What can be taken over from another event, by the names that the option takes. */
+const PARTS = Object.values(nestedSelectableCreatorsData).flatMap(({ key, children = [{ key }] }) =>
+  children.map((child) => child.key),
+);
+
+/** The account of that name. The registry knows a new one before it hears of the account's events. */
+async function findOrCreateAccount(
+  companyName: string,
+): Promise<Readonly<{ accountId: string; isNew: boolean }>> {
+  const accounts = getCollection(ACCOUNTS);
+  const [present, another] = accounts.find({ companyName }).fetch();
+  if (another) throw new Error(`There are several accounts with the name "${companyName}"`);
+  if (present) return { accountId: present._id, isNew: false };
+  const accountId = atomic(() => {
+    const id = accounts.insert({ companyName, slug: createUniqueSlug(companyName) });
+    createAccount(id);
+    return id;
+  });
+  return { accountId, isNew: true };
+}
+
+type NewEvent = Readonly<{
+  account: string;
+  email: string;
+  /** The community's own fields, and which event it takes what from. */
+  fields: Fields;
+  domain?: string | undefined;
+  sampleData: boolean;
+}>;
+
+/** Makes an event with all that it needs, or nothing. */
+export async function makeEvent({
+  account,
+  email,
+  fields,
+  domain,
+  sampleData,
+}: NewEvent): Promise<Readonly<{ event: Community; userId: string }>> {
+  const { accountId, isNew } = await findOrCreateAccount(account);
+  try {
+    await outbox.settled();
+    return atomic(() => {
+      const communities = getCollection(COMMUNITIES);
+      const { userId } = getCollection(USERS).findOrCreatePersonProfile({ accountId, email });
+      const communityId = communities.insert({ ...fields, accountId }, { loggedUserId: userId, sampleData });
+      if (domain) communities.update(communityId, { $set: { domain } });
+      const event = communities.findOne(communityId);
+      if (!event) throw new Error(`The event "${communityId}" is gone`);
+      return { event, userId };
+    });
+  } catch (error) {
+    if (isNew) {
+      atomic(() => getCollection(ACCOUNTS).remove(accountId));
+      removeAccount(accountId);
+    }
+    throw error;
+  }
+}
+
+type Options = Readonly<{
+  account: string;
+  name: string;
+  email: string;
+  starts: string;
+  ends: string;
+  timeZone: string;
+  theme: string;
+  access: string;
+  slug?: string;
+  domain?: string;
+  samples?: boolean;
+  copyFrom?: string;
+  parts: string[];
+}>;
+
+function requireFreeDomain(domain: string): void {
+  if (getCollection(COMMUNITIES).findOne({ domain, removedAt: null }))
+    throw new Error(`The domain "${domain}" belongs to another event`);
+}
+
+function findBase(named: string, account: string): string {
+  const base = findEvent(named);
+  if (base.getAccount()?.companyName === account) return base._id;
+  throw new Error(`"${named}" belongs to another account: nothing can be copied from it`);
+}
+
+export function createEvent(program: CommandType): void {
+  program
+    .command("create-event")
+    .description("makes an event with its pages, and its administrator")
+    .requiredOption("--account <name>", "whose event it is; an account that is missing is made too")
+    .requiredOption("--name <name>", "what the event is called")
+    .requiredOption("--email <address>", "who will administer it")
+    .requiredOption("--starts <date>", "its first day, as in 2027-05-04, or with a time: 2027-05-04T09:00")
+    .requiredOption("--ends <date>", "its last day")
+    .option(
+      "--time-zone <zone>",
+      "of the place, as in Europe/Berlin",
+      Intl.DateTimeFormat().resolvedOptions().timeZone,
+    )
+    .addOption(new Option("--theme <name>", "its look").choices(valuesOf(THEMES)).default(THEMES.GREENCON))
+    .addOption(
+      new Option("--access <mode>", "how open it is to those who are no members")
+        .choices(valuesOf(PERMISSIONS_MODES))
+        .default(PERMISSIONS_MODES.SEMI_PRIVATE),
+    )
+    .option("--slug <text>", "the first part of its address; without it the name gives one")
+    .option("--domain <host>", "a host name of its own, which leads to this server")
+    .option("--samples", "fills it with made-up people and sessions to look at")
+    .option("--copy-from <event>", "takes over parts of another event of the account")
+    .addOption(new Option("--parts <part...>", "which parts").choices(PARTS).default(PARTS, "all"))
+    .action(async (given: Options) => {
+      const { account, name, theme, access, slug, domain, copyFrom, parts, timeZone } = given;
+      const dates = readEventDates(given.starts, given.ends, timeZone);
+      const email = readAddress(given.email);
+      await openStoredData();
+      if (slug !== undefined) requireFreeSlug(slug);
+      if (domain !== undefined) requireFreeDomain(domain);
+      const base =
+        copyFrom === undefined ? {} : { baseCommunityId: findBase(copyFrom, account), featuresToCopy: parts };
+      const fields = {
+        name,
+        theme,
+        timeZone,
+        permissionsMode: access,
+        ...dates,
+        ...(slug && { slug }),
+        ...base,
+      };
+      const { event, userId } = await makeEvent({
+        account,
+        email,
+        fields,
+        domain,
+        sampleData: given.samples === true,
+      });
+      console.log(`
+${name} is at ${event.appHost()}
+Its pages are there a few seconds later, as soon as a server runs.
+${describeAdministrator(event, email, userId)}`);
+    });
+}
