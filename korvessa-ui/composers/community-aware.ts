@@ -3,7 +3,7 @@ import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -19,7 +19,7 @@ const mapState = ({ auth }: StoreState): Where => ({
 export const communityAware = ({ callerName }: Readonly<{ callerName?: string }> = {}) =>
   compose(
     withReduxConnect(mapState),
-    composeWithTracker(
+    composeWhileDrawn(
       ({ communityId }: Where, onData: OnData<{ community: Community }>) => {
         const community = communityId && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
         if (community) return onData(null, { community });
@@ -28,7 +28,7 @@ export const communityAware = ({ callerName }: Readonly<{ callerName?: string }>
           `communityAware ${caller}is blocking the render because it does not have a community ${communityId} yet`,
         );
       },
-      { propsToWatch: "communityId" },
+      { propsToWatch: ["communityId"] },
       { composerName: "communityAwareTrackerMapper" },
     ),
   );

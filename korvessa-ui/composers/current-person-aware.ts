@@ -4,7 +4,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -29,7 +29,7 @@ const mapState = ({ auth }: StoreState) => ({
 export const currentPersonAware = () =>
   compose(
     withReduxConnect(mapState),
-    composeWithTracker(
+    composeWhileDrawn(
       ({ personId, communityId }: ReturnType<typeof mapState>, onData: OnData<Found>) => {
         const userId = signedInUserId();
         if (!communityId || (!personId && !userId)) return onData(null, {});

@@ -4,7 +4,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -14,10 +14,10 @@ type Needed = Readonly<{ pageId: string | undefined }>;
 export const AdminNavContainer = compose(
   communityAware({ callerName: "AdminNavContainer" }),
   currentPersonAware(),
-  composeWithTracker(
+  composeWhileDrawn(
     ({ pageId }: Needed, onData: OnData<{ page?: ShownPage }>) =>
       onData(null, { page: pageId ? getCollection(COLLECTIONS_NAMES.PAGES).findOne(pageId) : undefined }),
-    { propsToWatch: "pageId" },
+    { propsToWatch: ["pageId"] },
     { composerName: "adminNavTrackerMapper" },
   ),
 )(AdminNav);

@@ -4,7 +4,7 @@ import { Delayed } from "korvessa-ui/components/shared/delayed";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { Show } from "korvessa-ui/containers/widgets/show";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { logStyleSettings } from "korvessa-utilities/common/logs/style-settings";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -20,6 +20,7 @@ type Needed = Readonly<{
   widgetConfig?: Holder | undefined;
   widgetConfigId: string;
   isMobile?: boolean | undefined;
+  openIds?: readonly string[] | undefined;
 }>;
 
 type Found = Readonly<{
@@ -31,16 +32,26 @@ type Found = Readonly<{
 const find = (id: string): WidgetConfig | undefined =>
   getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).findOne(id);
 
-/** The widgets that one holds, each with those that it holds itself. Only the first ones get all that it was given. */
-function renderChildren(props: Readonly<{ widgetConfig?: Holder | undefined }>): ReactNode[] {
+type Around = Readonly<{
+  widgetConfigId: string;
+  widgetConfig?: Holder | undefined;
+  openIds?: readonly string[] | undefined;
+}>;
+
+/**
+ * The widgets that one holds, each with those that it holds itself. Only the first ones get all that it was given. A
+ * widget is never drawn inside itself, whatever its configuration says.
+ */
+function renderChildren(props: Around): ReactNode[] {
   const { childrenIds = [] } = props.widgetConfig ?? {};
+  const openIds = [...(props.openIds ?? []), props.widgetConfigId];
   return childrenIds.map((id, index) => {
-    const widgetConfig = nonreactive(() => find(id));
+    const widgetConfig = openIds.includes(id) ? undefined : nonreactive(() => find(id));
     const isRepeated = childrenIds.indexOf(id) < index;
     return (
       widgetConfig && (
-        <Show {...props} key={isRepeated ? `${id} ${index}` : id} widgetConfigId={id}>
-          {renderChildren({ widgetConfig })}
+        <Show {...props} key={isRepeated ? `${id} ${index}` : id} widgetConfigId={id} openIds={openIds}>
+          {renderChildren({ widgetConfigId: id, widgetConfig, openIds })}
         </Show>
       )
     );
@@ -50,7 +61,7 @@ function renderChildren(props: Readonly<{ widgetConfig?: Holder | undefined }>):
 /** Gives a widget that holds others these as its children. */
 export const markup = () =>
   compose(
-    composeWithTracker(
+    composeWhileDrawn(
       ({ widgetConfig }: Needed, onData: OnData<Found>) => {
         const childrenIds = widgetConfig?.childrenIds;
         onData(null, { childrenIds, subscribedChildren: uniq(childrenIds).map(find) });

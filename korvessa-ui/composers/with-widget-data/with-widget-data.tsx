@@ -9,7 +9,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import type { DeviceData } from "korvessa-ui/hooks/use-device-data";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { textOf } from "korvessa-utilities/common/operation";
 import { computeStyleFromWidgetData } from "korvessa-utilities/common/styles";
@@ -95,7 +95,7 @@ export function withWidgetData({
   };
   const withData = compose(
     withDeviceData({ name: "WidgetDataRenderer" }),
-    composeWithTracker(
+    composeWhileDrawn(
       find,
       { propsToWatch: ["widgetConfigId", "isMobile", "community"] },
       { composerName: "withWidgetDataTrackerMapper" },

@@ -3,7 +3,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -22,7 +22,7 @@ const mapState = ({ auth, preview }: StoreState): Where => ({
 export const siteAware = () =>
   compose(
     withReduxConnect(mapState),
-    composeWithTracker(
+    composeWhileDrawn(
       ({ communityId, siteId }: Where, onData: OnData<Found>) => {
         const sites = getCollection(COLLECTIONS_NAMES.SITES);
         const current = siteId ? sites.findOne(siteId) : undefined;

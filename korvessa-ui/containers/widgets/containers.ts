@@ -23,6 +23,8 @@ export type WidgetPlace = Readonly<{
   /** The menu whose link was followed last; menus tell it. */
   activeNavWidgetConfigId?: string | undefined;
   setActiveNavWidgetConfigId?: ((widgetConfigId: string) => void) | undefined;
+  /** The ids of the widgets around it. */
+  openIds?: readonly string[] | undefined;
   children?: ReactNode;
 }>;
 

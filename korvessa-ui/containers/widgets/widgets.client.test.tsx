@@ -87,6 +87,17 @@ test("an unknown widget, one that fails and one that is missing leave the others
   expect(page.querySelectorAll(".widget-text")[1]).toBe(first);
 });
 
+test("rows inside rows are drawn at any depth; one that leads back to itself is drawn once", async () => {
+  const depth = 40;
+  for (let level = 0; level < depth; level++)
+    widget(`level ${level}`, "GroupColumns", { childrenIds: [`level ${level + 1}`] });
+  widget(`level ${depth}`, "Group", { childrenIds: ["level 0", "deep "] });
+  text("deep ");
+  show("level 0");
+  await sees("deep ");
+  expect(page.querySelectorAll(".group-columns")).toHaveLength(depth);
+});
+
 test.each([
   [undefined, true, true],
   ["mobile", true, false],

@@ -1,7 +1,7 @@
 import { userId as signedInUserId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -10,13 +10,13 @@ type Added = Readonly<{ person: RecordIn<"people"> | undefined }>;
 
 /** Adds who is signed in, as the account knows him. Other containers have brought him. */
 export const forCurrentAccountData = () =>
-  composeWithTracker(
+  composeWhileDrawn(
     ({ accountId }: Needed, onData: OnData<Added>) => {
       const userId = signedInUserId();
       const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
       onData(null, { person: userId ? people.findOne({ userId, accountId }) : undefined });
     },
-    { propsToWatch: "accountId" },
+    { propsToWatch: ["accountId"] },
   );
 
 export default forCurrentAccountData;

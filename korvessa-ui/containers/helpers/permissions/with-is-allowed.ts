@@ -3,7 +3,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import type { CommunityProps } from "korvessa-ui/containers/helpers/container";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Action, PermissionGroup, TargetRole } from "korvessa-utilities/constants/permissions";
@@ -14,7 +14,7 @@ type Question = Readonly<{ target: TargetRole; can: readonly Action[]; group?: P
 export const withIsAllowed = ({ target, can, group }: Question) =>
   compose(
     communityAware({ callerName: "withIsAllowed" }),
-    composeWithTracker((props: CommunityProps, onData: OnData<Readonly<{ isAllowed: boolean }>>) => {
+    composeWhileDrawn((props: CommunityProps, onData: OnData<Readonly<{ isAllowed: boolean }>>) => {
       const isAllowed = getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
         communityId: props.communityId ?? undefined,
         source: userId(),

@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { CommunityProps, RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
@@ -20,7 +20,7 @@ export function widgetConfigsbySystemPageAndAttributeTypes({
   propName = "widgetConfigs",
   systemPageType,
 }: Options<string>) {
-  return composeWithTracker(
+  return composeWhileDrawn(
     ({ communityId }: CommunityProps, onData: OnData<object>) => {
       if (!communityId) return onData(null, {});
       const page = getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, systemPageType });
@@ -31,7 +31,7 @@ export function widgetConfigsbySystemPageAndAttributeTypes({
       });
       onData(null, { [propName]: found.fetch() });
     },
-    { propsToWatch: "communityId" },
+    { propsToWatch: ["communityId"] },
     { composerName: "byAttributeIdsTrackerMapper" },
   );
 }
