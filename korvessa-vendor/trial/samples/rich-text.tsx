@@ -3,7 +3,9 @@ import { createEditor } from "korvessa-vendor/slate";
 import { withHistory } from "korvessa-vendor/slate-history";
 import { Editable, Slate, withReact } from "korvessa-vendor/slate-react";
 
-const initial = [{ type: "paragraph", children: [{ text: "Write here" }] }];
+const initial = [
+  { type: "paragraph" as const, subtype: "normal" as const, children: [{ text: "Write here" }] },
+];
 
 export default function RichText() {
   const [editor] = useState(() => withHistory(withReact(createEditor())));

@@ -1,0 +1,26 @@
+import { isElement, isParagraphTag } from "./parse";
+
+const BLOCKS =
+  /^(?:address|article|aside|blockquote|dd|div|dl|dt|figure|footer|h[1-6]|header|hr|li|main|mj-[a-z-]+|nav|ol|pre|section|table|t[dhr]|tbody|thead|ul)$/;
+
+/** Whether a page shows the node on lines of its own. */
+export const isLineOfItsOwn = (node: Node | null): boolean =>
+  isElement(node) && (BLOCKS.test(node.localName) || isParagraphTag(node));
+
+const isLineEnd = (node: Node | null): boolean =>
+  isLineOfItsOwn(node) || (isElement(node) && node.localName === "br");
+
+function isAtEdge({ parentElement }: Node, neighbour: Node | null): boolean {
+  if (neighbour) return isLineEnd(neighbour);
+  return !parentElement || parentElement.localName === "body" || isLineOfItsOwn(parentElement);
+}
+
+/** A text as it is read: a line break in the markup is a blank between words, and nothing at the edge of a block. */
+export function readTextOf(node: Node): string {
+  if (node.nodeType !== 3) return "";
+  const text = node.textContent ?? "";
+  if (!text.includes("\n")) return text;
+  const blank = text.replace(/[^\S\u00a0]*\n[^\S\u00a0]*/g, " ");
+  const start = isAtEdge(node, node.previousSibling) ? blank.replace(/^ /, "") : blank;
+  return isAtEdge(node, node.nextSibling) ? start.replace(/ $/, "") : start;
+}
