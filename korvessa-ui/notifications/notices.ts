@@ -37,3 +37,7 @@ export const showDone = (text: string): void =>
 /** Says as briefly that something has failed, and why. */
 export const showFailed = (text: string): void =>
   later(() => load().then(({ openFailure }) => openFailure(text)));
+
+/** Says how far a long work is, under a key of its own; nothing ends it. */
+export const showProgress = (key: string, text: string | undefined): void =>
+  later(() => load().then(({ openProgress }) => openProgress(key, text)));

@@ -71,3 +71,8 @@ export const close = (key: string): void => Notification.destroy(key);
 export const openMessage = (text: string): void => void message.success(text);
 
 export const openFailure = (text: string): void => void message.error(text);
+
+export function openProgress(key: string, text: string | undefined): void {
+  if (text === undefined) message.destroy(key);
+  else void message.loading({ key, content: text, duration: 0 });
+}

@@ -1,11 +1,12 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Pending } from "korvessa-ui/components/forms/fields/pending";
 import { Unlabelled, useLabelling } from "korvessa-ui/components/forms/labelling";
 import type { InputProps } from "korvessa-vendor/antd";
 import { pick } from "korvessa-vendor/lodash";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
-const KitInput = lazy(() => import("korvessa-ui/components/shared/kit/input"));
+const KitInput = lazyPart(() => import("korvessa-ui/components/shared/kit/input"));
 
 const PASSED = [
   "autoFocus",

@@ -1,5 +1,5 @@
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
-import { omit } from "korvessa-vendor/lodash";
+import { omit, pickBy } from "korvessa-vendor/lodash";
 
 /** What a form tells each of its controls besides value and handlers. Elements of the page would not understand it. */
 export type FormNotes = Readonly<{
@@ -20,6 +20,22 @@ export type ReportsText = Readonly<{
   onBlur?: ((value?: string | null) => void) | undefined;
 }>;
 
+const ATTRIBUTES = new Set(
+  [
+    "id name className style title tabIndex disabled placeholder value defaultValue checked defaultChecked type step",
+    "min max minLength maxLength size pattern required readOnly rows cols wrap multiple accept list form lang dir role",
+    "autoComplete autoCapitalize autoCorrect autoFocus spellCheck inputMode enterKeyHint children ref",
+    "onClick onFocus onBlur onInput onPaste onKeyDown onKeyPress onKeyUp onMouseDown onMouseEnter onMouseLeave",
+  ].flatMap((names) => names.split(" ")),
+);
+
+/**
+ * What an element of the page understands of a control's properties. A form hands the same ones to a control whatever
+ * it is: how many stars there are, whether several labels can be chosen.
+ */
+export const attributesIn = <Props extends object>(props: Props): Partial<Props> =>
+  pickBy(props, (_, name) => ATTRIBUTES.has(name) || /^(?:aria|data)-/.test(name));
+
 type Valued = Readonly<{ currentTarget: Readonly<{ value: string }> }>;
 
 const report = (handler: ReportsText["onChange"]) => (event: Valued) =>
@@ -34,7 +50,7 @@ export function useElement<Props extends FormNotes & ReportsText & Readonly<{ id
   const labelling = useLabelling();
   return {
     ...labelling,
-    ...withoutFormNotes(props),
+    ...attributesIn(props),
     id: props.id ?? labelling?.id,
     onChange: report(onChange),
     onBlur: report(onBlur),

@@ -38,6 +38,25 @@ test.each([
   expect(reports.mock.calls).toEqual([["some"], [null], [null]]);
 });
 
+test("an element gets only what it understands of what a form tells all controls alike", () => {
+  const warn = vi.spyOn(console, "error");
+  const told = { allowMultiple: true, count: 5, character: <i />, "data-cy": "tried", maxLength: 3 };
+  draw(
+    <>
+      <Text {...told} />
+      <TextArea {...told} />
+      <Select {...told} />
+    </>,
+  );
+  const attributes = [...page.querySelectorAll("[data-cy=tried]")].map((element) =>
+    element.getAttributeNames(),
+  );
+  expect(attributes.map((names) => names.includes("maxlength"))).toEqual([true, true, true]);
+  expect(attributes.flat().filter((name) => /count|character|multiple/i.test(name))).toEqual([]);
+  expect(warn).not.toHaveBeenCalled();
+  warn.mockRestore();
+});
+
 test("passing a radio with the keyboard does not choose it", () => {
   const onChange = vi.fn();
   const onBlur = vi.fn();

@@ -1,10 +1,11 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { withoutFormNotes } from "korvessa-ui/components/forms/inputs/element";
 import type { FormNotes } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import type { SwitchProps } from "korvessa-vendor/antd";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 
-const KitSwitch = lazy(() => import("korvessa-ui/components/shared/kit/switch"));
+const KitSwitch = lazyPart(() => import("korvessa-ui/components/shared/kit/switch"));
 
 export type SwitchInputProps = SwitchProps & FormNotes;
 

@@ -1,7 +1,8 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { ColorResult, HsvaColor } from "korvessa-vendor/react-color";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 
-const KitPicker = lazy(() => import("korvessa-ui/components/forms/vendor/kit-color-picker"));
+const KitPicker = lazyPart(() => import("korvessa-ui/components/forms/vendor/kit-color-picker"));
 
 /** A chosen colour: `hex` for most uses, `rgb` with how opaque it is. */
 export type PickedColor = Omit<ColorResult, "rgb"> & Readonly<{ rgb: ColorResult["rgba"] }>;

@@ -1,9 +1,10 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import type { RadioGroupProps } from "korvessa-vendor/antd";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
-const KitRadioGroup = lazy(() => import("korvessa-ui/components/shared/kit/radio-group"));
+const KitRadioGroup = lazyPart(() => import("korvessa-ui/components/shared/kit/radio-group"));
 
 type Value = string | number | boolean;
 

@@ -1,3 +1,4 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Pending } from "korvessa-ui/components/forms/fields/pending";
 import type {
   OptionRenderer,
@@ -5,10 +6,10 @@ import type {
   SelectOptions,
 } from "korvessa-ui/components/forms/fields/advanced-select/options";
 import type { FormNotes } from "korvessa-ui/components/forms/inputs/element";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 import type { AriaAttributes, CSSProperties, FocusEvent, ReactNode } from "korvessa-vendor/react";
 
-const KitSelect = lazy(() => import("korvessa-ui/components/forms/fields/advanced-select/kit-select"));
+const KitSelect = lazyPart(() => import("korvessa-ui/components/forms/fields/advanced-select/kit-select"));
 
 /** A key, or a list of them where several can be chosen; null for none. */
 export type SelectValue = SelectKey | readonly SelectKey[] | null;

@@ -8,9 +8,10 @@ import {
   toKitOptions,
 } from "korvessa-ui/components/forms/fields/advanced-select/options";
 import type { SelectKey } from "korvessa-ui/components/forms/fields/advanced-select/options";
-import { withoutFormNotes } from "korvessa-ui/components/forms/inputs/element";
+import { attributesIn } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { AutoComplete, Select } from "korvessa-vendor/antd";
+import { pick } from "korvessa-vendor/lodash";
 
 const BLANK = { key: "", text: "" };
 
@@ -52,7 +53,8 @@ export default function KitSelect({
   };
   const common = {
     ...labelling,
-    ...withoutFormNotes(rest),
+    ...attributesIn(rest),
+    ...pick(rest, ["notFoundContent", "defaultActiveFirstOption", "getPopupContainer"]),
     id: rest.id ?? labelling?.id,
     options: toKitOptions(options, optionRenderer, toShown),
     defaultOpen: defaultActive,

@@ -1,10 +1,11 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Pending } from "korvessa-ui/components/forms/fields/pending";
 import type { FormNotes } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { debounce } from "korvessa-vendor/lodash";
-import { lazy, Suspense, useEffect, useMemo, useRef } from "korvessa-vendor/react";
+import { Suspense, useEffect, useMemo, useRef } from "korvessa-vendor/react";
 
-const CodeEditor = lazy(() => import("korvessa-ui/components/shared/editors/code/code"));
+const CodeEditor = lazyPart(() => import("korvessa-ui/components/shared/editors/code/code"));
 
 const PAUSE = 300;
 

@@ -1,3 +1,4 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
 import { ConfirmAction } from "korvessa-ui/components/shared/confirm-action";
 import type { ActionProps } from "korvessa-ui/components/shared/confirm-action";
@@ -5,10 +6,10 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { clsx } from "korvessa-vendor/clsx";
-import { lazy, Suspense, useRef, useState } from "korvessa-vendor/react";
+import { Suspense, useRef, useState } from "korvessa-vendor/react";
 import type { ComponentType, MouseEvent } from "korvessa-vendor/react";
 
-const Popover = lazy(() => import("korvessa-ui/components/shared/kit/popover"));
+const Popover = lazyPart(() => import("korvessa-ui/components/shared/kit/popover"));
 
 const MainAction = ({ actionText, onClick }: ActionProps) => (
   <button type="button" className="button" onClick={onClick}>

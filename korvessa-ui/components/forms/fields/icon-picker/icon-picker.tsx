@@ -1,8 +1,9 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import { Pending } from "korvessa-ui/components/forms/fields/pending";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 
-const IconSelect = lazy(() => import("korvessa-ui/components/forms/fields/icon-picker/icon-select"));
+const IconSelect = lazyPart(() => import("korvessa-ui/components/forms/fields/icon-picker/icon-select"));
 
 export type IconPickerProps = Omit<AdvancedSelectProps, "options" | "optionRenderer" | "mode">;
 

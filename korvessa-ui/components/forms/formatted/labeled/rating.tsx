@@ -1,12 +1,13 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 import { Label } from "korvessa-ui/components/forms/formatted/labeled/label";
 import { withoutFormNotes } from "korvessa-ui/components/forms/inputs/element";
 import type { FormNotes } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import type { RateProps } from "korvessa-vendor/antd";
-import { lazy, Suspense } from "korvessa-vendor/react";
+import { Suspense } from "korvessa-vendor/react";
 
-const Rate = lazy(() => import("korvessa-ui/components/shared/kit/rate"));
+const Rate = lazyPart(() => import("korvessa-ui/components/shared/kit/rate"));
 
 type Props = Omit<RateProps, "value"> & FormNotes & Readonly<{ value?: RateProps["value"] | "" | null }>;
 

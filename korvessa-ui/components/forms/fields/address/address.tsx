@@ -1,0 +1,9 @@
+import { GeoSuggest } from "korvessa-ui/components/forms/fields/geosuggest/geosuggest";
+import type { GeoSuggestProps } from "korvessa-ui/components/forms/fields/geosuggest/geosuggest";
+
+/** An address, found by its beginning. */
+export const Address = ({ className = "input", ...rest }: GeoSuggestProps) => (
+  <GeoSuggest className={className} {...rest} />
+);
+
+export default Address;

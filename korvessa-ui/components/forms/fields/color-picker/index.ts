@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/components/forms/fields/color-picker/color-picker";

@@ -1,0 +1,93 @@
+import { showFailed, showProgress } from "korvessa-ui/notifications/notices";
+import { uploadFile } from "korvessa-utilities/lib/files/upload";
+import type { Upload } from "korvessa-utilities/lib/files/upload";
+
+type Limits = Readonly<{
+  /** File types such as "image/png" or "image/*", or endings such as ".pdf"; any file without them. */
+  accept?: string | readonly string[];
+  maxFiles: number;
+  /** In bytes. */
+  maxSize: number;
+}>;
+
+type Request = Limits &
+  Readonly<{
+    onSuccess?: ((file: Upload) => void) | undefined;
+    onError?: ((error: unknown) => void) | undefined;
+    onProgress?: ((part: number) => void) | undefined;
+  }>;
+
+/** Browsers have another name for it. */
+const SAME = new Map([["image/x-icon", "image/vnd.microsoft.icon"]]);
+
+const listOf = (accept: Limits["accept"] = []): string[] =>
+  [accept].flat().flatMap((types) => types.split(",").map((type) => type.trim().toLowerCase()));
+
+const isOfType = ({ name, type }: File, accepted: string): boolean => {
+  if (accepted.startsWith(".")) return name.toLowerCase().endsWith(accepted);
+  if (accepted.endsWith("/*")) return type.startsWith(accepted.slice(0, -1));
+  return type === accepted || SAME.get(type) === accepted;
+};
+
+const inMegabytes = (bytes: number): string => `${Math.round((bytes / 1_048_576) * 10) / 10} MB`;
+
+/** Why a file is not taken, in words for the member. */
+function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined {
+  const accepted = listOf(accept);
+  if (accepted.length > 0 && !accepted.some((type) => isOfType(file, type)))
+    return `${file.name} is not of a kind that can be used here.`;
+  return file.size > maxSize
+    ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(maxSize)} can be uploaded.`
+    : undefined;
+}
+
+async function uploadAll(files: readonly File[], { onSuccess, onError, onProgress, ...limits }: Request) {
+  const fail = (error: unknown): void => {
+    showFailed(error instanceof Error ? error.message : String(error));
+    onError?.(error);
+  };
+  if (files.length > limits.maxFiles)
+    return fail(
+      new Error(`Please choose at most ${limits.maxFiles === 1 ? "one file" : `${limits.maxFiles} files`}.`),
+    );
+  for (const file of files) {
+    const refusal = refusalOf(file, limits);
+    if (refusal) {
+      fail(new Error(refusal));
+      continue;
+    }
+    const key = `upload ${file.name}`;
+    const tell = (part: number): void => {
+      showProgress(key, `Uploading ${file.name}: ${Math.floor(part * 100)} %`);
+      onProgress?.(part);
+    };
+    tell(0);
+    try {
+      // One after the other: they share the member's connection.
+      // oxlint-disable-next-line no-await-in-loop
+      const upload = await uploadFile(file, tell);
+      onSuccess?.(upload);
+    } catch (error) {
+      fail(error);
+    } finally {
+      showProgress(key, undefined);
+    }
+  }
+}
+
+/** Opens the browser's own chooser, and sends to this server what is chosen there. */
+export function chooseAndUpload(request: Request): void {
+  const input = document.createElement("input");
+  input.type = "file";
+  input.accept = listOf(request.accept).join(",");
+  input.multiple = request.maxFiles > 1;
+  // Some browsers forget the chooser of an element that is not on the page.
+  input.hidden = true;
+  document.body.append(input);
+  input.addEventListener("cancel", () => input.remove());
+  input.addEventListener("change", () => {
+    input.remove();
+    void uploadAll([...(input.files ?? [])], request);
+  });
+  input.click();
+}

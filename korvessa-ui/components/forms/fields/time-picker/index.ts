@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/components/forms/fields/time-picker/time-picker";

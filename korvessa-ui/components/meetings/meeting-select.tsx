@@ -1,0 +1,87 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
+import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import meetingsBySearch from "korvessa-ui/containers/helpers/meetings/by-search-data";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { uniqBy } from "korvessa-vendor/lodash";
+import { useState } from "korvessa-vendor/react";
+
+type Meeting = RecordIn<"meetings">;
+
+type Chosen = Readonly<{ meetingId?: string | null | undefined }>;
+
+export type MeetingSelectProps = Omit<AdvancedSelectProps, "value" | "onChange" | "options"> &
+  Chosen &
+  Readonly<{
+    setMeetingId?: ((meetingId: string | null) => void) | undefined;
+    /** Never offered. */
+    excludeIds?: readonly string[] | undefined;
+    /** Offers no sessions within others. */
+    onlyParents?: boolean | undefined;
+  }>;
+
+const toEntry = ({ _id, name, startsAtInTimeZone: start }: Meeting) => ({
+  key: _id,
+  text: start ? `${name} (${start.format("ddd, MMM D")})` : name,
+});
+
+/** What was found is not searched again in the browser, except that the chosen one may have another name. */
+const isFound = (typed: string, option: unknown): boolean =>
+  Boolean(textOf(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
+
+type Offered = Omit<MeetingSelectProps, "meetingId" | "excludeIds" | "onlyParents"> &
+  Chosen &
+  Readonly<{ chosen?: Meeting | undefined; meetings?: readonly Meeting[] }>;
+
+const Offer = ({ chosen, meetings = [], meetingId, setMeetingId, ...rest }: Offered) => (
+  <AdvancedSelect
+    autoFocus
+    defaultActive
+    placeholder="Type to search meetings"
+    {...rest}
+    showSearch
+    optionFilterProp="text"
+    filterOption={isFound}
+    options={uniqBy([...(chosen ? [chosen] : []), ...meetings], "_id").map(toEntry)}
+    value={meetingId}
+    onChange={(key) => setMeetingId?.(typeof key === "string" ? key : null)}
+  />
+);
+
+/** The chosen meeting has its name also when nobody has searched for it. */
+const withChosen = composeWithTracker(
+  ({ meetingId }: Chosen, onData: OnData<Readonly<{ chosen: Meeting | undefined }>>) => {
+    if (meetingId) subscribe("meetings/meetings#byIds", { ids: [meetingId] });
+    const chosen = meetingId ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
+    onData(null, { chosen });
+  },
+  { propsToWatch: ["meetingId"] },
+  { composerName: "chosenMeeting" },
+);
+
+const FoundMeetings = compose(
+  communityAware({ callerName: "MeetingSelect" }),
+  withChosen,
+  meetingsBySearch({ setIsLoading: false, unsubscribeOnChangeFilter: false })({
+    filterProps: ["excludeIds", "onlyParents"],
+    getDefaultTerms: () => ({ skipRelated: true, limit: 20 }),
+  }),
+)(Offer);
+
+/** Chooses one meeting of the event, by its name. */
+export function MeetingSelect(props: MeetingSelectProps) {
+  const [typed, setTyped] = useState("");
+  const value = typed.trim();
+  const term = { value, field: "name", fieldKey: "name", comparator: COMPARATOR_OPERATOR.REGEX };
+  return <FoundMeetings {...props} searchBy={value ? [term] : undefined} onSearch={setTyped} />;
+}
+
+export default MeetingSelect;

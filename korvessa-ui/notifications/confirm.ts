@@ -1,0 +1,19 @@
+import { _console } from "korvessa-utilities/common/console";
+import type { ReactNode } from "korvessa-vendor/react";
+
+type Question = Readonly<{
+  title: string;
+  text: string;
+  okText: string;
+  icon?: ReactNode;
+  /** Runs when the answer is yes. */
+  onOk: () => void;
+}>;
+
+/** Asks before something that cannot be undone. No button has the focus, so that no key answers by chance. */
+export function confirm({ text: content, ...question }: Question): void {
+  import("korvessa-ui/components/shared/kit/modal").then(
+    ({ ask }) => ask({ ...question, content, autoFocusButton: null }),
+    (error: unknown) => _console.error("A question could not be asked:", error),
+  );
+}
