@@ -38,10 +38,12 @@ type Props = PropsWithChildren<
     className?: string | undefined;
     triggerClassName?: string;
     triggerIcon?: string;
-    /** Offers the menu though it has no entries at all. */
+    /** Offers the menu though it has no entries, or none yet. */
     showWithoutChildren?: boolean;
     /** Learns whether the menu was hidden before. */
     onShow?: (wasHidden: boolean) => void;
+    /** The element around the entries: "ul" for those that are items of a list. */
+    List?: "div" | "ul";
   }>
 >;
 
@@ -52,6 +54,7 @@ export function ModalOverlayMenu({
   triggerIcon = "far fa-ellipsis-h",
   showWithoutChildren = false,
   onShow,
+  List = "div",
   children,
 }: Props) {
   const [isHidden, setIsHidden] = useState(true);
@@ -78,7 +81,7 @@ export function ModalOverlayMenu({
     setIsHidden(false);
   };
   const entries = toEntries(children, choose);
-  if (entries.length === 0 && (Array.isArray(children) || !showWithoutChildren)) return null;
+  if (entries.length === 0 && !showWithoutChildren) return null;
   return (
     <>
       <button
@@ -100,7 +103,7 @@ export function ModalOverlayMenu({
         tabIndex={-1}
         onKeyDown={(event) => trapFocus({ event, containerRef: menuRef, onClose: close })}
       >
-        <div className="modalOverlayMenu_list">{entries}</div>
+        <List className="modalOverlayMenu_list">{entries}</List>
         <div className="modalOverlayMenu_list">
           <button type="button" className="modalOverlayMenu_item" aria-label="Cancel" onClick={turn}>
             <strong>Cancel</strong>

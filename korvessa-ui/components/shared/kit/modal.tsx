@@ -14,4 +14,7 @@ export const Modal = (props: ModalProps) => (
   </span>
 );
 
+/** Opens a question by itself, where no view could hold its dialog. */
+export const ask = KitModal.confirm;
+
 export default Modal;

@@ -1,0 +1,86 @@
+import { joined } from "korvessa-ui/components/meetings/card/joined";
+import { Person } from "korvessa-ui/components/person/person";
+import type { ShownPerson } from "korvessa-ui/components/person/person";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { withAppContext } from "korvessa-ui/composers/with-app-context";
+import { MEMBERSHIP_STATUS } from "korvessa-utilities/constants/private-meeting";
+import type { PrivateMeetingStatus } from "korvessa-utilities/constants/private-meeting";
+import { PEOPLE_GALLERY_ITEM_SIZES, PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
+
+type Participant = ShownPerson &
+  Readonly<{
+    _id: string;
+    photoUrl?: string | undefined;
+    /** Their part in the meeting. */
+    membership?: Readonly<{ getPrivateMeetingStatus(): PrivateMeetingStatus }> | undefined;
+  }>;
+
+type Props = Readonly<{
+  meetingId?: string | undefined;
+  participants?: readonly Participant[] | undefined;
+  styleName?: StyleName | undefined;
+  /** Stands between two people. */
+  separator?: string | undefined;
+  isCard?: boolean | undefined;
+  isAppOrPreview: boolean;
+}>;
+
+/** So many names have room in the lists of the admin site. */
+const MOST_NAMES = 7;
+
+const ICONS: Readonly<Record<string, string>> = {
+  [MEMBERSHIP_STATUS.ACCEPTED.value]: "far fa-check",
+  [MEMBERSHIP_STATUS.UNRESPONDED.value]: "far fa-question",
+  [MEMBERSHIP_STATUS.DECLINED.value]: "far fa-times",
+};
+
+const NO_BREAK_SPACE = "\u00a0";
+
+/** Who has been invited to a private meeting, and what they have answered. */
+export const PrivateMeetingParticipants = withAppContext(function PrivateMeetingParticipants({
+  participants = [],
+  styleName,
+  separator,
+  isCard = false,
+  isAppOrPreview,
+}: Props) {
+  const named = isAppOrPreview ? participants : participants.slice(0, MOST_NAMES);
+  const remaining = participants.length - named.length;
+  const shown = named.map((participant) => {
+    const { _id, firstName, lastName, membership, photoUrl } = participant;
+    const status = membership?.getPrivateMeetingStatus().value;
+    if (!isAppOrPreview)
+      return (
+        <span key={_id} className={status && `m-${status}`}>
+          <Icon name={ICONS[status ?? ""]} />
+          {NO_BREAK_SPACE}
+          {firstName} {lastName}
+          {NO_BREAK_SPACE}
+        </span>
+      );
+    return (
+      <Person
+        key={_id}
+        className="m-xsmall"
+        styleName={styleName}
+        profile={participant}
+        photoUrl={photoUrl}
+        photoSize={PEOPLE_GALLERY_PHOTO_SIZES.XSMALL}
+        itemSize={PEOPLE_GALLERY_ITEM_SIZES.XSMALL}
+        enableLink={false}
+        enableRibbons={false}
+        status={status}
+        isCard={isCard}
+      />
+    );
+  });
+  return (
+    <>
+      {joined(shown, separator)}
+      {remaining > 0 && <span className="m-remaining"> and {remaining} more</span>}
+    </>
+  );
+});
+
+export default PrivateMeetingParticipants;

@@ -1,0 +1,225 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { PrivateMeetingControls } from "korvessa-ui/components/meetings/card/private-controls";
+import { PrivateMeetingParticipants } from "korvessa-ui/components/meetings/card/private-participants";
+import { PublicMeetingParticipants } from "korvessa-ui/components/meetings/card/public-participants";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
+import { MeetingTime, useIsUnderWay } from "korvessa-ui/components/shared/cards/meeting-time";
+import { sortSpeakers } from "korvessa-ui/components/shared/cards/sort-speakers";
+import {
+  MembershipView,
+  SCHEDULE_CONTROL_CARDS_CLASSES,
+} from "korvessa-ui/components/shared/controls/membership-view";
+import type { MembershipActions } from "korvessa-ui/components/shared/controls/membership-view";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { Label } from "korvessa-ui/components/shared/labels/label";
+import { MessageOverflow } from "korvessa-ui/components/shared/message-overflow";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import { withAppContext } from "korvessa-ui/composers/with-app-context";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import type { StoreState } from "korvessa-ui/store-state";
+import { getMeetingTypeLabel } from "korvessa-utilities/common/meeting";
+import { getAgendaView } from "korvessa-utilities/constants/agenda";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { useSelector } from "korvessa-vendor/react-redux";
+
+export { sortSpeakers };
+
+type Meeting = RecordIn<"meetings"> & Partial<Prepared>;
+type Attribute = RecordIn<"profiles-attributes">;
+
+type Props = CardBodyProps<Meeting> &
+  MembershipActions &
+  Readonly<{
+    /** The path of the meeting's own page. */
+    linkTo?: string | undefined;
+    /** The card is no link, so it offers one. */
+    shouldGoToDetailByButton?: boolean | undefined;
+    /** Lists that are not divided into days say it on each card. */
+    showDay?: boolean | undefined;
+    alwaysShowSpeakers?: boolean | null | undefined;
+    /** The community's own fields for meetings. */
+    attributes?: readonly Attribute[] | undefined;
+    /** False where nobody can join from the list. */
+    enabledForMemberships?: boolean | undefined;
+    agendaView?: string | null | undefined;
+    isAppOrPreview: boolean;
+  }>;
+
+type Chip = Readonly<Record<"_id" | "name", string>> &
+  Readonly<{ color?: string | undefined; hasRestrictions: boolean; filled?: boolean | undefined }>;
+
+const toChip = (label: RecordIn<"labels">, filled?: boolean): Chip => ({
+  _id: label._id,
+  name: label.name,
+  color: label.color,
+  hasRestrictions: label.hasRestrictions(),
+  filled,
+});
+
+/** The chips of the tracks, and those of the other labels that cards show. */
+function findChips(
+  { labelsIds = [], communityId, tracks = [] }: Meeting,
+  given: readonly Attribute[] | undefined,
+) {
+  const { LABELS, MEETINGS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
+  const ids = labelsIds.filter((id) => !tracks.some(({ _id }) => _id === id));
+  const others =
+    ids.length > 0
+      ? getCollection(LABELS)
+          .find({ _id: { $in: ids } }, { sort: { position: 1 } })
+          .fetch()
+      : [];
+  const attributes =
+    given ?? getCollection(PROFILES_ATTRIBUTES).find({ communityId, collectionName: MEETINGS }).fetch();
+  return {
+    ofTracks: tracks.map((track) => toChip(track, true)),
+    ofLabels: others.flatMap((label) => {
+      const attribute = attributes.find(({ labelSetId }) => labelSetId === label.labelSetId);
+      return attribute && !attribute.isCardHidden ? toChip(label, attribute.isLabelFilled) : [];
+    }),
+  };
+}
+
+const draw = ({ _id, ...chip }: Chip) => <Label key={_id} className="chip" {...chip} />;
+
+const mayJoin = (communityId: string, source: string | null | undefined, meeting: Meeting): boolean =>
+  getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
+    communityId,
+    source,
+    action: [CRUD.CREATE],
+    target: TARGET_ROLES.MEETINGS_MEMBERSHIP,
+    options: { group: GROUPS.MEETINGS, context: { meeting } },
+  });
+
+const selectPersonId = ({ auth }: StoreState) => auth.get("personId");
+const selectIsLoggedIn = ({ auth }: StoreState) => Boolean(auth.get("loggedIn"));
+const selectUserId = ({ auth }: StoreState) => auth.get("userId");
+
+/** The member's place in a meeting, as far as the list has brought it: a card subscribes to nothing. */
+function useStanding(meeting: Meeting) {
+  const personId = useSelector(selectPersonId);
+  const userId = useSelector(selectUserId);
+  const isLoggedIn = useSelector(selectIsLoggedIn);
+  const standing = useTracker(
+    () => ({
+      membership: meeting.getMembershipFor({ personId }),
+      isAllowed: mayJoin(meeting.communityId, userId, meeting),
+    }),
+    [meeting, personId, userId],
+  );
+  return { ...standing, isLoggedIn };
+}
+
+/** So many speakers a card names unless its list wants all. */
+const SPEAKERS = 3;
+
+/** A meeting in a list: when, what, where, by whom, and the member's own place in it. */
+export const MeetingCard = withAppContext(function MeetingCard({
+  item: meeting,
+  community,
+  styleName = styleNameDefault,
+  linkTo,
+  shouldGoToDetailByButton = false,
+  showDay = false,
+  alwaysShowSpeakers,
+  attributes,
+  enabledForMemberships = true,
+  agendaView,
+  isAppOrPreview,
+  addMembership,
+  removeMembership,
+}: Props) {
+  const { isPrivate, isTalkNow, tracks = [], description } = meeting;
+  const isUnderWay = useIsUnderWay(meeting);
+  const standing = useStanding(meeting);
+  const { ofTracks, ofLabels } = useTracker(() => findChips(meeting, attributes), [meeting, attributes]);
+  const place = useTracker(() => meeting.locationName(), [meeting]);
+  const isAsEntered = Boolean(
+    community?.displaySpeakersInOrderEntered || meeting.displaySpeakersOrderEntered,
+  );
+  const speakers = sortSpeakers(meeting.speakers, isAsEntered);
+  const shown = alwaysShowSpeakers || isPrivate ? speakers : speakers.slice(0, SPEAKERS);
+  const type = (meeting.isVirtual() || meeting.isPoster || isTalkNow) && getMeetingTypeLabel(meeting);
+  const { showDescription = false } = getAgendaView(agendaView);
+  const people = { meetingId: meeting._id, participants: shown, styleName, isCard: true };
+  return (
+    <>
+      {tracks.length > 0 && (
+        <span className="flexcard_stripe" aria-hidden>
+          {tracks.map(({ _id, color }) => (
+            <span key={_id} style={{ backgroundColor: color }} />
+          ))}
+        </span>
+      )}
+      <div className="flexcard_body">
+        <p className="flexcard_meta">
+          <MeetingTime meeting={meeting} showDay={showDay} />
+          {meeting.canceledAt && <strong className="flexcard_canceled">Canceled</strong>}
+          {isUnderWay && <strong className="flexcard_now">Happening now</strong>}
+          {isPrivate && (
+            <span className="flexcard_role">
+              <Icon name="fal fa-lock" /> Private
+            </span>
+          )}
+        </p>
+        <h3 className="flexcard_title">{meeting.name}</h3>
+        <p className="flexcard_place">
+          {place && (
+            <span>
+              <Icon name="fal fa-map-marker-alt" /> {place}
+            </span>
+          )}
+          {type && type !== place && (
+            <span className="flexcard_type">
+              <Icon name="fal fa-video" /> {type}
+            </span>
+          )}
+        </p>
+        {ofTracks.length + ofLabels.length > 0 && (
+          <div className="flexcard_labels">
+            {ofTracks.length > 0 && <span className="flexcard_track">{ofTracks.map(draw)}</span>}
+            {ofLabels.map(draw)}
+          </div>
+        )}
+        {shown.length > 0 && (
+          <div className="flexcard_people">
+            {isPrivate ? (
+              <PrivateMeetingParticipants {...people} />
+            ) : (
+              <PublicMeetingParticipants {...people} />
+            )}
+            {speakers.length > shown.length && (
+              <span className="flexcard_more">+{speakers.length - shown.length} more</span>
+            )}
+          </div>
+        )}
+        {showDescription && description && (
+          <div className="flexcard_description">
+            <MessageOverflow message={{ body: description }} disableOverflow disableAttachments />
+          </div>
+        )}
+        {shouldGoToDetailByButton && linkTo && (
+          <AppLink className="button m-small m-outline flexcard_details" to={linkTo}>
+            View details
+          </AppLink>
+        )}
+      </div>
+      {isPrivate && isAppOrPreview && (
+        <PrivateMeetingControls meeting={meeting} membership={standing.membership} skipMembershipSub />
+      )}
+      {!isPrivate && enabledForMemberships && isAppOrPreview && (
+        <MembershipView
+          {...{ meeting, addMembership, removeMembership, styleName }}
+          {...standing}
+          classes={SCHEDULE_CONTROL_CARDS_CLASSES}
+        />
+      )}
+    </>
+  );
+});
+
+export default MeetingCard;

@@ -1,0 +1,42 @@
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useInterval } from "korvessa-ui/hooks/use-interval";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
+import { useState } from "korvessa-vendor/react";
+
+type Meeting = RecordIn<"meetings">;
+
+const MINUTE = 60_000;
+
+/** Whoever wants to join a live meeting is let in earlier, and it may end later. */
+function isUnderWay(meeting: Meeting): boolean {
+  if (meeting.canceledAt || !meeting.startsAt || !meeting.hasStartTime) return false;
+  const { JOIN_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
+  return meeting.enabledForZEMLO
+    ? meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES)
+    : meeting.isHappeningNow();
+}
+
+/** Whether the meeting is under way, for as long as somebody looks at it. */
+export function useIsUnderWay(meeting: Meeting): boolean {
+  const [, setMinute] = useState(0);
+  useInterval(() => setMinute((minute) => minute + 1), meeting.hasStartTime ? MINUTE : null);
+  return isUnderWay(meeting);
+}
+
+type Props = Readonly<{ meeting: Meeting; showDay: boolean }>;
+
+/** "Thu, Mar 5 · 10:15 AM – 11:15 AM", as the event's clocks show it. */
+export function MeetingTime({ meeting, showDay }: Props) {
+  const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
+  const { startsAtInTimeZone: start, endsAtInTimeZone: end, startsAt, hasStartDate } = meeting;
+  const day = start ?? (hasStartDate ? startsAt : undefined);
+  const time = (at: typeof start) => at && format(at, { showTime: true });
+  const parts = [
+    showDay && day && format(day, { showDate: true }),
+    [time(start), time(end)].filter(Boolean).join(" – "),
+  ].filter(Boolean);
+  if (parts.length === 0) return null;
+  return <time dateTime={startsAt?.toISOString()}>{parts.join(" · ")}</time>;
+}

@@ -1,0 +1,65 @@
+import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
+import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { Initials } from "korvessa-ui/components/shared/initials";
+import { Label } from "korvessa-ui/components/shared/labels/label";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { resizeImage } from "korvessa-utilities/common/images";
+import stripHtml from "korvessa-utilities/common/strip-html";
+
+type Profile = RecordIn<"organizations-profiles">;
+
+type Props = CardBodyProps<Profile> &
+  Readonly<{
+    /** Lists say for each organisation how much its card tells. */
+    shouldShowDescription?: ((profile: Profile) => boolean) | boolean | undefined;
+    shouldShowTags?: ((profile: Profile) => boolean) | boolean | undefined;
+  }>;
+
+const asks = (question: Props["shouldShowTags"], profile: Profile): boolean =>
+  typeof question === "function" ? question(profile) : Boolean(question);
+
+const LOGO = { width: 240, height: 240 };
+
+/** An organisation in a list: logo, name and booth; where the list wants it, what it does and its labels. */
+export function OrganizationCard({ item, shouldShowDescription, shouldShowTags }: Props) {
+  const place = useTracker(() => item.locationName(), [item]);
+  const labels = useTracker(
+    () => (asks(shouldShowTags, item) ? item.getLabels() : []),
+    [item, shouldShowTags],
+  );
+  const { name = "" } = item;
+  const description = asks(shouldShowDescription, item) && stripHtml(item.description).trim();
+  return (
+    <>
+      {item.picture?.url ? (
+        <OrganizationImage
+          className="flexcard_logo"
+          photoUrl={resizeImage(item.photoUrl(), LOGO)}
+          loading="lazy"
+        />
+      ) : (
+        <Initials className="flexcard_logo" names={name.split(/\s+/).slice(0, 2)} />
+      )}
+      <div className="flexcard_body">
+        <h3 className="flexcard_title">{name}</h3>
+        {place && (
+          <p className="flexcard_place">
+            <Icon name="fal fa-map-marker-alt" /> {place}
+          </p>
+        )}
+        {description && <p className="flexcard_description">{description}</p>}
+        {labels.length > 0 && (
+          <div className="flexcard_labels">
+            {labels.map(({ _id, name: text, color }) => (
+              <Label key={_id} className="chip" name={text} color={color} />
+            ))}
+          </div>
+        )}
+      </div>
+    </>
+  );
+}
+
+export default OrganizationCard;
