@@ -11,6 +11,9 @@ const TAKING: ReadonlySet<string> = new Set(["$pull", "$pullAll", "$pop"]);
 /** These leave the field without a value. */
 const LEAVING: ReadonlySet<string> = new Set(["$unset", "$rename"]);
 
+/** After so many faults nobody reads on: the rest of a value that was made to be wrong is not looked at. */
+const MOST_FAULTS = 100;
+
 type Fault = Readonly<{ type: string; [extra: string]: unknown }>;
 
 /** Where the check stands: in what, under which path (with its last point), and inside which schema's path. */
@@ -83,8 +86,8 @@ export class Check {
   constructor(shape: Shape, value: object, options: CheckOptions) {
     const { modifier = false, upsert = false, write } = options;
     const fields: Fields = isFields(value) ? value : {};
-    if (fields !== value) this.#report("", value, { type: "expectedType", dataType: "Object" });
     this.#options = options;
+    if (fields !== value) this.#report("", value, { type: "expectedType", dataType: "Object" });
     this.#write = new Write(fields, modifier, upsert ? "upsert" : write);
     if (modifier) this.#modifier(shape, fields, upsert);
     else this.#fields(shape, { holder: fields, path: "", operator: null, base: "" });
@@ -93,6 +96,11 @@ export class Check {
       this.errors = this.errors.filter(({ name }) =>
         keys.some((key) => name === key || name.startsWith(`${key}.`)),
       );
+  }
+
+  /** Who asks about single fields wants to hear of them, wherever they stand. */
+  get #isEnough(): boolean {
+    return this.errors.length >= MOST_FAULTS && !this.#options.keys;
   }
 
   #report(name: string, value: unknown, fault: Fault): void {
@@ -104,7 +112,8 @@ export class Check {
       if (!operator.startsWith("$"))
         throw new TypeError(`A modifier has operators, not fields like "${operator}"`);
       if (!isFields(operands) || TAKING.has(operator)) continue;
-      for (const key of Object.keys(operands)) this.#line(shape, operator, operands, key);
+      for (const key of Object.keys(operands))
+        if (!this.#isEnough) this.#line(shape, operator, operands, key);
     }
     if (!isUpsert) return;
     for (const [name, node] of shape.fields)
@@ -136,13 +145,15 @@ export class Check {
     }
     const holder = eachOf(operand) ?? [operand];
     const where = { holder, path: `${key}.`, operator, base: "" };
-    for (const [index, element] of holder.entries()) this.#field(item, String(index), element, where);
+    for (const [index, element] of holder.entries())
+      if (!this.#isEnough) this.#field(item, String(index), element, where);
   }
 
   #fields(shape: Shape, where: Where & { holder: Fields }): void {
     if (shape.isFree) return;
     const { holder, path } = where;
     for (const name of Object.keys(holder)) {
+      if (this.#isEnough) return;
       const node = shape.fields.get(name);
       const value = holder[name];
       if (node) this.#field(node, name, value, where);
@@ -182,7 +193,7 @@ export class Check {
     if (fault) this.#report(where.path + name, value, fault);
     if (kind.name === "Array" && Array.isArray(value)) {
       const inner = { ...where, holder: value, path: `${where.path}${name}.` };
-      for (let index = 0; index < value.length; index++)
+      for (let index = 0; index < value.length && !this.#isEnough; index++)
         this.#field(kind.item, String(index), value[index], inner);
     } else if (kind.name === "Object" && (isFields(value) || (fault && isMissing && !isLeaving))) {
       // Of a required object that is missing, the required fields are named too.

@@ -1,6 +1,6 @@
 import labelSchema, { type Label } from "korvessa-schema/models/labels/label";
 import attributeSchema from "korvessa-schema/models/profiles/attribute";
-import { type CleanOptions, type FieldOptions, type Schema, schema } from "korvessa-schema/schema";
+import { type CleanOptions, type FieldOptions, Id, type Schema, schema } from "korvessa-schema/schema";
 import { fileSchema } from "korvessa-schema/types/file";
 import {
   communityOwned,
@@ -253,6 +253,13 @@ test.each<[Schema<object>, object, string]>([
       .map(({ name, type }) => `${name}: ${type}`)
       .join(", "),
   ).toBe(expected);
+});
+
+test("of a value that is wrong in very many places only some faults are told", () => {
+  const wrong = Object.fromEntries(Array.from({ length: 5000 }, (_, number) => [`unknown${number}`, 1]));
+  const list = schema({ ids: Array, "ids.$": Id });
+  expect(list.errors({ ids: [], ...wrong })).toHaveLength(100);
+  expect(list.errors({ ids: Object.keys(wrong) })).toHaveLength(100);
 });
 
 test("items of a list get ids of their own and keep them", () => {

@@ -238,13 +238,13 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
     }),
     await client.subscribe("meta/counts", counted),
     await client.call("meta/counts", counted),
+    // What is checked must be what is used: cleaning would take the blank away.
+    await client.call("meta/counts", { ...counted, searchBy: [{ field: " signUpAccessCode", value: "a" }] }),
+    await client.call("meta/counts", { ...counted, searchBy: [], excludeBlank: ["signUpAccessCode "] }),
   ])
     expect(error).toMatchObject({ error: "permission-denied" });
-  expect(
-    (await client.subscribe("meta/counts", { ...scope, collectionName: "secrets" })).error,
-  ).toMatchObject({
-    error: "invalid",
-  });
+  const { error } = await client.subscribe("meta/counts", { ...scope, collectionName: "secrets" });
+  expect(error).toMatchObject({ error: "invalid" });
 });
 
 test("whoever hides is known to those whom he meets in private, and in no list", async () => {

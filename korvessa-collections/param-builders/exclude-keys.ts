@@ -2,6 +2,6 @@ import { schema } from "korvessa-schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export const excludeKeys = paramBuilder(
-  schema({ excludeKeys: { type: Array, optional: true }, "excludeKeys.$": String }),
+  schema({ excludeKeys: { type: Array, optional: true, maxCount: 100 }, "excludeKeys.$": String }),
   ({ excludeKeys: keys = [] }) => (keys.length > 0 ? { key: { $nin: keys } } : {}),
 );

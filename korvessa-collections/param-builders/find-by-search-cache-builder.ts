@@ -6,7 +6,10 @@ import { escapeRegExp } from "korvessa-vendor/lodash";
 
 /** Records that are found by one of these texts, as typed, among their search entries of the same kind. */
 export default paramBuilder(
-  schema({ _searchCache: { type: Array, optional: true }, "_searchCache.$": searchEntry(true) }),
+  schema({
+    _searchCache: { type: Array, optional: true, maxCount: 100 },
+    "_searchCache.$": searchEntry(true),
+  }),
   ({ _searchCache: entries = [] }) => {
     const $or = entries.map(({ value, tags }) => {
       const contains = { $regex: escapeRegExp(value.trim()), $options: "i" };

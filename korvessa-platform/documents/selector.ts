@@ -143,7 +143,8 @@ const operators = new Map<string, Operator>([
   [
     "$all",
     (path, operand) => {
-      const conditions = listFor("$all", operand).map((element) => compileCondition(path, element));
+      const elements = new Set(listFor("$all", operand));
+      const conditions = Array.from(elements, (element) => compileCondition(path, element));
       return conditions.length > 0 ? all(conditions) : () => false;
     },
   ],

@@ -1,3 +1,4 @@
+import { ValidationError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/schema";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -8,6 +9,6 @@ export const findByOptionalAccountIdBuilder = paramBuilder(
   ({ accountId, accountOptional }) => {
     if (accountId) return { accountId };
     if (accountOptional) return {};
-    throw new Error("The accountId is required");
+    throw new ValidationError([], "The accountId is required");
   },
 );

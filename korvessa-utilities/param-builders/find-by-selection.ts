@@ -1,3 +1,4 @@
+import { ValidationError } from "korvessa-platform/errors";
 import { Id, schema } from "korvessa-schema/schema";
 import { SELECTABLE_MODES } from "korvessa-utilities/constants/selectable";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
@@ -27,7 +28,7 @@ export const findBySelectionBuilder = () =>
     paramBuilder(
       findBySelectionSchema(),
       ({ mode, selected = [], excluded = [], accountId, communityId, isPrivate, parentId }) => {
-        if (!accountId && !communityId) throw new Error("Find by selection without scope.");
+        if (!accountId && !communityId) throw new ValidationError([], "Find by selection without scope.");
         return {
           ...(accountId ? { accountId } : { communityId }),
           _id: mode === TOTAL ? { $nin: excluded } : { $in: selected },

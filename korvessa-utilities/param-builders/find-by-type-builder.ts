@@ -4,7 +4,7 @@ import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder
 
 export const findByTypeSchema = schema({
   type: ValueOrCondition,
-  types: { type: Array, optional: true },
+  types: { type: Array, optional: true, maxCount: 100 },
   "types.$": oneOf(Number, String),
 });
 

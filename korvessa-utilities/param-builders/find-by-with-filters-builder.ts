@@ -1,5 +1,5 @@
 import { isFields } from "korvessa-platform/ejson";
-import { isSafeSelector } from "korvessa-utilities/lib/query-builder/fields";
+import { isSafeSelector } from "korvessa-utilities/common/schema/conditions";
 import { always, createParamBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 /** The terms' `filters` are a selector themselves. They narrow the query, whatever they name. */

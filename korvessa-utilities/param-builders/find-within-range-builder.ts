@@ -19,7 +19,7 @@ const rangeEntry = schema({
 type RangeEntry = DocumentOf<typeof rangeEntry>;
 
 export const findWithinRangeSchema = schema({
-  findWithinRange: { type: Array, optional: true },
+  findWithinRange: { type: Array, optional: true, maxCount: 100 },
   "findWithinRange.$": rangeEntry,
 });
 

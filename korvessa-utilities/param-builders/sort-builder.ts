@@ -12,6 +12,8 @@ const { ASCENDING, DESCENDING } = SORT_ORDER;
 
 const entry = schema({ field: FieldPath, order: { type: Number, allowedValues: [ASCENDING, DESCENDING] } });
 
+const MOST_FIELDS = 20;
+
 type Settings = Readonly<{
   /** The order when the terms have no `sortBy`. Without it they must have one. */
   defaults?: readonly Sort[];
@@ -21,9 +23,9 @@ type Settings = Readonly<{
 
 export const sortSchema = ({ defaults, staticDefaults }: Settings) =>
   schema({
-    sortBy: { type: Array, optional: defaults !== undefined, defaultValue: defaults },
+    sortBy: { type: Array, optional: defaults !== undefined, defaultValue: defaults, maxCount: MOST_FIELDS },
     "sortBy.$": entry,
-    staticSortBy: { type: Array, optional: true, defaultValue: staticDefaults },
+    staticSortBy: { type: Array, optional: true, defaultValue: staticDefaults, maxCount: MOST_FIELDS },
     "staticSortBy.$": entry,
   });
 

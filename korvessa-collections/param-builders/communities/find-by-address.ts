@@ -1,4 +1,4 @@
-import { isFieldPath } from "korvessa-utilities/common/schema/filters";
+import { isFieldPath } from "korvessa-utilities/common/schema/conditions";
 import { omit } from "korvessa-vendor/lodash";
 import { type ParamBuilder, always } from "korvessa-utilities/lib/query-builder/query-builder";
 

@@ -3,6 +3,6 @@ import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder
 
 export default ({ optional = false } = {}) =>
   paramBuilder(
-    schema({ widgetTypes: { type: Array, optional }, "widgetTypes.$": String }),
+    schema({ widgetTypes: { type: Array, optional, maxCount: 1000 }, "widgetTypes.$": String }),
     ({ widgetTypes }) => (widgetTypes ? { widgetType: { $in: widgetTypes } } : {}),
   );

@@ -55,6 +55,13 @@ test("entries end with their time or when there are too many, the unused first",
   expect(rolling.get("a")).toBe(1);
 });
 
+test("keys that come from outside cannot fill the memory", () => {
+  const cache = new Cache<number>({ keyPrefix: "large", ignoreAppSettings: true });
+  for (let number = 0; number < 20; number++) cache.set([number, "x".repeat(100_000)], number);
+  const kept = Array.from({ length: 20 }, (_, number) => cache.get([number, "x".repeat(100_000)]));
+  expect(kept.filter((value) => value !== undefined)).toEqual([16, 17, 18, 19]);
+});
+
 test("shared entries are seen by every process, under the cache's name; a layer in front answers for a moment", () => {
   const entries = new Map<string, string>();
   const reads: string[] = [];

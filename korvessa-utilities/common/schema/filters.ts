@@ -1,38 +1,34 @@
+import { isFields } from "korvessa-platform/ejson";
+import { isFieldPath, isSafeSelector, MOST_CONDITIONS } from "korvessa-utilities/common/schema/conditions";
 import { COMPARATOR_OPERATOR_VALUES } from "korvessa-utilities/constants/list-filter";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { type DocumentOf, type FieldContext, Integer, oneOf, schema } from "korvessa-schema/schema";
 
-/*
- * Search terms come from browsers and end up in selectors. What they name as a field must be one, and the only
- * operators among them are the comparators.
- */
-
 const isComparator = (text: unknown): boolean => COMPARATOR_OPERATOR_VALUES.some((known) => known === text);
-
-/** Whether a text is the path of a record's field, and no operator. */
-export const isFieldPath = (path: string): boolean =>
-  path.split(".").every((name) => name !== "" && !name.startsWith("$") && name !== "__proto__");
 
 const fieldPath = ({ value }: FieldContext): string | undefined =>
   typeof value === "string" && !isFieldPath(value) ? "invalid" : undefined;
 
-/** Whether a free condition holds nothing but fields, comparators and values. */
-function isPlainCondition(condition: unknown): boolean {
-  if (typeof condition !== "object" || condition === null || condition instanceof Date) return true;
-  if (Array.isArray(condition)) return condition.every(isPlainCondition);
-  return Object.entries(condition).every(
-    ([key, value]) => (isComparator(key) || isFieldPath(key)) && isPlainCondition(value),
-  );
-}
+const MOST_VALUES = 10_000;
+const LONGEST_VALUE = 1000;
+
+/** A text names a flag that the element must have; else these are conditions on its fields. */
+const isElementFilter = (filter: unknown): boolean =>
+  isFields(filter) ? isSafeSelector(filter) : typeof filter === "string" && isFieldPath(filter);
 
 const elemMatch = schema({
   valueKey: { type: String, custom: fieldPath },
   elemFilters: {
     type: Array,
-    custom: ({ value }) => (isPlainCondition(value) ? undefined : "invalid"),
+    maxCount: 10,
+    custom: ({ value }) => (Array.isArray(value) && value.every(isElementFilter) ? undefined : "invalid"),
   },
   "elemFilters.$": { type: oneOf(String, Object), blackbox: true },
 });
+
+const isShort = (value: unknown): boolean =>
+  !(typeof value === "string" || Array.isArray(value)) ||
+  value.length <= (typeof value === "string" ? LONGEST_VALUE : MOST_VALUES);
 
 function comparatorRule(isOptional: boolean) {
   return ({ value, sibling }: FieldContext): string | undefined => {
@@ -44,11 +40,15 @@ function comparatorRule(isOptional: boolean) {
 
 const buildFilters = (comparatorOptional: boolean) =>
   schema({
-    searchBy: { type: Array, optional: true },
+    searchBy: { type: Array, optional: true, maxCount: MOST_CONDITIONS },
     "searchBy.$": schema({
       field: { type: String, custom: fieldPath },
       fieldKey: { type: String, optional: true },
-      value: { type: oneOf(Boolean, String, Date, Array, Integer), optional: true },
+      value: {
+        type: oneOf(Boolean, String, Date, Array, Integer),
+        optional: true,
+        custom: ({ value }) => (isShort(value) ? undefined : "invalid"),
+      },
       "value.$": String,
       comparator: { type: String, optional: true, custom: comparatorRule(comparatorOptional) },
       sensitive: { type: Boolean, optional: true },

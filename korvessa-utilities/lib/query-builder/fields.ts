@@ -1,42 +1,8 @@
-import { type Fields, isFields } from "korvessa-platform/ejson";
+import { isFields } from "korvessa-platform/ejson";
 import { type FieldContext, Id, oneOf } from "korvessa-schema/schema";
-import { isFieldPath } from "korvessa-utilities/common/schema/filters";
+import { isCondition, isFieldPath } from "korvessa-utilities/common/schema/conditions";
 
-/*
- * What terms may say about a selector, as schema fields. Terms come from browsers: what they name as a field must be
- * one, and the operators among them come from this list. Patterns are missing in it, since one that is made for it
- * keeps a server busy for hours.
- */
-const OPERATORS: ReadonlySet<string> = new Set([
-  "$eq",
-  "$ne",
-  "$gt",
-  "$gte",
-  "$lt",
-  "$lte",
-  "$in",
-  "$nin",
-  "$all",
-  "$exists",
-]);
-
-const isPlain = (value: unknown): boolean =>
-  typeof value !== "object" || value === null || value instanceof Date;
-
-const isOperand = (value: unknown): boolean => (Array.isArray(value) ? value.every(isPlain) : isPlain(value));
-
-const isCondition = (condition: Fields): boolean =>
-  Object.entries(condition).every(([operator, operand]) => OPERATORS.has(operator) && isOperand(operand));
-
-const areSelectors = (value: unknown): boolean =>
-  Array.isArray(value) && value.length > 0 && value.every((part) => isFields(part) && isSafeSelector(part));
-
-/** Whether a selector from outside holds nothing but fields, known operators and values. */
-export const isSafeSelector = (selector: Fields): boolean =>
-  Object.entries(selector).every(([name, wanted]) => {
-    if (name === "$and" || name === "$or" || name === "$nor") return areSelectors(wanted);
-    return isFieldPath(name) && (isFields(wanted) ? isCondition(wanted) : isOperand(wanted));
-  });
+/* What terms may say about a selector, as schema fields. */
 
 const invalidUnless =
   (isValid: (value: unknown) => boolean) =>

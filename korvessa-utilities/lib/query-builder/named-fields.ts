@@ -13,21 +13,39 @@ const fieldsIn = (selector: unknown): readonly unknown[] =>
       Object.entries(part).flatMap(([name, inner]) => (name.startsWith("$") ? fieldsIn(inner) : [name])),
     );
 
+/** The fields inside a list's elements that an entry names beside the list itself. */
+function fieldsInElement(field: unknown, elemMatch: unknown): readonly unknown[] {
+  if (!isFields(elemMatch)) return [];
+  const { valueKey, elemFilters } = elemMatch;
+  const flags = listOf(elemFilters).filter((filter) => !isFields(filter) && filter !== undefined);
+  return [valueKey, ...flags, ...fieldsIn(elemFilters)].map((inner) =>
+    typeof inner === "string" ? `${String(field)}.${inner}` : inner,
+  );
+}
+
+/**
+ * A name as cleaned terms have it. What cleaning would change, a blank at its end or a number, nobody has named who
+ * means well, and it would no longer be the name that was looked at.
+ */
+const isCleanName = (name: unknown): name is string => typeof name === "string" && name === name.trim();
+
 /** Elements of lists may be named by their number, which is no part of the field's own path. */
 const withoutNumbers = (path: string): string => path.replace(/\.\d+(?=\.|$)/g, "");
 
-/** The fields that terms choose to search, filter or sort by. */
-function namedFields(terms: Terms): string[] {
+/** What terms choose to search, filter or sort by. */
+function namedFields(terms: Terms): unknown[] {
   const { searchBy, sortBy, staticSortBy, findWithinRange, excludeBlank, excludePresent, filters } = terms;
   const entries = [searchBy, sortBy, staticSortBy, findWithinRange].flatMap(listOf).filter(isFields);
   return [
-    ...entries.flatMap(({ field, startsAtField, endsAtField }) => [field, startsAtField, endsAtField]),
+    ...entries.flatMap(({ field, startsAtField, endsAtField, elemMatch }) => [
+      field,
+      startsAtField,
+      endsAtField,
+      ...fieldsInElement(field, elemMatch),
+    ]),
     ...[excludeBlank, excludePresent].flatMap(listOf),
     ...fieldsIn(filters),
-  ]
-    .filter((path) => typeof path === "string")
-    .filter((path) => path !== SEARCH_ALL_FIELD && path !== "_id")
-    .map(withoutNumbers);
+  ].filter((name) => name !== undefined && name !== null && name !== SEARCH_ALL_FIELD && name !== "_id");
 }
 
 const isWithin = (path: string, outer: string): boolean => path === outer || path.startsWith(`${outer}.`);
@@ -39,9 +57,11 @@ const isWithin = (path: string, outer: string): boolean => path === outer || pat
 export function namesOnlyFieldsOf(choice: FieldChoice, terms: Terms): boolean {
   const paths = Object.keys(choice).filter((path) => path !== "_id");
   const isChosen = paths.some((path) => choice[path]);
-  return namedFields(terms).every((field) =>
-    isChosen
+  return namedFields(terms).every((name) => {
+    if (!isCleanName(name)) return false;
+    const field = withoutNumbers(name);
+    return isChosen
       ? paths.some((path) => isWithin(field, path))
-      : !paths.some((path) => isWithin(field, path) || isWithin(path, field)),
-  );
+      : !paths.some((path) => isWithin(field, path) || isWithin(path, field));
+  });
 }

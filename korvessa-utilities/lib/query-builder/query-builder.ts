@@ -1,7 +1,7 @@
 import type { FindOptions } from "korvessa-platform/collection/collection";
 import type { Selector } from "korvessa-platform/documents/types";
 import { type Fields, checkKey, isFields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
 import { setting, settings } from "korvessa-platform/settings";
 import type { Schema } from "korvessa-schema/schema";
@@ -79,7 +79,8 @@ export const createSchemaValidator =
     Object.assign(terms, cleaned);
     const errors = schema.errors(terms);
     if (errors.length > 0 && isDevelopment())
-      throw new Error(
+      throw new ValidationError(
+        errors,
         `Query builder validation failed: ${JSON.stringify(errors)}. \n\n          Terms: ${JSON.stringify(terms)}\n        `,
       );
     return errors.length === 0;

@@ -1,3 +1,4 @@
+import { ValidationError } from "korvessa-platform/errors";
 import type { QueryBuilder, TermsOf } from "./query-builder";
 
 /** The named queries of a collection: `{ byId, byCommunity, … }`, or the module that exports them. */
@@ -19,6 +20,9 @@ export function queryFor(queries: QuerySet, filterType: string): QueryBuilder {
   const name = `by${filterType.charAt(0).toUpperCase()}${filterType.slice(1)}`;
   const query = Object.hasOwn(queries, name) ? queries[name] : undefined;
   if (!query)
-    throw new Error(`There is no query "${filterType}" here, only ${Object.keys(queries).join(", ")}`);
+    throw new ValidationError(
+      [{ name: "filterType", type: "notAllowed", value: filterType }],
+      `There is no query "${filterType}" here, only ${Object.keys(queries).join(", ")}`,
+    );
   return query;
 }
