@@ -40,6 +40,7 @@ const kit = {
   selectItemRemove: ".ant-select-selection-item-remove",
   carouselDots: ".slick-dots",
   carouselActiveDot: ".slick-active",
+  modalBox: ".ant-modal-container",
   modalBody: ".ant-modal-body",
   modalHeader: ".ant-modal-header",
 } as const;

@@ -1,4 +1,4 @@
-import { getLuminance, parseToRgb, rgb } from "korvessa-vendor/polished";
+import { darken, getLuminance, lighten, parseToRgb, rgb } from "korvessa-vendor/polished";
 
 // All of these fail on a text that is no colour.
 
@@ -14,6 +14,24 @@ export const getContrast = (
   color: string,
   { darkColor = "#000000", lightColor = "#ffffff" }: TextColors = {},
 ): string => (isLight(color) ? darkColor : lightColor);
+
+/** How well two colours can be told apart: from 1 to 21. Texts need 4.5. */
+function contrastBetween(one: string, other: string): number {
+  const [low = 0, high = 0] = [getLuminance(one), getLuminance(other)].sort((a, b) => a - b);
+  return (high + 0.05) / (low + 0.05);
+}
+
+const STEP = 0.02;
+
+/** The colour itself where it can be read as a text on the ground, else the nearest shade of it that can. */
+export function readableShade(color: string, ground: string): string {
+  const change = isLight(ground) ? darken : lighten;
+  for (let amount = 0; amount < 1; amount += STEP) {
+    const shade = change(amount, color);
+    if (contrastBetween(shade, ground) >= 4.5) return shade;
+  }
+  return getContrast(ground);
+}
 
 /** The colour that is seen when one colour, with its alpha, lies over another. */
 export function getCombiningColor(foreground: string, background: string): string {

@@ -1,3 +1,5 @@
+import "korvessa-vendor/antd/dress";
+
 export {
   Alert,
   AutoComplete,

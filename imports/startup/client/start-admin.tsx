@@ -1,3 +1,4 @@
+import "korvessa-styles/base/index.css";
 import { PageShell } from "imports/startup/client/page-shell";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 

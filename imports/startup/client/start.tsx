@@ -1,4 +1,5 @@
 import "korvessa-collections/collections/first";
+import "korvessa-styles/base/index.css";
 import { registerLogins } from "imports/sign-in/register";
 import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";

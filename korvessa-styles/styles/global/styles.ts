@@ -1,10 +1,13 @@
 import { backgroundOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import kit from "korvessa-styles/styles/kit";
+import { customProperties, lookOf } from "korvessa-styles/styles/look";
 import { extendStyles } from "korvessa-styles/styles/mixins";
 import { animations, touchAnimation } from "korvessa-styles/styles/shared/animations";
 import button from "korvessa-styles/styles/shared/button";
 import cards from "korvessa-styles/styles/shared/cards";
 import flash from "korvessa-styles/styles/shared/flash";
+import forms from "korvessa-styles/styles/shared/forms";
+import heading from "korvessa-styles/styles/shared/heading";
 import { newMessage, newMessageModal } from "korvessa-styles/styles/shared/messages";
 import mjml from "korvessa-styles/styles/shared/mjml";
 import popover from "korvessa-styles/styles/shared/popover";
@@ -19,11 +22,13 @@ export function wrapper(context: StyleContext): SheetDefinition {
   const { "@global": aroundCards, ...cardRules } = cards(context);
   return {
     "@global": {
+      ":root": customProperties(lookOf(context)),
+      // No stronger than a widget's own rules, which stand in a later sheet.
+      ":where(body)": { extend: [heading(context), forms(context)] },
+      ".button": button(context).button,
       ...extendStyles(aroundCards, {
         ".group-layout": { ...backgroundOf(settings), ...fontOf(settings), color: smartColor(context) },
       }),
-      // No stronger than a widget's own button, which stands in a later sheet.
-      ":where(.group-layout) .button": button(context).button,
       ...extendStyles(flash(context), { [kit.notice]: cardRules }),
       [kit.popover]: popover(context).popover,
       ".popover-actions_list": { margin: 0, padding: 0, listStyle: "none", "& li": { padding: "6px 0" } },

@@ -16,10 +16,10 @@ export function defaultInput(context: StyleContext): Rule {
   return {
     boxSizing: "border-box",
     width: "100%",
-    minHeight: 40,
+    minHeight: context.isMobile ? 44 : 40,
     padding: "0.5em 0.75em",
-    backgroundColor: ground && setOff(ground, 0.02, 0.05),
-    border: `1px solid ${rgba(color, 0.25)}`,
+    backgroundColor: ground && setOff(ground, 0, 0.05),
+    border: `1px solid ${rgba(color, 0.45)}`,
     borderRadius: settings.borderRadius,
     color,
     fontFamily: settings.fontFamily,
@@ -27,8 +27,8 @@ export function defaultInput(context: StyleContext): Rule {
     fontSize: context.isMobile ? "16px" : settings.fontSize,
     lineHeight: "1.4",
     transition: variables.inputTransition,
-    "&::placeholder": { color, opacity: 0.5 },
-    "&:focus": { borderColor: settings.buttonBackgroundColor, outline: "none" },
+    "&::placeholder": { color, opacity: 0.72 },
+    "&:focus": { borderColor: settings.buttonBackgroundColor, outline: "var(--focus)", outlineOffset: -1 },
     "&:disabled": { opacity: 0.6 },
   };
 }

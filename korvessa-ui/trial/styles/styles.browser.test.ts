@@ -47,7 +47,7 @@ test.each([
     ".ant-tabs-tab-active .ant-tabs-tab-btn": { color: accent },
     ".ant-tabs-ink-bar": { "background-color": accent },
     "[data-m=action]": { "background-color": accent },
-    ".m-outline": { color: accent },
+    ".m-outline": { color: text },
     ".flexcard": { color: text },
   };
   for (const [selector, properties] of Object.entries(looks))

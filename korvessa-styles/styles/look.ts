@@ -1,0 +1,99 @@
+import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import { setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import variables from "korvessa-styles/styles/variables";
+import { getCombiningColor, getContrast, isLight, readableShade } from "korvessa-utilities/common/color";
+import { parseToRgb, rgba } from "korvessa-vendor/polished";
+
+type Chosen = Pick<StyleContext, "settings"> &
+  Partial<Pick<StyleContext, "userSettings" | "userInheritedSettings">>;
+
+/** Dark texts on a bright accent. Pure black would be harder than all texts around it. */
+const ON_ACCENT = { darkColor: "#1d1f23", lightColor: "#ffffff" };
+
+/** The text of buttons: what people have chosen, else the theme's where it can be read on the button. */
+export function buttonTextColor({
+  settings,
+  userSettings,
+  userInheritedSettings,
+}: Chosen): string | undefined {
+  const chosen = userSettings?.buttonColor ?? userInheritedSettings?.buttonColor;
+  const { buttonColor, buttonBackgroundColor: ground } = settings;
+  if (chosen || !buttonColor || !ground || parseToRgb(ground).alpha === 0) return chosen ?? buttonColor;
+  return readableShade(buttonColor, ground) === buttonColor ? buttonColor : getContrast(ground, ON_ACCENT);
+}
+
+/** What the whole page is drawn with, as plain values. */
+export type Look = Readonly<{
+  isDark: boolean;
+  ground: string;
+  ink: string;
+  /** The ground of dialogs, menus and notices. */
+  raised: string;
+  /** The ground of what is filled in, and the line around it. */
+  field: string;
+  line: string;
+  /** A line between things. */
+  rule: string;
+  placeholder: string;
+  accent: string;
+  onAccent: string;
+  /** The accent as a text. */
+  link: string;
+  danger: string;
+  success: string;
+  warning: string;
+  font: string;
+  headingFont: string;
+  fontSize: string;
+  radius: string;
+}>;
+
+/** The look that follows from the settings of the whole community. */
+export function lookOf(context: StyleContext): Look {
+  const { settings, theme, userSettings } = context;
+  const { backgroundColor: page = variables.colors.white } = theme.colors;
+  const ground = getCombiningColor(settings.backgroundColor ?? page, page);
+  const accent = settings.buttonBackgroundColor ?? theme.colors.secondary ?? variables.colors.orange;
+  const readable = (color: string): string => readableShade(color, ground);
+  const ink = smartColor(context);
+  const faded = (alpha: number): string => getCombiningColor(rgba(ink, alpha), ground);
+  return {
+    isDark: !isLight(ground),
+    ground,
+    ink,
+    raised: setOff(ground, 0, 0.04),
+    field: setOff(ground, 0, 0.05),
+    line: faded(0.45),
+    rule: faded(0.15),
+    placeholder: faded(0.72),
+    accent,
+    onAccent: buttonTextColor(context) ?? getContrast(accent, ON_ACCENT),
+    link: userSettings.linkFontColor ?? readable(settings.linkFontColor ?? accent),
+    danger: readable(variables.colors.red),
+    success: readable(variables.colors.green),
+    warning: readable(variables.colors.orange),
+    font: settings.fontFamily ?? theme.fonts.regular,
+    headingFont: settings.headingFontFamily ?? theme.fonts.heading,
+    fontSize: settings.fontSize ?? theme.fontSize,
+    radius: settings.borderRadius ?? variables.borderRadius,
+  };
+}
+
+/** The same as custom properties: the base sheet (`korvessa-styles/base`) says what each is for. */
+export const customProperties = (look: Look): Rule => ({
+  colorScheme: look.isDark ? "dark" : "light",
+  "--ground": look.ground,
+  "--ink": look.ink,
+  "--raised": look.raised,
+  "--field": look.field,
+  "--accent": look.accent,
+  "--on-accent": look.onAccent,
+  "--link": look.link,
+  "--danger": look.danger,
+  "--success": look.success,
+  "--warning": look.warning,
+  "--font": look.font,
+  "--font-heading": look.headingFont,
+  "--font-size": look.fontSize,
+  "--radius": look.radius,
+});
