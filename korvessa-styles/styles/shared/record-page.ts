@@ -4,6 +4,7 @@ import { detailsTagsGeneral } from "korvessa-styles/styles/shared/attribute";
 import filesListStyles from "korvessa-styles/styles/shared/files-list";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import link from "korvessa-styles/styles/shared/link";
+import notes from "korvessa-styles/styles/shared/notes";
 import person from "korvessa-styles/styles/shared/person";
 import { surveyGeneral } from "korvessa-styles/styles/shared/survey";
 import tabs from "korvessa-styles/styles/shared/tabs";
@@ -59,8 +60,20 @@ export const insetOnPhones = ({ isMobile }: Pick<StyleContext, "isMobile">, part
     ),
   );
 
-/** What belongs to a record: its files and polls, its tags, and people. */
+/** Several videos, one beside the other; its arrows stand above it. */
+const videoCarousel: Rule = {
+  padding: "var(--space-6) 0 var(--space-5)",
+  "& .slick-arrow": { top: 0, width: "auto", height: "auto", color: "inherit" },
+  "& .slick-arrow:after, & .slick-arrow:before": { content: "none" },
+  "& .slick-prev": { left: 0 },
+  "& .slick-next": { right: 0 },
+  "& .arrow-text": { margin: "0 var(--space-2)" },
+};
+
+/** What belongs to a record: its files and polls, its tags, notes, and people. */
 export const recordParts = (context: StyleContext): SheetDefinition => ({
+  ...notes(context),
+  videoCarousel,
   ...filesListStyles(context),
   ...surveyGeneral(context),
   ...detailsTagsGeneral(context),

@@ -57,7 +57,7 @@ export function surveyGeneral(context: StyleContext): SheetDefinition {
     buttonSubmit: { extend: standard.button },
     buttonSeeResults: { extend: standard.button },
     buttonCTA: { extend: standard.button },
-    changeAnswerCTA: { extend: standard.button },
+    changeAnswerCTA: { margin: "var(--space-3) 0" },
     resultsHeading: { marginBottom: 15 },
     loginState: { textAlign: "center" },
   };

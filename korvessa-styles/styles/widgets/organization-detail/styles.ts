@@ -113,6 +113,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ...maxLayoutWidth(variables.mediaSizes.mobile, { maxHeight: 100 }),
     },
     description: { marginBottom: 30, overflowWrap: "break-word" },
+    meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },
     attributesGroup: { display: "grid", gap: GAP, marginBottom: 30 },
     staff: { ...child(".list", list), ...child(".item", item) },
     meetings: {

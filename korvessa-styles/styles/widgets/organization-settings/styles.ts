@@ -38,6 +38,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     ...responsePicker(context),
     orgsFiles: { marginBottom: 30 },
     orgsFiles_header: bar,
+    orgFiles_info: { marginBottom: "var(--space-4)" },
     orgsPolls: { marginBottom: 30 },
     orgsPolls_header: bar,
     newPollForm: { marginBottom: 30, paddingBottom: 30, borderBottom: line },

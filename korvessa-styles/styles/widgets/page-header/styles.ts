@@ -1,5 +1,6 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
+import standardLabel from "korvessa-styles/styles/shared/label";
 import standardLink from "korvessa-styles/styles/shared/link";
 import { child } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -12,6 +13,24 @@ import {
 } from "korvessa-utilities/constants/widgets";
 
 type Sheets = { button: SheetWith<"button">; link: SheetWith<"link"> };
+
+/** Beside its title, the page of a person or a campaign says more of them. */
+const subject = (context: StyleContext, isNarrow: boolean): SheetDefinition => ({
+  aside: { flex: "none" },
+  image: {
+    display: "block",
+    width: isNarrow ? 72 : 120,
+    height: isNarrow ? 72 : 120,
+    borderRadius: context.settings.portraitShape,
+    objectFit: "cover",
+  },
+  main: { flex: "1 1 240px", minWidth: 0 },
+  back: { display: "inline-block", marginBottom: "var(--space-2)" },
+  meta: { marginTop: "var(--space-1)", "& p": { margin: 0 }, "& .meta_icon": { marginRight: "0.5em" } },
+  labels: { display: "flex", flexWrap: "wrap", gap: "var(--space-2)", marginTop: "var(--space-3)" },
+  ...standardLabel(context),
+  buttons: { display: "flex", flexWrap: "wrap", gap: "var(--space-2)" },
+});
 
 /** A page's title, with the way back above it. */
 function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
@@ -31,7 +50,17 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       [`&.${SIZES.SMALL}`]: titleSize(0.75),
       [`&.${SIZES.LARGE}`]: titleSize(1.25),
     },
-    container: { ...contentBoxOf(settings), position: "relative" },
+    container: {
+      ...contentBoxOf(settings),
+      position: "relative",
+      "&:has(> [data-m=main])": {
+        display: "flex",
+        flexWrap: "wrap",
+        alignItems: "center",
+        gap: "var(--space-4) var(--space-5)",
+        textAlign: "left",
+      },
+    },
     title: {
       ...fontFor("heading", settings),
       margin: 0,
@@ -46,6 +75,8 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       "& i": { marginRight: 8 },
     },
     backButton: { extend: (parts.button ?? standardButton(context)).button, marginBottom: 15 },
+    ...standardButton(context),
+    ...subject(context, context.isMobile),
   };
 }
 
