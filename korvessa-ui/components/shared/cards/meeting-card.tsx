@@ -211,7 +211,7 @@ export const MeetingCard = withAppContext(function MeetingCard({
       {isPrivate && isAppOrPreview && (
         <PrivateMeetingControls meeting={meeting} membership={standing.membership} skipMembershipSub />
       )}
-      {!isPrivate && enabledForMemberships && isAppOrPreview && (
+      {!isPrivate && !meeting.canceledAt && enabledForMemberships && isAppOrPreview && (
         <MembershipView
           {...{ meeting, addMembership, removeMembership, styleName }}
           {...standing}

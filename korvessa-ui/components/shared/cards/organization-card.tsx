@@ -46,7 +46,9 @@ export function OrganizationCard({ item, shouldShowDescription, shouldShowTags }
         <h3 className="flexcard_title">{name}</h3>
         {place && (
           <p className="flexcard_place">
-            <Icon name="fal fa-map-marker-alt" /> {place}
+            <span>
+              <Icon name="fal fa-map-marker-alt" /> {place}
+            </span>
           </p>
         )}
         {description && <p className="flexcard_description">{description}</p>}
