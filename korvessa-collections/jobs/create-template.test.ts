@@ -120,6 +120,41 @@ test("pages stand in the layout of their kind, whose menu a larger header can re
   expect(linksOf(enableDesktopHeader(communityId))).toEqual(links);
 });
 
+test.each([
+  ["PRIVATE", []],
+  ["SEMI_PRIVATE", ["Agenda", "Speakers"]],
+  ["PUBLIC", ["Agenda", "Attendees", "Speakers"]],
+])(
+  "members of a %s event read all pages but those of exhibitors' staff, visitors of its menu %j",
+  async (permissionsMode, openToAll) => {
+    const communityId = await openEvent({ permissionsMode });
+    const { accountId } = communities.findOne(communityId) ?? expect.fail();
+    const { personId } = getCollection("users").findOrCreatePersonProfile(
+      { accountId, communityId, email: "maya@example.com" },
+      { firstName: "Maya", lastName: "Lind" },
+    );
+    const member = getCollection("people-profiles").findOne({ communityId, personId });
+    const readBy = (source: typeof member, isAllowed: boolean) =>
+      pages
+        .find({ communityId })
+        .fetch()
+        .filter(
+          (target) =>
+            isAllowed === getCollection("permissions").can({ communityId, source, action: "read", target }),
+        )
+        .map(({ name }) => name)
+        .toSorted();
+    const forVisitors = ["Login", "Recover Password", "Sign Up"];
+    const forStaff = ["Edit my organization", "Leads"];
+    expect(readBy(member, false)).toEqual([...forStaff, ...forVisitors]);
+    const open = readBy(undefined, true);
+    expect(open).toEqual(expect.arrayContaining(forVisitors));
+    expect(open.filter((name) => ["Agenda", "Attendees", "Inbox", "Speakers"].includes(name))).toEqual(
+      openToAll,
+    );
+  },
+);
+
 test("a home page that is built anew keeps the links of its buttons", async () => {
   const communityId = await openEvent();
   const home = { presetPageType: "Home App" };

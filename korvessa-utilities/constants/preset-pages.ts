@@ -18,7 +18,10 @@ export const CONFIGS: Readonly<Record<PresetPageType, PresetPageConfig>> = table
   "Home WebSite": { route: "/", roles: [TARGET_ROLES.HOME] },
   Speakers: {
     route: "/speakers",
-    roles: [{ labelName: TARGET_LABEL_ROLES.SPEAKER, collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES }],
+    roles: [
+      TARGET_ROLES.PAGE,
+      { labelName: TARGET_LABEL_ROLES.SPEAKER, collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES },
+    ],
   },
   Exhibitors: {
     route: "/exhibitors",

@@ -59,7 +59,10 @@ export type SystemPageConfig = Readonly<{
   parameter?: string;
   /** Where the admin site edits what the page shows. */
   adminRoute?: string;
-  /** The targets under which permissions find the page, whatever its mode adds. */
+  /**
+   * The targets under which permissions find the page, whatever its mode adds. Members of a new event can read one of
+   * them at least, except where a page is for some of them only.
+   */
   roles: readonly TargetRole[];
 }>;
 
@@ -79,7 +82,11 @@ const ADMIN_PEOPLE = `/${ENTITY_PATH.PERSON}`;
 export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table({
   ABOUT_APP: { route: "/about-app", roles: [TARGET_ROLES.ABOUT_APP] },
   ACCOUNT_SETTINGS: { route: `/${APP_PATHS.ACCOUNT_SETTINGS}`, roles: [TARGET_ROLES.ATTENDEE_EDIT] },
-  ATTENDEES: { route: PEOPLE, adminRoute: ADMIN_PEOPLE, roles: [TARGET_ROLES.ATTENDEE_LIST] },
+  ATTENDEES: {
+    route: PEOPLE,
+    adminRoute: ADMIN_PEOPLE,
+    roles: [TARGET_ROLES.ATTENDEE_LIST, TARGET_ROLES.ATTENDEE],
+  },
   ATTENDEE_DETAILS: {
     route: `${PEOPLE}/:personId`,
     parameter: "personId",
@@ -97,7 +104,11 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     roles: [TARGET_ROLES.ATTENDEE_EDIT],
   },
   EVENTS: { route: "/events", adminRoute: ADMIN_EVENTS, roles: [] },
-  GAMIFICATION: { route: "/game", adminRoute: `/${ENTITY_PATH.GAME}`, roles: [TARGET_ROLES.GAMIFICATION] },
+  GAMIFICATION: {
+    route: "/game",
+    adminRoute: `/${ENTITY_PATH.GAME}`,
+    roles: [TARGET_ROLES.GAMIFICATION, TARGET_ROLES.NO_ROLE],
+  },
   LOGIN: { route: `/${APP_PATHS.LOGIN}`, roles: [TARGET_ROLES.SESSION_LOGIN] },
   LOGOUT: { route: `/${APP_PATHS.LOGOUT}`, roles: [TARGET_ROLES.SESSION_LOGOUT] },
   MAPS: { route: "/maps", adminRoute: `/${ENTITY_PATH.MAPS}`, roles: [TARGET_ROLES.MAP] },
@@ -123,19 +134,19 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     route: `${MEETINGS}/:meetingId`,
     parameter: "meetingId",
     adminRoute: `${ADMIN_MEETINGS}/:meetingId`,
-    roles: [TARGET_ROLES.MEETING],
+    roles: [TARGET_ROLES.MEETING, TARGET_ROLES.MEETINGS_PUBLIC_LIST],
   },
   MEETING_SETTINGS: {
     route: `${MEETINGS}/:meetingId/${APP_PATHS.MEETING_SETTINGS}`,
     parameter: "meetingId",
     adminRoute: `${ADMIN_MEETINGS}/:meetingId`,
-    roles: [TARGET_ROLES.MEETING],
+    roles: [TARGET_ROLES.MEETING, TARGET_ROLES.MEETINGS_PUBLIC_LIST],
   },
   MEETING_VIRTUAL_DETAILS: {
     route: `${VIRTUAL_MEETINGS}/:meetingId`,
     parameter: "meetingId",
     adminRoute: `${ADMIN_VIRTUAL_MEETINGS}/:meetingId`,
-    roles: [TARGET_ROLES.MEETING],
+    roles: [TARGET_ROLES.MEETING, TARGET_ROLES.MEETINGS_PUBLIC_LIST],
   },
   MESSAGES_PRIVATE: { route: `/${APP_PATHS.INBOX}`, roles: [TARGET_ROLES.MESSAGE_PRIVATE_LIST] },
   MESSAGES_PUBLIC: { route: "/discussions", roles: [TARGET_ROLES.MESSAGE_PUBLIC_LIST] },
@@ -151,7 +162,7 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     route: `${ORGANIZATIONS}/:organizationId`,
     parameter: "organizationId",
     adminRoute: `${ADMIN_ORGANIZATIONS}/:organizationId`,
-    roles: [TARGET_ROLES.ORGANIZATION],
+    roles: [TARGET_ROLES.ORGANIZATION, TARGET_ROLES.PAGE],
   },
   ORGANIZATION_LEADS: {
     route: `/${APP_PATHS.LEADS}/:organizationId`,

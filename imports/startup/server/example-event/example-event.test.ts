@@ -54,7 +54,8 @@ test("an empty store gets an event, once, that answers at every address and lets
   const [intro, ...lines] = await openExampleEvent();
   expect(await openExampleEvent()).toEqual([intro, ...lines]);
   expect(getCollection("communities").find({}).count()).toBe(1);
-  // Nobody builds other pages and labels than its own.
+  expect(getCollection("pages").findOne({ systemPageType: "ORGANIZATIONS" })).toBeDefined();
+  // Nobody builds further pages and labels.
   expect(
     getCollection("jobs")
       .find({ type: /^CREATE_/ })
@@ -80,7 +81,7 @@ test("an empty store gets an event, once, that answers at every address and lets
     [-3, 3],
   ]);
   const isSample = { isSample: { $ne: true } };
-  for (const name of ["meetings", "people-profiles", "users", "organizations", "pages"] as const)
+  for (const name of ["meetings", "people-profiles", "users", "organizations"] as const)
     expect([name, getCollection(name).find(isSample).count()]).toEqual([name, 0]);
 });
 

@@ -3,6 +3,7 @@ import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { hashPassword, type StoredPassword } from "korvessa-platform/accounts/passwords";
 import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
@@ -29,7 +30,10 @@ export async function openExampleEvent(): Promise<readonly string[]> {
       else if (isClosed()) reopen(password);
     });
   }
-  return getCollection(COMMUNITIES).findOne(EVENT.communityId) ? describeSignIns() : [];
+  const event = getCollection(COMMUNITIES).findOne(EVENT.communityId);
+  // Like any new event it gets the default pages. After a stop the rest follows.
+  if (event?.isCreatingTemplate) await createPages(event);
+  return event ? describeSignIns() : [];
 }
 
 const describeSignIns = (): string[] => [

@@ -15,14 +15,13 @@ import {
 } from "imports/startup/server/example-event/programme";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { EventApp } from "korvessa-collections/templates/defaults/layouts";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
-import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -39,11 +38,10 @@ const {
   ORGANIZATIONS,
   ORGANIZATIONS_MEMBERSHIPS,
   ORGANIZATIONS_PROFILES,
-  PAGES,
   PEOPLE,
   PEOPLE_PROFILES,
   RESOURCES_LOCATIONS,
-  SITES: SITES_NAME,
+  SITES,
   STYLE_SETTINGS: STYLES,
   USERS,
 } = COLLECTIONS_NAMES;
@@ -60,18 +58,10 @@ export const SIGN_INS = [
   { role: "administrator", person: ADMINISTRATOR, email: "grace@example.com" },
 ] as const;
 
-const PAGES_OF_EVENT: readonly (readonly [SystemPageType, string])[] = [
-  ["ATTENDEES", "People"],
-  ["ATTENDEE_DETAILS", "Person"],
-  ["MEETINGS", "Agenda"],
-  ["MEETING_DETAILS", "Session"],
-  ["MY_AGENDA", "My agenda"],
-  ["LOGIN", "Sign in"],
-  ["REGISTRATION", "Welcome"],
-  ["SIGN_UP", "Sign up"],
-];
-
-/** Writes a whole event through its collections. To be called within `atomic`: it is there as a whole or not at all. */
+/**
+ * Writes an event through its collections, all but its pages. To be called within `atomic`: it is there as a whole or
+ * not at all.
+ */
 export function writeEvent(password: StoredPassword): void {
   const event = openCommunity();
   const labels = writeLabels(event);
@@ -93,7 +83,7 @@ function markAsSamples({ accountId, communityId }: Event): void {
   const isSample = { $set: { isSample: true } };
   for (const name of [USERS, PEOPLE, ORGANIZATIONS])
     getCollection(name).table.update({ accountId }, isSample, { multi: true });
-  for (const name of [LABELS, MEETINGS, ORGANIZATIONS_PROFILES, PAGES, PEOPLE_PROFILES, RESOURCES_LOCATIONS])
+  for (const name of [LABELS, MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, RESOURCES_LOCATIONS])
     getCollection(name).table.update({ communityId }, isSample, { multi: true });
 }
 
@@ -101,6 +91,7 @@ function openCommunity(): Event {
   const { timeZone } = Intl.DateTimeFormat().resolvedOptions();
   const firstDay = moment().tz(timeZone).startOf("day");
   const { accountId, communityId, siteId } = EVENT;
+  const theme = THEMES.BIG_BUSINESS;
   getCollection(ACCOUNTS).insert({ _id: accountId, companyName: "Harbour Events" });
   const event = {
     _id: communityId,
@@ -109,7 +100,7 @@ function openCommunity(): Event {
     description: "Two days for people who plan, build and look after cities by the water.",
     location: "Halvorsund, Old Boatyard",
     slug: EXAMPLE_SLUG,
-    theme: THEMES.BLUE_ROCK,
+    theme,
     timeZone,
     timeFormat: TimeFormat.HOURS24,
     isUSDateFormat: false,
@@ -120,6 +111,7 @@ function openCommunity(): Event {
     hasLaunched: true,
   };
   getCollection(COMMUNITIES).insert(event, { sampleData: false, hasOwnContent: true });
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { isCreatingTemplate: true } });
   getCollection(STYLES).insert({
     communityId,
     type: STYLE_SETTINGS.GLOBAL,
@@ -127,10 +119,7 @@ function openCommunity(): Event {
       colors: { primary: "#0b5a6b", secondary: "#b4451f", backgroundColor: "#f6f4ef", fontColor: "#1c2b2f" },
     },
   });
-  getCollection(SITES_NAME).insert({ _id: siteId, communityId, type: SITES.EVENT_APP.type });
-  getCollection(PAGES).insert({ communityId, siteId, name: "Home", route: "/" });
-  for (const [systemPageType, name] of PAGES_OF_EVENT)
-    getCollection(PAGES).insert({ communityId, siteId, systemPageType, name });
+  getCollection(SITES).insert(EventApp.build({}, { _id: siteId, scope: { communityId, theme } }));
   return { accountId, communityId, timeZone };
 }
 

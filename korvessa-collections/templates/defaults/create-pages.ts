@@ -1,0 +1,65 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { othersTurn } from "korvessa-platform/turns";
+import type Community from "korvessa-collections/models/communities/community";
+import type Site from "korvessa-collections/models/site";
+import { EventApp } from "korvessa-collections/templates/defaults/layouts";
+import { fillMenu } from "korvessa-collections/templates/defaults/menus";
+import { getPresetPagesList, SYSTEM_PAGE_TEMPLATES } from "korvessa-collections/templates/defaults/pages";
+import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
+import { storePage } from "korvessa-collections/templates/defaults/store-page";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import WIDGETS from "korvessa-utilities/constants/widgets";
+
+function findOrCreateSite({ _id: communityId, theme }: Community): Site | undefined {
+  const sites = getCollection(COLLECTIONS_NAMES.SITES);
+  return atomic(() => {
+    const present = sites.findDefault(communityId);
+    return present ?? sites.findOne(sites.insert(EventApp.build({}, { scope: { communityId, theme } })));
+  });
+}
+
+/** The main menu, and the buttons of the home page. */
+function fillMenus(community: Community, site: Site): void {
+  const { _id: communityId } = community;
+  const menus = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).find({
+    communityId,
+    $or: [{ widgetType: WIDGETS.NAVIGATION, siteId: site._id }, { widgetName: HOME_BUTTONS }],
+  });
+  for (const { _id } of menus.fetch()) atomic(() => fillMenu(community, site._id, _id));
+}
+
+type Options = Readonly<{
+  /** Copied pages were chosen, so only what the system needs is added to them. */
+  hasClonedContent?: boolean;
+  signal?: AbortSignal;
+}>;
+
+/** Builds the pages that a community lacks, one at a time, with its site, its layouts and menus. */
+export async function createPages(
+  community: Community,
+  { hasClonedContent = false, signal }: Options = {},
+): Promise<void> {
+  const { _id: communityId } = community;
+  const site = findOrCreateSite(community);
+  if (!site) throw new Error(`Community "${communityId}" has no site for its pages`);
+  const pages = getCollection(COLLECTIONS_NAMES.PAGES);
+  const templates = [
+    ...(hasClonedContent ? [] : Object.entries(getPresetPagesList())).map(
+      ([presetPageType, template]) => [{ presetPageType }, template] as const,
+    ),
+    ...Object.entries(SYSTEM_PAGE_TEMPLATES).map(
+      ([systemPageType, template]) => [{ systemPageType }, template] as const,
+    ),
+  ];
+  for (const [type, template] of templates) {
+    signal?.throwIfAborted();
+    atomic(() => {
+      if (!pages.findOne({ ...type, communityId })) storePage(template, community, site);
+    });
+    await othersTurn();
+  }
+  if (!hasClonedContent) fillMenus(community, site);
+  if (community.isCreatingTemplate)
+    getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { isCreatingTemplate: false } });
+}
