@@ -29,6 +29,42 @@ export async function othersTurn(): Promise<void> {
   await new Promise((resolve) => setImmediate(resolve));
 }
 
+/** In milliseconds. So long at a stretch calls are answered as they come, before anything else is looked at. */
+const LONGEST_STRETCH = 20;
+
+const calls: (() => void)[] = [];
+let stretch = 0;
+let isStretchEnding = false;
+
+function takeCall(call: () => void): void {
+  const start = performance.now();
+  try {
+    call();
+  } finally {
+    stretch += performance.now() - start;
+    if (!isStretchEnding) {
+      isStretchEnding = true;
+      setImmediate(beginStretch);
+    }
+  }
+}
+
+function beginStretch(): void {
+  isStretchEnding = false;
+  stretch = 0;
+  for (let call = calls.shift(); call; call = stretch < LONGEST_STRETCH ? calls.shift() : undefined)
+    takeCall(call);
+}
+
+/**
+ * Begins a call: at once, unless so many have come together that everybody else would have to wait for all of them.
+ * They keep their order.
+ */
+export function beginCall(call: () => void): void {
+  if (calls.length === 0 && stretch < LONGEST_STRETCH) takeCall(call);
+  else calls.push(call);
+}
+
 function takeTurn(): void {
   const start = performance.now();
   const end = start + Math.max(SHORTEST_TURN, SHARE * (start - lastEnd));

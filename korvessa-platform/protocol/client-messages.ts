@@ -39,6 +39,14 @@ export type ClientMessageOf<Kind extends keyof Kinds> = Extract<ClientMessage, {
 /** Names longer than this are nobody's; they would only fill the memory of whoever keeps them. */
 const LONGEST_ID = 500;
 
+/** No screen's data lie in so many levels. Whoever copies or writes what lies deeper runs out of room for calls. */
+const MOST_LEVELS = 100;
+
+const isDeeper = (value: unknown, levels: number): boolean =>
+  typeof value === "object" &&
+  value !== null &&
+  (levels === 0 || Object.values(value).some((inner) => isDeeper(inner, levels - 1)));
+
 const CHECKS: ReadonlyMap<unknown, Readonly<Record<string, (value: unknown) => boolean>>> = new Map(
   Object.entries(KINDS),
 );
@@ -57,6 +65,7 @@ export class MessageError extends Error {
 
 function isClientMessage(message: unknown): message is ClientMessage {
   if (!isFields(message)) throw new MessageError("Not an object");
+  if (isDeeper(message, MOST_LEVELS)) throw new MessageError("Nested too deeply");
   const checks = CHECKS.get(message["msg"]);
   if (!checks) throw new MessageError("Unknown message", message);
   for (const [name, check] of Object.entries(checks))

@@ -13,9 +13,19 @@ import { Reader } from "korvessa-platform/publications/reader";
 /** No screen needs nearly as many; a client that asks for more is broken or means harm. */
 const MOST_SUBSCRIPTIONS = 1000;
 
+const TOO_MANY = "too-many-subscriptions";
+
+/** What a subscription asks for is kept as long as it lasts, several times over. In characters, of all together. */
+const MOST_ASKED = 1_000_000;
+
+/** So many documents may be kept for one client alone. What others watch too costs nothing more. */
+const MOST_OWN_DOCUMENTS = 30_000;
+
+type Active = Readonly<{ subscription: ActiveSubscription; size: number }>;
+
 /** The subscriptions of one client, by the ids that it gave them. Those that it never asked for have a symbol. */
 export class ClientSubscriptions {
-  readonly #active = new Map<string | symbol, ActiveSubscription>();
+  readonly #active = new Map<string | symbol, Active>();
   readonly #reader: Reader;
 
   constructor(
@@ -36,16 +46,31 @@ export class ClientSubscriptions {
     }
   }
 
-  start({ id, name, params = [] }: ClientMessageOf<"sub">): void {
+  /** Why nothing further may be asked for, if that is so. */
+  #refusalOf(size: number): MethodError | undefined {
+    if (this.#active.size >= MOST_SUBSCRIPTIONS)
+      return new MethodError(TOO_MANY, `More than ${MOST_SUBSCRIPTIONS} subscriptions`);
+    const asked = [...this.#active.values()].reduce((sum, active) => sum + active.size, size);
+    if (asked > MOST_ASKED) return new MethodError(TOO_MANY, "The terms of all subscriptions are too long");
+    if (this.#reader.ownDocuments > MOST_OWN_DOCUMENTS)
+      return new MethodError(TOO_MANY, "The other subscriptions hold too many documents");
+    return undefined;
+  }
+
+  start({ id, name, params = [] }: ClientMessageOf<"sub">, size: number): void {
     // A client that is not sure whether it was heard may ask again.
     if (this.#active.has(id)) return;
     const refuse = (error: MethodError) => this.outlet.say({ msg: "nosub", id, error: toSentError(error) });
     const body = findPublication(name);
-    if (!body) refuse(new MethodError(404, `Subscription "${name}" not found`));
-    else if (this.#active.size >= MOST_SUBSCRIPTIONS)
-      refuse(new MethodError("too-many-subscriptions", `More than ${MOST_SUBSCRIPTIONS} subscriptions`));
-    else
-      this.#start(id, name, body, params, {
+    if (!body) return refuse(new MethodError(404, `Subscription "${name}" not found`));
+    const refusal = this.#refusalOf(size);
+    if (refusal) return refuse(refusal);
+    this.#start(
+      id,
+      name,
+      body,
+      params,
+      {
         ready: () => this.outlet.send({ msg: "ready", subs: [id] }),
         stopped: (error) => {
           this.#active.delete(id);
@@ -53,28 +78,30 @@ export class ClientSubscriptions {
           else this.outlet.say({ msg: "nosub", id });
         },
         event: (event) => this.outlet.say({ msg: "event", id, event }),
-      });
+      },
+      size,
+    );
   }
 
   stop(id: string): void {
-    this.#active.get(id)?.stop();
+    this.#active.get(id)?.subscription.stop();
     this.#active.delete(id);
     this.outlet.say({ msg: "nosub", id });
   }
 
   userChanged(): void {
-    for (const subscription of this.#active.values()) subscription.userChanged();
+    for (const { subscription } of this.#active.values()) subscription.userChanged();
   }
 
   /** Sends all that has changed for this client, now. */
   refresh(): void {
-    for (const subscription of this.#active.values()) subscription.refresh();
+    for (const { subscription } of this.#active.values()) subscription.refresh();
     catchUp(this.#reader);
   }
 
   /** The connection is gone: nothing is sent any more. */
   abandon(): void {
-    for (const subscription of this.#active.values()) subscription.abandon();
+    for (const { subscription } of this.#active.values()) subscription.abandon();
     this.#active.clear();
     this.#reader.close();
   }
@@ -85,9 +112,10 @@ export class ClientSubscriptions {
     body: PublicationBody,
     params: readonly unknown[],
     handlers: SubscriptionHandlers,
+    size = 0,
   ): void {
     const subscription = new ActiveSubscription(name, body, params, this.#reader, this.caller, handlers);
-    this.#active.set(id, subscription);
+    this.#active.set(id, { subscription, size });
     subscription.start();
   }
 }

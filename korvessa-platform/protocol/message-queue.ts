@@ -1,16 +1,18 @@
 import type { ClientMessageOf } from "korvessa-platform/protocol/client-messages";
+import type { TimeBudget } from "korvessa-platform/protocol/time-budget";
+import { beginCall } from "korvessa-platform/turns";
 
 export type QueuedMessage = ClientMessageOf<"sub" | "unsub" | "method">;
 
-/** Takes a message, and says through the callback when the next one may begin. */
-export type TakeMessage = (message: QueuedMessage, next: () => void) => void;
+/** Takes a message of this size, and says through the callback when the next one may begin. */
+export type TakeMessage = (message: QueuedMessage, next: () => void, size: number) => void;
 
 /** What a message takes beside its text, roughly. */
 const SIZE_OF_ONE = 500;
 
 /**
  * Keeps the order in which one client has asked: each message waits until the one before it lets it begin.
- * So a login holds for the subscriptions sent after it.
+ * So a login holds for the subscriptions sent after it. Who has used up his time waits longer.
  */
 export class MessageQueue {
   #waiting: { message: QueuedMessage; size: number }[] = [];
@@ -18,7 +20,10 @@ export class MessageQueue {
   /** How much waits, in characters. */
   size = 0;
 
-  constructor(readonly take: TakeMessage) {}
+  constructor(
+    readonly take: TakeMessage,
+    readonly budget: TimeBudget,
+  ) {}
 
   add(message: QueuedMessage, length: number): void {
     const size = length + SIZE_OF_ONE;
@@ -34,17 +39,28 @@ export class MessageQueue {
 
   #proceed(): void {
     if (this.#isBusy) return;
-    const first = this.#waiting.shift();
-    if (!first) return;
-    this.size -= first.size;
+    if (this.#waiting.length === 0) return;
     this.#isBusy = true;
+    const { wait } = this.budget;
+    if (wait > 0) setTimeout(() => beginCall(() => this.#takeFirst()), wait);
+    else beginCall(() => this.#takeFirst());
+  }
+
+  #takeFirst(): void {
+    const first = this.#waiting.shift();
+    if (!first) {
+      this.#isBusy = false;
+      return;
+    }
+    this.size -= first.size;
     let isCurrent = true;
-    this.take(first.message, () => {
+    const next = (): void => {
       if (!isCurrent) return;
       isCurrent = false;
       this.#isBusy = false;
       // Who lets the next one begin may still be in the middle of a write.
       queueMicrotask(() => this.#proceed());
-    });
+    };
+    this.take(first.message, next, first.size);
   }
 }

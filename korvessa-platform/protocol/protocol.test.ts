@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { afterAll, expect, test } from "vitest";
+import { stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { PlainClient } from "korvessa-platform/protocol/plain-client";
@@ -29,6 +30,14 @@ registerMethod("break", () => {
 });
 registerMethod("unsendable", () => new Map());
 registerMethod("write", (id) => notes.insert({ _id: String(id), text: "new" }));
+registerMethod("sign in", function () {
+  this.setUserId("somebody");
+});
+let worked = 0;
+registerMethod("work", () => {
+  worked++;
+  for (const end = performance.now() + 10; performance.now() < end;);
+});
 registerMethod("slow", async function (name, unblocks) {
   log.push(`${String(name)} begins`);
   if (unblocks) this.unblock();
@@ -110,6 +119,55 @@ test("the data of a call's writes comes before the call counts as updated, howev
   await client.call("write", "n1");
   expect(client.messages.slice(before).map(({ msg }) => msg)).toEqual(["added", "updated", "result"]);
   client.close();
+});
+
+test("who is unknown sends only small messages; whoever has signed in may send large ones", async () => {
+  const large = "x".repeat(300_000);
+  const member = await PlainClient.open(server.http);
+  await member.call("sign in");
+  expect((await member.call("echo", large))["result"]).toEqual([large]);
+  const visitor = await PlainClient.open(server.http);
+  visitor.send({ msg: "method", id: "1", method: "echo", params: [large] });
+  expect(await visitor.closed).toBe(1009);
+  member.close();
+});
+
+test("what cannot be read is not sent back when it is large, however deep it lies", async () => {
+  const client = await PlainClient.open(server.http);
+  const deep = `${'{"a":'.repeat(3000)}1${"}".repeat(3000)}`;
+  for (const text of [`{"msg":"none","a":${deep}}`, `{"msg":"none","a":"${"x".repeat(5000)}"}`]) {
+    client.send(text);
+    expect(stringify(await client.next(({ msg }) => msg === "error")).length).toBeLessThan(200);
+  }
+  expect((await client.call("echo", "well"))["result"]).toEqual(["well"]);
+  client.close();
+});
+
+test("one client's subscriptions hold only so much, and only some of its calls run at once", async () => {
+  const client = await PlainClient.open(server.http);
+  const errors: unknown[] = [];
+  for (let number = 0; number < 7; number++)
+    errors.push((await client.subscribe("notes", "x".repeat(200_000))).error);
+  expect(errors.map((error) => error !== undefined)).toEqual([false, false, false, false, true, true, true]);
+
+  log.length = 0;
+  await Promise.all(Array.from({ length: 120 }, (_, number) => client.call("slow", number, true)));
+  const running = log.map((line) => (line.endsWith("begins") ? 1 : -1));
+  let count = 0;
+  expect(Math.max(...running.map((step) => (count += step)))).toBe(50);
+  expect(log).toHaveLength(240);
+  client.close();
+});
+
+test("however much work one client asks for at once, another's call is answered meanwhile", async () => {
+  const [busy, calm] = [await PlainClient.open(server.http), await PlainClient.open(server.http)];
+  worked = 0;
+  for (let number = 0; number < 100; number++)
+    busy.send({ msg: "method", id: `w${number}`, method: "work", params: [] });
+  await calm.call("echo");
+  expect(worked).toBeLessThan(50);
+  busy.close();
+  calm.close();
 });
 
 test("hostile clients are told or cut off, and the others notice nothing", async () => {

@@ -3,7 +3,7 @@ import type { Duplex } from "node:stream";
 import { WebSocketServer } from "korvessa-vendor/ws";
 import type { WebSocket } from "korvessa-vendor/ws";
 import { Outlet } from "korvessa-platform/protocol/outlet";
-import { Session } from "korvessa-platform/protocol/session";
+import { LARGEST_OF_VISITORS, Session } from "korvessa-platform/protocol/session";
 import type { Writes } from "korvessa-platform/protocol/session";
 import { setting } from "korvessa-platform/settings";
 
@@ -15,14 +15,11 @@ const LOOK_EVERY = 10 * SECOND;
 const ASK_AFTER = 30 * SECOND;
 const GONE_AFTER = 60 * SECOND;
 
-/** In bytes. Larger things are uploaded as files. */
-const LARGEST_MESSAGE = 8 * 1024 * 1024;
-
 /** Each message stands alone, so that one text serves all readers and no connection keeps a dictionary. */
 const COMPRESSION = {
   serverNoContextTakeover: true,
   clientNoContextTakeover: true,
-  zlibInflateOptions: { chunkSize: 1024 },
+  zlibInflateOptions: { chunkSize: 4096 },
 };
 
 const STOP_WITHIN = 10 * SECOND;
@@ -63,7 +60,7 @@ export function serveClients(server: Server, store: FollowedStore): LiveServer {
   const sockets = new WebSocketServer({
     noServer: true,
     clientTracking: false,
-    maxPayload: LARGEST_MESSAGE,
+    maxPayload: LARGEST_OF_VISITORS,
     perMessageDeflate: COMPRESSION,
   });
   const sessions = new Set<Session>();

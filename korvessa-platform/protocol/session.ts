@@ -10,17 +10,31 @@ import type { QueuedMessage } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
+import { TimeBudget } from "korvessa-platform/protocol/time-budget";
 import { runAll } from "korvessa-platform/run-all";
 import { runInTurn } from "korvessa-platform/turns";
 import { randomId } from "korvessa-platform/random";
+import { limitMessages } from "korvessa-vendor/ws/limit-messages";
 
 const PROTOCOL_VERSION = "1";
 
 /** After so many messages that cannot be read the client is disconnected. */
 const MOST_ERRORS = 20;
 
+/** A client hears what could not be read only if it is short: nobody is made to send large things back. */
+const LONGEST_ECHO = 1000;
+
 /** In characters. A client that sends more than is carried out has to wait. */
 const MOST_WAITING = 4_000_000;
+
+/** So many calls of one client are carried out beside each other; the next ones wait. */
+const MOST_CALLS = 50;
+
+/** In bytes. Larger things are uploaded as files. */
+const LARGEST_MESSAGE = 8 * 1024 * 1024;
+
+/** A visitor signs in, signs up and reads: nobody has to take more from somebody unknown. */
+export const LARGEST_OF_VISITORS = 256 * 1024;
 
 /** What those who answer calls must know of the writes to the store. */
 export type Writes = Readonly<{
@@ -29,6 +43,15 @@ export type Writes = Readonly<{
   /** Settles when all of them would survive a power cut. */
   durable(): Promise<void>;
 }>;
+
+/** A call lets the next one begin when it says so, or at the latest when it ends. */
+function once(work: () => void): () => void {
+  let isDone = false;
+  return () => {
+    if (!isDone) work();
+    isDone = true;
+  };
+}
 
 /** One client's conversation, from its "connect" until the connection is gone. */
 export class Session implements Connection {
@@ -43,12 +66,15 @@ export class Session implements Connection {
     connection: this,
   };
   readonly #subscriptions: ClientSubscriptions;
-  readonly #queue = new MessageQueue((message, next) => this.#take(message, next));
+  readonly #budget = new TimeBudget();
+  readonly #queue = new MessageQueue((message, next, size) => this.#take(message, next, size), this.#budget);
   readonly #closings: (() => void)[] = [];
   #isConnected = false;
   #isFinishing = false;
   #isClosed = false;
   #errors = 0;
+  /** Lets the next message begin when fewer calls are being carried out. */
+  #held: (() => void) | undefined;
 
   constructor(
     readonly outlet: Outlet,
@@ -91,7 +117,7 @@ export class Session implements Connection {
       message = readClientMessage(text);
     } catch (error) {
       if (!(error instanceof MessageError)) throw error;
-      this.#refuse(error);
+      this.#refuse(text.length > LONGEST_ECHO ? new MessageError(error.reason) : error);
       return;
     }
     const { msg } = message;
@@ -100,7 +126,7 @@ export class Session implements Connection {
     else if (msg === "connect") this.#connect(message);
     else if (msg !== "pong") {
       if (this.#isConnected) this.#enqueue(message, text.length);
-      else this.#refuse(new MessageError("Must connect first", message));
+      else this.#refuse(new MessageError("Must connect first"));
     }
   }
 
@@ -114,7 +140,7 @@ export class Session implements Connection {
   }
 
   #connect(message: ClientMessageOf<"connect">): void {
-    if (this.#isConnected) this.#refuse(new MessageError("Already connected", message));
+    if (this.#isConnected) this.#refuse(new MessageError("Already connected"));
     else if (message.version === PROTOCOL_VERSION) {
       this.#isConnected = true;
       this.outlet.readsLists = message.lists === true;
@@ -140,19 +166,28 @@ export class Session implements Connection {
     this.outlet.socket.resume();
   }
 
-  #take(message: QueuedMessage, next: () => void): void {
+  #take(message: QueuedMessage, next: () => void, size: number): void {
     this.#readOn();
-    if (message.msg === "method") void this.#call(message, next);
+    if (message.msg === "method")
+      void this.#call(
+        message,
+        once(() => this.#proceed(next)),
+      );
     else if (message.msg === "unsub") {
       this.#subscriptions.stop(message.id);
       next();
     } else
       runInTurn(() => {
-        if (!this.#isClosed) this.#subscriptions.start(message);
+        if (!this.#isClosed) this.#budget.spend(() => this.#subscriptions.start(message, size));
         // A page subscribes to many things at once: their first documents go out together.
         if (this.#queue.size === 0) this.outlet.flush();
         next();
       });
+  }
+
+  #proceed(next: () => void): void {
+    if (this.runningCalls < MOST_CALLS) next();
+    else this.#held = next;
   }
 
   /** The client hears of a call twice: once its writes' data has been sent, and with the result when they are safe. */
@@ -171,6 +206,8 @@ export class Session implements Connection {
       answer = new Packet({ msg: "result", id, error: sent });
     }
     this.runningCalls--;
+    this.#held?.();
+    this.#held = undefined;
     if (this.#isClosed) return;
     this.#subscriptions.refresh();
     this.outlet.send({ msg: "updated", methods: [id] });
@@ -179,19 +216,21 @@ export class Session implements Connection {
 
   #run(message: ClientMessageOf<"method">, unblock: () => void): Promise<unknown> {
     const { method, params = [], randomSeed, key } = message;
-    return callMethod(method, params, {
+    const context = {
       ...this.#caller,
-      setUserId: (userId) => this.#setUser(userId),
+      setUserId: (userId: string | null) => this.#setUser(userId),
       isSimulation: false,
       unblock,
       randomSeed,
       key,
-    });
+    };
+    return this.#budget.spend(() => callMethod(method, params, context));
   }
 
   #setUser(userId: string | null): void {
     if (this.#caller.userId === userId) return;
     this.#caller.userId = userId;
+    limitMessages(this.outlet.socket, userId === null ? LARGEST_OF_VISITORS : LARGEST_MESSAGE);
     this.#subscriptions.userChanged();
   }
 }

@@ -22,6 +22,12 @@ export class Reader {
     return this.#feeds.get(collection) ?? NONE;
   }
 
+  /** How many documents are kept for this connection alone. */
+  get ownDocuments(): number {
+    const own = new Set([...this.#feeds.values()].flat().filter(({ readers }) => readers.size === 1));
+    return [...own].reduce((sum, { documents }) => sum + documents.size, 0);
+  }
+
   /** Puts feeds in the place of others and sends only the difference. */
   replace(leaving: readonly Feed[], entering: readonly Feed[]): void {
     // News that still waits is told by what the reader has had until now.
