@@ -1,0 +1,45 @@
+import { ControlLink } from "korvessa-ui/components/shared/controls/control-link";
+import type { ControlLooks } from "korvessa-ui/components/shared/controls/control-link";
+import { viewerAware } from "korvessa-ui/components/shared/controls/recipient";
+import type { ViewerData } from "korvessa-ui/components/shared/controls/recipient";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { PermissionGate } from "korvessa-utilities/ui/permission-gate";
+
+type Props = ControlLooks & Pick<ViewerData, "community" | "profile" | "appRouter">;
+
+/** Leads the staff of an organisation to its settings, and administrators to those of the page's organisation. */
+export const ManageOrganizationButton = viewerAware(function ManageOrganizationButton({
+  community,
+  profile,
+  appRouter,
+  className,
+  excludeButtonStyles,
+  ...looks
+}: Props) {
+  const membership = profile && "membership" in profile ? profile.membership : undefined;
+  const isAdministrator = membership?.isAdmin || membership?.isKorvessaAdmin;
+  const { organizationId } = appRouter.getPathParams();
+  const settings = getUrl("ORGANIZATION_SETTINGS");
+  return (
+    <PermissionGate
+      communityId={community._id}
+      source={profile}
+      action={CRUD.READ}
+      target={TARGET_ROLES.ORGANIZATION_EDIT}
+      group={GROUPS.PAGES}
+    >
+      <ControlLink
+        {...looks}
+        className={excludeButtonStyles ? className : undefined}
+        excludeButtonStyles={excludeButtonStyles}
+        icon="fal fa-cog"
+        to={isAdministrator && organizationId ? `${settings}/${organizationId}` : settings}
+      >
+        Manage
+      </ControlLink>
+    </PermissionGate>
+  );
+});
+
+export default ManageOrganizationButton;

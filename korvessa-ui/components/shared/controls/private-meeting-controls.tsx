@@ -1,0 +1,86 @@
+import { ControlLink } from "korvessa-ui/components/shared/controls/control-link";
+import type { ControlLooks } from "korvessa-ui/components/shared/controls/control-link";
+import {
+  meetingsControlsNonPreviewComposer,
+  meetingsControlsPreviewComposer,
+} from "korvessa-ui/components/shared/controls/meeting-controls-composers";
+import type { MeetingControlData } from "korvessa-ui/components/shared/controls/meeting-controls-composers";
+import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+
+type Props = MeetingControlData & Pick<ControlLooks, "styleName" | "buttonStyleName">;
+
+/** Who has asked for a private meeting edits or cancels it. */
+const ForRequestor = ({ meeting, isAllowed, updateMembershipRole, ...looks }: Props) => (
+  <>
+    <ControlLink
+      {...looks}
+      icon="fal fa-edit"
+      enableLink={isAllowed}
+      to={isAdmin ? undefined : `/${APP_PATHS.PRIVATE_MEETING}/${meeting?._id}/edit`}
+    >
+      Edit
+    </ControlLink>
+    <ControlLink
+      {...looks}
+      buttonClassName="m-secondary"
+      icon="fal fa-times"
+      enableLink={isAllowed}
+      onClick={updateMembershipRole(ROLES_KEYS.CANCELED)}
+    >
+      Cancel
+    </ControlLink>
+  </>
+);
+
+/** Who is invited answers, and can change the answer. */
+function ForInvitee({ membership, isAllowed, updateMembershipRole, ...looks }: Props) {
+  const isAttending = Boolean(membership?.includesAttendeeRole());
+  const hasDeclined = Boolean(membership?.includesDeclinedRole());
+  const isOpen = Boolean(membership?.includesUnrespondedRole());
+  const accepting = (isAttending && "m-success") || (hasDeclined && "m-secondary") || "";
+  const declining = (hasDeclined && "m-danger") || ((isAttending || isOpen) && "m-secondary") || "";
+  return (
+    <>
+      <ControlLink
+        {...looks}
+        buttonClassName={`m-flat ${accepting}`}
+        icon="fal fa-check"
+        enableLink={isAllowed}
+        onClick={isAttending ? undefined : updateMembershipRole(ROLES_KEYS.ATTENDEE)}
+      >
+        {isAttending ? "Attending" : "Accept"}
+      </ControlLink>
+      <ControlLink
+        {...looks}
+        buttonClassName={`m-flat ${declining}`}
+        icon="fal fa-times"
+        enableLink={isAllowed}
+        onClick={updateMembershipRole(ROLES_KEYS.DECLINED)}
+      >
+        {hasDeclined ? "Declined" : "Decline"}
+      </ControlLink>
+    </>
+  );
+}
+
+/** What a member can do about a private meeting. */
+export const PrivateMembershipControl = withDataByContext(
+  meetingsControlsPreviewComposer,
+  meetingsControlsNonPreviewComposer,
+)(function PrivateMembershipControl(props: Props) {
+  const { styleName, buttonStyleName, meeting, membership, isAllowed = false, updateMembershipRole } = props;
+  const looks = { styleName, buttonStyleName };
+  if (meeting?.canceledAt)
+    return (
+      <ControlLink {...looks} buttonClassName="m-secondary m-disabled" icon="fal fa-times" enableLink={false}>
+        Canceled
+      </ControlLink>
+    );
+  const View = membership?.includesRequestorRole() ? ForRequestor : ForInvitee;
+  return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole }} />;
+});
+
+export default PrivateMembershipControl;
