@@ -2,6 +2,7 @@ import { readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { callHere } from "korvessa-platform/methods/call-here";
 import { callMethod } from "korvessa-platform/methods/call-method";
@@ -125,6 +126,19 @@ test.each([
   await call("u2", "k");
   await call("u1", "l");
   expect(notes.find({}).count()).toBe(3 * writes);
+});
+
+test("what a visitor sends does not come to lie on the disk with the refusal", async () => {
+  registerMethod("refuse all", (given) => {
+    throw new MethodError("validation-error", `Wrong: ${String(given)}`, [{ value: given }]);
+  });
+  const large = "x".repeat(100_000);
+  const size = () => stringify(store.open("methods.calls").find({ selector: {} })).length;
+  const before = size();
+  const call = () => callMethod("refuse all", [large], by(null, { key: "large" }));
+  await expect(call()).rejects.toMatchObject({ error: "validation-error", details: [{ value: large }] });
+  await expect(call()).rejects.toMatchObject({ error: "validation-error" });
+  expect(size() - before).toBeLessThan(5000);
 });
 
 test("a stored answer can be read only by who repeats the call", async () => {

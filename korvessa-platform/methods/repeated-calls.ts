@@ -5,6 +5,7 @@ import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
+import { othersTurn } from "korvessa-platform/turns";
 
 /** What makes two calls the same one. */
 export type RepeatableCall = Readonly<{
@@ -19,7 +20,18 @@ export type RepeatableCall = Readonly<{
 export const CALL_INTERRUPTED = "call-interrupted";
 
 const SECOND = 1000;
-const KEPT_FOR = 7 * 24 * 60 * 60 * SECOND;
+const HOUR = 60 * 60 * SECOND;
+const KEPT_FOR = 7 * 24 * HOUR;
+
+/** Nobody stays away for long whom nobody knows; and of all visitors together only so many calls are kept. */
+const VISITORS_KEPT_FOR = HOUR;
+const MOST_OF_VISITORS = 50_000;
+
+/** In characters. Whoever causes a refusal says what is in it: none needs to be long to be understood. */
+const LONGEST_REFUSAL = 2000;
+
+/** In characters. A longer answer to a visitor is read anew, not kept. */
+const LONGEST_FOR_VISITORS = 2000;
 
 /** A process that carries out a call says so again before this time is over; else it counts as gone. */
 const HELD_FOR = 5 * SECOND;
@@ -27,7 +39,7 @@ const HOLD_AGAIN_AFTER = SECOND;
 const LOOK_AGAIN_AFTER = 100;
 
 const FORGET_EVERY = 60 * SECOND;
-const FORGOTTEN_AT_ONCE = 1000;
+const FORGOTTEN_AT_ONCE = 100;
 
 type Outcome = Readonly<{ result: unknown } | { error: MethodError }>;
 
@@ -36,7 +48,7 @@ const underWay = new Map<string, Promise<Outcome>>();
 
 let forgottenAt = 0;
 
-const INDEXES = { value: [["at"]] } as const;
+const INDEXES = { value: [["at"], ["visitorAt"]] } as const;
 
 const openTable = (): Table => currentTables().open("methods.calls", INDEXES);
 
@@ -51,7 +63,9 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
   const id = digest("call", identity).toString("hex");
   const lock = new Lock(digest("answer", identity));
   forgetOldCalls();
-  let outcome = (await underWay.get(id)) ?? begin(id, lock, run, where) ?? (await underWay.get(id));
+  const isVisitors = call.userId === null;
+  let outcome =
+    (await underWay.get(id)) ?? begin(id, lock, run, where, isVisitors) ?? (await underWay.get(id));
   if (!outcome) {
     call.unblock();
     outcome = await follow(id, lock);
@@ -61,12 +75,19 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
 }
 
 /** Answers the outcome when it is there; nothing when the call is under way, here or in another process. */
-function begin(id: string, lock: Lock, run: () => unknown, where: string): Outcome | undefined {
+function begin(
+  id: string,
+  lock: Lock,
+  run: () => unknown,
+  where: string,
+  isVisitors: boolean,
+): Outcome | undefined {
   const table = openTable();
   return atomic(() => {
     const known = findCall(table, id);
     if (known) return readOutcome(known, lock);
-    table.insert({ _id: id, at: new Date(), heldUntil: holdUntil() });
+    const at = new Date();
+    table.insert({ _id: id, at, heldUntil: holdUntil(), ...(isVisitors && { visitorAt: at }) });
     const outcome = attempt(run, where);
     if ("result" in outcome && outcome.result instanceof Promise) {
       underWay.set(id, finish(id, lock, outcome.result, where));
@@ -130,12 +151,17 @@ const holdUntil = (): Date => new Date(Date.now() + HELD_FOR);
 const findCall = (table: Table, id: string): Document | undefined =>
   table.find({ selector: { _id: id }, limit: 1 })[0];
 
+/** A refusal repeats what it refuses: of a large one the code and the beginning of its reason remain. */
+function writeRefusal({ error, reason, details }: MethodError): string {
+  const text = stringify({ error, reason, details });
+  if (text.length <= LONGEST_REFUSAL) return text;
+  return stringify({ error, reason: reason?.slice(0, LONGEST_REFUSAL / 2) });
+}
+
 function storeOutcome(table: Table, id: string, lock: Lock, outcome: Outcome): void {
-  const stored =
-    "error" in outcome
-      ? { error: outcome.error.error, reason: outcome.error.reason, details: outcome.error.details }
-      : { result: outcome.result };
-  table.update({ _id: id }, { $set: { answer: lock.close(stringify(stored)) }, $unset: { heldUntil: 1 } });
+  const text = "error" in outcome ? writeRefusal(outcome.error) : stringify({ result: outcome.result });
+  if (text.length > LONGEST_FOR_VISITORS && table.remove({ _id: id, visitorAt: { $ne: null } }) > 0) return;
+  table.update({ _id: id }, { $set: { answer: lock.close(text) }, $unset: { heldUntil: 1 } });
 }
 
 function readOutcome(call: Document, lock: Lock): Outcome | undefined {
@@ -153,10 +179,28 @@ function forgetOldCalls(): void {
   const now = Date.now();
   if (now - forgottenAt < FORGET_EVERY) return;
   forgottenAt = now;
+  forgetAll().catch((error: unknown) => console.error("Old calls could not be forgotten:", error));
+}
+
+async function forgetAll(): Promise<void> {
+  const now = Date.now();
+  await forget("at", now - KEPT_FOR);
+  await forget("visitorAt", now - VISITORS_KEPT_FOR);
+  const ofVisitors = openTable().count({ selector: { visitorAt: { $gt: new Date(0) } } });
+  await forget("visitorAt", now, ofVisitors - MOST_OF_VISITORS);
+}
+
+/** Removes calls, the oldest first, however many there are, without keeping others waiting. */
+async function forget(field: "at" | "visitorAt", before: number, most = Infinity): Promise<void> {
   const table = openTable();
-  const selector = { at: { $lt: new Date(now - KEPT_FOR) } };
-  const old = table.find({ selector, limit: FORGOTTEN_AT_ONCE, fields: { _id: 1 } });
-  if (old.length > 0) table.remove({ _id: { $in: old.map(({ _id }) => _id) } });
+  const selector = { [field]: { $lt: new Date(before) } };
+  for (let left = most; left > 0; left -= FORGOTTEN_AT_ONCE) {
+    const limit = Math.min(left, FORGOTTEN_AT_ONCE);
+    const old = table.find({ selector, sort: { [field]: 1 }, limit, fields: { _id: 1 } });
+    if (old.length > 0) table.remove({ _id: { $in: old.map(({ _id }) => _id) } });
+    if (old.length < FORGOTTEN_AT_ONCE) return;
+    await othersTurn();
+  }
 }
 
 const digest = (use: string, text: string): Buffer => createHash("sha256").update(use).update(text).digest();
