@@ -1,0 +1,48 @@
+import { doesNotHaveAccessToManage } from "korvessa-ui/components/shared/controls/helpers";
+import { membershipState } from "korvessa-ui/components/shared/controls/membership-state";
+import { handleNewMeeting } from "korvessa-ui/components/shared/controls/router-helpers";
+import { expect, test, vi } from "vitest";
+
+const no = (): boolean => false;
+const yes = (): boolean => true;
+const free = { isOverCapacity: no };
+const full = { isOverCapacity: yes };
+const attendee = { isWaitListed: false, includesAttendeeRole: yes };
+
+test.each([
+  ["a visitor", free, undefined, false, "Sign in to join"],
+  ["a member", free, undefined, true, "Join"],
+  ["a member, with a wait list", { ...full, enabledForWaitList: true }, undefined, true, "Join wait list"],
+  ["a member, too late", full, undefined, true, "Full"],
+  ["who has joined", full, attendee, true, "Joined Leave"],
+  ["who waits", full, { ...attendee, isWaitListed: true }, true, "On the wait list Leave"],
+  ["who has to come", { ...free, mandatory: true }, attendee, true, "For everybody"],
+  ["who speaks", free, { ...attendee, includesAttendeeRole: no }, true, "Taking part"],
+  ["anybody, once it is off", { ...free, canceledAt: new Date() }, attendee, true, "Canceled"],
+])("%s is offered what is possible", (_, meeting, membership, isLoggedIn, expected) => {
+  const { status, action } = membershipState(meeting, membership, isLoggedIn);
+  expect([status?.text, action?.text].filter(Boolean).join(" ")).toBe(expected);
+});
+
+const ALLOWED = { handoutsUploadAllowed: true, checkInAllowed: true };
+const IN_PRIVATE = { isPrivate: true };
+
+test.each([
+  ["an administrator may, also without a part in it", { isAdmin: true, meeting: IN_PRIVATE }, false],
+  ["whoever may check people in manages a public one", { checkInAllowed: true, meeting: {} }, false],
+  ["whoever may nothing does not", { meeting: {} }, true],
+  ["a private one is closed to who takes no part", { ...ALLOWED, meeting: IN_PRIVATE }, true],
+])("managing a meeting: %s", (_, { meeting, ...access }, expected) => {
+  const given = { ...access, community: {}, meeting: { ...meeting, getMembershipFor: () => undefined } };
+  expect(doesNotHaveAccessToManage(given)).toBe(expected);
+});
+
+test("the form for a private meeting learns whom it is for, and whether to come back", () => {
+  const push = vi.fn();
+  handleNewMeeting({ push }, "ada")();
+  handleNewMeeting({ push }, "ada", true)();
+  expect(push.mock.calls).toEqual([
+    ["/meetings/private#/?recipientId=ada"],
+    ["/meetings/private#/?backAfterSubmit=1&recipientId=ada"],
+  ]);
+});
