@@ -103,8 +103,36 @@ export type OpenOptions = Readonly<{
   community?: Readonly<{ domain?: string | null | undefined }> | null | undefined;
 }>;
 
-const parametersOf = (address: string): URLSearchParams =>
-  URL.canParse(address) ? new URL(address).searchParams : new URLSearchParams();
+const addressOf = (link: string): URL | undefined =>
+  URL.canParse(link, window.location.href) ? new URL(link, window.location.href) : undefined;
+
+/** Browsers pass over such characters before they read the scheme. */
+const UNREAD = /[\u0000-\u0020]+/g;
+
+/**
+ * Whether an address holds a script or a page of its own. Addresses come from what people have stored: in this page's
+ * name nothing of theirs is run or shown, so such a link leads nowhere.
+ */
+export const isUnsafe = (link: string | null | undefined): boolean =>
+  /^(javascript|data|vbscript):/i.test(link?.replace(UNREAD, "") ?? "");
+
+function refuse(link: string): void {
+  _console.warn("A link that holds a script or a page is not opened:", link.slice(0, 40));
+}
+
+/** "//other.example/x" looks like a path and leads to another host: the browser has to follow it. */
+export const isForRouter = (link: string): boolean =>
+  isInternal(link) && addressOf(link)?.hostname === window.location.hostname;
+
+/** Whether a page of the community itself has been loaded, with what signs somebody in or out. */
+function isReturning(url: string, domain: string | null | undefined): boolean {
+  const address = addressOf(url);
+  return (
+    address !== undefined &&
+    [address.host, address.hostname].includes(domain ?? "") &&
+    RETURNING.some((name) => address.searchParams.get(name))
+  );
+}
 
 /** Opens an address from the phone app, which has no windows or tabs. Answers a click's handler. */
 export function cordovaOpenHandler(
@@ -112,6 +140,10 @@ export function cordovaOpenHandler(
   beforeOpening?: (to: string) => () => void,
 ): (event?: ClickEvent) => void {
   return (event) => {
+    if (isUnsafe(to)) {
+      event?.preventDefault();
+      return refuse(to);
+    }
     const target = cordovaTarget ?? CORDOVA_BROWSER_TARGETS.INTERNAL;
     const isForSystem = FOR_SYSTEM.test(to);
     if (stopPropagation) event?.stopPropagation();
@@ -131,8 +163,7 @@ export function cordovaOpenHandler(
       const redirect = globalThis.cordovaRedirect;
       if (!community || !url || !redirect) return;
       _console.debug("we have url");
-      const parameters = parametersOf(url);
-      if (!RETURNING.some((name) => parameters.get(name))) return;
+      if (!isReturning(url, community.domain)) return;
       _console.debug("we have authToken");
       opened.close();
       const scheme = setting("forceSSL", settings.public) ? "https" : "http";
@@ -144,15 +175,9 @@ export function cordovaOpenHandler(
   };
 }
 
-const addressOf = (link: string): URL | undefined =>
-  URL.canParse(link, window.location.href) ? new URL(link, window.location.href) : undefined;
-
-/** Addresses come from what people have stored: a script in the place of one would run in this page's name. */
-const isScript = (link: string): boolean => addressOf(link)?.protocol === "javascript:";
-
 /** Leaves the application for an address outside, in the present window or another one. */
 export function openExternalLink(url: string, newWindow?: boolean): void {
-  if (isScript(url)) return _console.warn("A link holds a script, which is not run");
+  if (isUnsafe(url)) return refuse(url);
   if (isCordova()) cordovaOpenHandler({ to: url, cordovaTarget: CORDOVA_BROWSER_TARGETS.EXTERNAL })();
   else if (newWindow) window.open(url, "_blank", "noopener");
   else window.location.assign(url);
@@ -165,6 +190,7 @@ function pathOf(link: string): string {
 }
 
 export function openLinkOnClick({ dispatch, to }: Readonly<{ dispatch: AppDispatch; to: string }>): void {
-  if (isInternal(to)) dispatch(push(pathOf(to)));
-  else if (!isScript(to)) window.location.assign(to);
+  if (isUnsafe(to)) refuse(to);
+  else if (isForRouter(to)) dispatch(push(pathOf(to)));
+  else window.location.assign(to);
 }

@@ -1,6 +1,7 @@
 import {
   cordovaOpenHandler,
-  isInternal,
+  isForRouter,
+  isUnsafe,
   openExternalLink,
   openLinkOnClick,
 } from "korvessa-ui/components/shared/app-link-helpers";
@@ -34,7 +35,8 @@ export function addOnClickHandlers({
   cordovaTarget,
   community,
 }: Handled): ((event: MouseEvent) => void) | undefined {
-  if (isInternal(to) && !openInNewTab)
+  if (isUnsafe(to)) return (event) => event.preventDefault();
+  if (isForRouter(to) && !openInNewTab)
     return (event) => {
       // With a key or another button the user wants a tab or a window of its own.
       if (event.defaultPrevented || event.button !== 0) return;
@@ -87,7 +89,7 @@ export function AppLink({
   ...rest
 }: AppLinkProps) {
   const dispatch: AppDispatch = useDispatch();
-  const leads = enableLink && !disabled;
+  const leads = enableLink && !disabled && !isUnsafe(to);
   const click = (event: MouseEvent): void => {
     if (!leads) return event.preventDefault();
     onClick?.(event);

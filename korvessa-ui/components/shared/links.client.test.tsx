@@ -49,6 +49,7 @@ test("a link within the site changes the page, wherever it was written down", ()
       <AppLink className="whole" to={`https://${location.hostname}:8443/agenda#/?skip=20`} />
       <AppLink className="tab" to="/people" openInNewTab />
       <AppLink className="outside" to="https://other.example" />
+      <AppLink className="other-host" to="//other.example/people" />
       <AppLink className="off" to="/people" enableLink={false} tooltip="Sign in first" />
       <AppLink className="cancelled" to="/people" onClick={(event) => event.preventDefault()} />
       <AppLink className="file" to="/files/a.pdf" download="a.pdf" />
@@ -60,8 +61,9 @@ test("a link within the site changes the page, wherever it was written down", ()
     click(".path", { ctrlKey: true }),
     click(".tab"),
     click(".outside"),
+    click(".other-host"),
     click(".file"),
-  ]).toEqual(["/people?a=1", "/agenda#/?skip=20", undefined, undefined, undefined, undefined]);
+  ]).toEqual(["/people?a=1", "/agenda#/?skip=20", undefined, undefined, undefined, undefined, undefined]);
   expect([click(".off"), click(".cancelled")]).toEqual(["/agenda#/?skip=20", "/agenda#/?skip=20"]);
   expect(page.querySelector(".off")?.outerHTML).toBe(
     '<a role="link" tabindex="0" class="off" title="Sign in first" aria-disabled="true"></a>',
@@ -77,13 +79,25 @@ test("a link without an address is a button, for the keyboard too", () => {
   expect([link?.getAttribute("role"), link?.tabIndex, act.mock.calls.length]).toEqual(["button", 0, 2]);
 });
 
-test("a script that stands in the place of an address is not run", () => {
+test("an address that holds a script or a page leads nowhere", () => {
   const open = vi.spyOn(window, "open").mockReturnValue(null);
   const warn = vi.spyOn(console, "warn").mockReturnValue();
-  openExternalLink("java\nscript:document.title='run'", true);
-  openLinkOnClick({ dispatch: store.dispatch, to: "javascript://x%0Adocument.title='run'" });
+  const run = "document.title='run'";
+  for (const unsafe of [
+    `java\nscript:${run}`,
+    ` JavaScript://x%0A${run}`,
+    "data:text/html,x",
+    "vbscript:x",
+  ]) {
+    draw(<AppLink className="unsafe" to={unsafe} />);
+    expect(page.querySelector(".unsafe")?.hasAttribute("href")).toBe(false);
+    expect(click(".unsafe")).toBe("/start");
+    openExternalLink(unsafe, true);
+    openLinkOnClick({ dispatch: store.dispatch, to: unsafe });
+  }
   openExternalLink("mailto:a@b.example", true);
   expect(open.mock.calls.map(([to]) => to)).toEqual(["mailto:a@b.example"]);
+  expect([address(), document.title]).toEqual(["/start", ""]);
   open.mockRestore();
   warn.mockRestore();
 });

@@ -42,12 +42,19 @@ test.each<[system: string, options: OpenOptions, opened: readonly [string, strin
   expect(openedAt()).toEqual([expected]);
 });
 
+test("a script in the place of an address is not opened", () => {
+  vi.spyOn(console, "warn").mockReturnValue();
+  cordovaOpenHandler({ to: " javascript:alert(1)" })();
+  expect(openedAt()).toEqual([]);
+});
+
 test("an outside sign-in page hands its token to the application", () => {
   const redirect = (globalThis.cordovaRedirect = vi.fn());
   const { dispatch } = store;
   cordovaOpenHandler({ to: "https://sso.example", dispatch, community: { domain: "fair.example" } })();
   const load = (url: string) => shell.listeners.get("loadstart")?.({ url });
-  load("https://sso.example/step?jwt=");
+  load("https://fair.example/step?jwt=");
+  load("https://sso.example/people?jwt=abc");
   expect(shell.closed).not.toHaveBeenCalled();
   const targetUrl = "https://fair.example/people?jwt=abc";
   load(targetUrl);

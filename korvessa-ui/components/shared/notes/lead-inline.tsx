@@ -35,16 +35,24 @@ export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
   }, [organizationId, personId, staffAssignedTo]);
   const [note, setNote] = useState(current);
   const [last, setLast] = useState(current);
+  /** The text as it was last taken over or saved: what differs from it is being written. */
+  const [kept, setKept] = useState(current);
   if (current !== last) {
     setLast(current);
-    setNote(current);
+    if (note === kept || note === current) {
+      setNote(current);
+      setKept(current);
+    }
   }
 
   const { call } = useMethod("leads#registerLeadInteraction");
   const save = (): void => {
     const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
     call({ organizationId, personId, communityId, note, type }).then(
-      () => showDone("Note saved"),
+      () => {
+        setKept(note);
+        showDone("Note saved");
+      },
       (error: unknown) => showFailed(textOf(error, "reason") || textOf(error, "message") || String(error)),
     );
   };

@@ -1,5 +1,6 @@
 import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { DownloadFile } from "korvessa-ui/components/shared/download-file";
 import { LeadNotesInline } from "korvessa-ui/components/shared/notes/lead-inline";
 import { MeetingNotesControls } from "korvessa-ui/components/shared/notes/meeting-controls";
@@ -39,10 +40,14 @@ const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
 const field = () => document.querySelector("textarea");
 const says = (text: string) => eventually(() => expect(document.body.textContent).toContain(text));
 
-function write(text: string): void {
+function type(text: string): void {
   const input = field();
   Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(input, text);
   settle(() => input?.dispatchEvent(new Event("input", { bubbles: true })));
+}
+
+function write(text: string): void {
+  type(text);
   settle(() => document.querySelector<HTMLElement>("[data-cy=send-request]")?.click());
 }
 
@@ -91,6 +96,15 @@ test("staff writes down what a lead has said, and sees what colleagues add", asy
   expect(notes).toMatchObject([{ message: "Wants ten" }]);
   await site.change(C.LEADS, _id, { notes: [...notes, { ...notes[0], message: "Wants twelve" }] });
   await eventually(() => expect(field()?.value).toBe("Wants twelve"));
+
+  // What is being written stays when a colleague saves something.
+  type("Wants twelve, and a");
+  await site.change(C.LEADS, _id, { notes: [{ ...notes[0], message: "Call again" }] });
+  await vi.waitFor(() =>
+    expect(getCollection(C.LEADS).findOne(terms)?.notes?.at(-1)?.message).toBe("Call again"),
+  );
+  settle();
+  expect(field()?.value).toBe("Wants twelve, and a");
 });
 
 test("a file is saved under its name, and that is noted", async () => {
