@@ -7,6 +7,7 @@ import { isPublished } from "korvessa-api/utils/access/rules";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { placeInOrder } from "korvessa-collections/collections/meta/place-in-order";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { textOf } from "korvessa-utilities/common/operation";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
@@ -18,21 +19,26 @@ type Count = Readonly<Record<"filterCount" | "totalCount" | "beforeCount", numbe
 
 /** The range entries that describe what lies before the given ones. */
 const before = (range: readonly unknown[]): readonly unknown[] =>
-  range.filter(isFields).map(({ field, gt, gte }) => ({ field, lt: gt ?? gte }));
+  range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /** How long a list is for its reader: what he may not read is not counted either. */
 function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string }> {
   const { collectionName, filterType: _type, sortBy: _sort, limit: _limit, skip: _skip, ...asked } = terms;
   if (!isPublished(collectionName))
     throw new MethodError(INVALID_ERROR, "There is no list of this name", { collectionName });
-  const count = (counted: Terms): number =>
-    findReadable(viewer, collectionName, textOf(terms, "filterType") ?? "search", counted, {
+  const find = (wanted: Terms) =>
+    findReadable(viewer, collectionName, textOf(terms, "filterType") ?? "search", wanted, {
       isOneList: true,
-    }).count();
+    });
+  const count = (counted: Terms): number => find(counted).count();
+  const findFirst = (wanted: Terms) => find(wanted).parts.flatMap(({ cursor }) => cursor.documents())[0];
 
   const { searchBy, findWithinRange: range, ...unfiltered } = asked;
   const matching = count(asked);
-  const beforeCount = Array.isArray(range) ? count({ ...asked, findWithinRange: before(range) }) : 0;
+  const countBefore = (): number =>
+    placeInOrder({ ...asked, sortBy: terms["sortBy"] }, { findFirst, count }) ??
+    (Array.isArray(range) ? count({ ...asked, findWithinRange: before(range) }) : 0);
+  const beforeCount = range === undefined ? 0 : countBefore();
   const isFiltered = searchBy !== undefined;
   return {
     _id: countIdOf(terms),

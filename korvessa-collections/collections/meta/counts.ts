@@ -2,6 +2,7 @@ import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { stored } from "korvessa-collections/collections/helpers/stored";
+import { placeInOrder } from "korvessa-collections/collections/meta/place-in-order";
 import Count from "korvessa-collections/models/meta/count";
 import countSchema from "korvessa-schema/models/meta/count";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -13,7 +14,7 @@ type Countable = {
 
 /** The range entries that describe what lies before the given ones. */
 const before = (range: readonly unknown[]): readonly unknown[] =>
-  range.filter(isFields).map(({ field, gt, gte }) => ({ field, lt: gt ?? gte }));
+  range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /** How long the lists are that the browser shows. */
 class Counts extends stored({ name: "counts", schema: countSchema, record: Count }) {
@@ -28,9 +29,14 @@ class Counts extends stored({ name: "counts", schema: countSchema, record: Count
   /** Counts what the browser has. */
   buildFromTerms(collection: Countable, filterType: string, terms: Terms): Count {
     const count = (counted: Terms) => collection.findBy(filterType, counted, { limit: 0, skip: 0 }).count();
+    const findFirst = (wanted: Terms) =>
+      collection.findBy(filterType, wanted, { limit: 1, skip: Number(wanted["skip"]) }).documents()[0];
     const { searchBy: _filters, ...unfiltered } = terms;
     const { findWithinRange: range } = terms;
-    const beforeCount = Array.isArray(range) ? count({ ...terms, findWithinRange: before(range) }) : 0;
+    const countBefore = (): number =>
+      placeInOrder(terms, { findFirst, count }) ??
+      (Array.isArray(range) ? count({ ...terms, findWithinRange: before(range) }) : 0);
+    const beforeCount = range === undefined ? 0 : countBefore();
     return new Count({
       collectionName: collection._name,
       terms,

@@ -21,13 +21,8 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
       ...boxOf(settings),
       ...fontOf(settings),
       color: smartColor(context),
-      "& .listing": { position: "relative", overflowY: "auto" },
       "& .flex-title, & .dayband": { ...band, fontSize: calc(`${settings.fontSize} + 2`) },
       "& .flex-heading, & .timeband": band,
-      "& .flex-block": { margin: 0, padding: "10px 15px", listStyle: "none" },
-      "& .flex-item": { position: "relative", marginBottom: 8 },
-      "& .no-content": { padding: 30, textAlign: "center" },
-      "& .loading-button": { display: "block", margin: "10px auto" },
     },
     container: { ...contentBoxOf(settings), position: "relative", textAlign: "left" },
   };

@@ -1,3 +1,4 @@
+import { SearchFilterSort } from "korvessa-ui/components/shared/search-filter-sort/search-filter-sort";
 import type { TableHandlers } from "korvessa-ui/composers/redux-table/redux-table";
 import { onlyProps } from "korvessa-ui/containers/helpers/kept-props";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -46,4 +47,5 @@ export const searchFilterSortData = compose(
   ),
 );
 
-export default searchFilterSortData;
+/** The bar of a list whose state is in the store. */
+export default searchFilterSortData(SearchFilterSort);

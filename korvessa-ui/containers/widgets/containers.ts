@@ -18,6 +18,10 @@ export type WidgetPlace = Readonly<{
   pageId?: string | undefined;
   routeParams?: RouteParams | undefined;
   store?: AppStore | undefined;
+  /** Stands in a layout in place of the page's content. */
+  notice?: ReactNode;
+  /** Marks, inside a page, the part of it that its address means. */
+  active?: string | undefined;
   /** The element around the page's own content. */
   groupWrapRef?: RefObject<HTMLElement | null> | undefined;
   /** The menu whose link was followed last; menus tell it. */
@@ -34,6 +38,14 @@ type Load = () => Promise<Readonly<{ default: WidgetContainer }>>;
 
 /** The container of each type of widget. Its code comes with the first widget of the type. */
 const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
+  [WIDGETS.ATTRIBUTE]: () => import("korvessa-ui/containers/widgets/attribute/attribute"),
+  [WIDGETS.ATTRIBUTES_GROUP]: () =>
+    import("korvessa-ui/containers/widgets/attributes-group/attributes-group"),
+  [WIDGETS.ATTENDEES_LIST]: () => import("korvessa-ui/containers/widgets/attendees-list/attendees-list"),
+  [WIDGETS.RECOVER_PASSWORD]: () =>
+    import("korvessa-ui/containers/widgets/recover-password/recover-password"),
+  [WIDGETS.REGISTRATION]: () => import("korvessa-ui/containers/widgets/registration/registration"),
+  [WIDGETS.SIGN_IN]: () => import("korvessa-ui/containers/widgets/sign-in/sign-in"),
   [WIDGETS.SEPARATOR]: () => import("korvessa-ui/containers/widgets/separator/separator"),
   [WIDGETS.TABLE]: () => import("korvessa-ui/containers/widgets/table/table"),
   [WIDGETS.TABS]: () => import("korvessa-ui/containers/widgets/tabs/tabs"),

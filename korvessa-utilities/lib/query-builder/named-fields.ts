@@ -34,8 +34,11 @@ const withoutNumbers = (path: string): string => path.replace(/\.\d+(?=\.|$)/g, 
 
 /** What terms choose to search, filter or sort by. */
 function namedFields(terms: Terms): unknown[] {
-  const { searchBy, sortBy, staticSortBy, findWithinRange, excludeBlank, excludePresent, filters } = terms;
-  const entries = [searchBy, sortBy, staticSortBy, findWithinRange].flatMap(listOf).filter(isFields);
+  const { searchBy, withinSearchBy, sortBy, staticSortBy, findWithinRange } = terms;
+  const { excludeBlank, excludePresent, filters } = terms;
+  const entries = [searchBy, withinSearchBy, sortBy, staticSortBy, findWithinRange]
+    .flatMap(listOf)
+    .filter(isFields);
   return [
     ...entries.flatMap(({ field, startsAtField, endsAtField, elemMatch }) => [
       field,

@@ -11,6 +11,7 @@ import findAfterUpdatedAt from "korvessa-utilities/param-builders/find-after-upd
 import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
 import { findWithinRangeBuilder } from "korvessa-utilities/param-builders/find-within-range-builder";
 import { searchByFieldBuilder } from "korvessa-utilities/param-builders/search-by-field-builder";
+import { withinSearchBuilder } from "korvessa-utilities/param-builders/within-search-builder";
 
 export { optionsForSearch as optionsBuilder };
 
@@ -21,6 +22,7 @@ export default createQueryBuilder(
     findByCommunityIdBuilder,
     findByRoles,
     searchByFieldBuilder,
+    withinSearchBuilder,
     findByIsVisible,
     findAfterUpdatedAt,
     findWithinRangeBuilder,

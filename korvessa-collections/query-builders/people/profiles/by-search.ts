@@ -17,6 +17,7 @@ import findAfterUpdatedAt from "korvessa-utilities/param-builders/find-after-upd
 import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
 import { findWithinRangeBuilder } from "korvessa-utilities/param-builders/find-within-range-builder";
 import { searchByFieldBuilder } from "korvessa-utilities/param-builders/search-by-field-builder";
+import { withinSearchBuilder } from "korvessa-utilities/param-builders/within-search-builder";
 
 /** The people that lists show. Name, people, meeting and organisation are alternatives: one of them is enough. */
 export default createQueryBuilder(
@@ -25,6 +26,7 @@ export default createQueryBuilder(
     excludeBlank,
     findByCommunityIdBuilder,
     searchByFieldBuilder,
+    withinSearchBuilder,
     findBySearchCache,
     findByIsVisible,
     excludeKorvessaAdmin({ queryable: true }),

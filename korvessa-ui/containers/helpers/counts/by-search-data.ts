@@ -1,12 +1,15 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { isFields } from "korvessa-platform/ejson";
 import { dataComposer, queryable } from "korvessa-ui/containers/helpers/container";
 import type { CommunityProps, FromProps, May, Props } from "korvessa-ui/containers/helpers/container";
 import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
 import { placesOf } from "korvessa-ui/containers/helpers/search-results";
 import type { Composer } from "korvessa-ui/util/compose/composer";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import { SUBSCRIBE_COUNTS_EXPIRES } from "korvessa-utilities/constants/performance";
+import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 import { subscribeMethod } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
@@ -33,8 +36,22 @@ type Options<Total, Filters, Needed> = Readonly<{
 }>;
 
 type Counted<Total extends string> = [Total] extends [never]
-  ? Readonly<{ filterCount: number; totalCount: number; beforeCount: number }>
+  ? Readonly<{
+      filterCount: number;
+      totalCount: number;
+      /** How many come before the place to which the list is to go; nothing while that is not known. */
+      beforeCount: number | undefined;
+    }>
   : Readonly<Record<Total, number>>;
+
+/** Where a list is to go: to a value in the field by which it is sorted, or in the one that is named. */
+function rangeOf({ skipTo, sortBy }: Props & ListProps): readonly object[] | undefined {
+  if (!isFields(skipTo) || skipTo["value"] == null) return undefined;
+  const [sort] = Array.isArray(sortBy) ? sortBy : [];
+  const field = skipTo["field"] ?? memberOf(sort, "field");
+  const condition = memberOf(sort, "order") === SORT_ORDER.DESCENDING ? "lte" : "gte";
+  return [{ field, [textOf(skipTo, "condition") ?? condition]: skipTo["value"] }];
+}
 
 /** Tells a list how many records its filters find, whatever page is open. */
 export default function countsBySearchData<
@@ -76,16 +93,22 @@ export default function countsBySearchData({
       ({ totalCount = 0 }) => totalCount,
     );
 
+  const countFor = (props: Props, terms: Props) => {
+    const wanted = { ...terms, reactiveCounts };
+    if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
+    else subscribeMethod(COUNTS, wanted);
+    return isOnline({ reactive: true, callerName: "counts" })
+      ? getCollection("counts").findOneByTerms(terms)
+      : countHere(terms, getFilterType(props));
+  };
+
   return dataComposer(
     (props, onData) => {
       const terms = termsFor(props);
-      const wanted = { ...terms, reactiveCounts };
-      if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
-      else subscribeMethod(COUNTS, wanted);
-      const count = isOnline({ reactive: true, callerName: "counts" })
-        ? getCollection("counts").findOneByTerms(terms)
-        : countHere(terms, getFilterType(props));
-      const { filterCount = 0, totalCount = 0, beforeCount = 0 } = count ?? {};
+      const { filterCount = 0, totalCount = 0 } = countFor(props, terms) ?? {};
+      const findWithinRange = rangeOf(props);
+      const range = { ...terms, findWithinRange, ...present(pick(props, ["sortBy"])) };
+      const beforeCount = findWithinRange && countFor(props, range)?.beforeCount;
       onData(
         null,
         totalPropName ? { [totalPropName]: filterCount } : { filterCount, totalCount, beforeCount },
@@ -94,7 +117,14 @@ export default function countsBySearchData({
     {
       displayName: `${totalPropName ?? collection}CountsBySearchData`,
       composerName: "countsBySearchDataTrackerMapper",
-      propsToWatch: ["communityId", "searchBy", "sortBy", ...filterProps, ...additionalPropsToWatch],
+      propsToWatch: [
+        "communityId",
+        "searchBy",
+        "sortBy",
+        "skipTo",
+        ...filterProps,
+        ...additionalPropsToWatch,
+      ],
     },
   );
 }

@@ -1,0 +1,57 @@
+import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import type { ClassValue } from "korvessa-vendor/clsx";
+import { createElement, useLayoutEffect, useRef } from "korvessa-vendor/react";
+import type { PropsWithChildren, ReactNode } from "korvessa-vendor/react";
+
+type Props = PropsWithChildren<
+  Pick<WidgetViewProps, "styleName" | "tagName" | "style"> &
+    Readonly<{
+      className?: ClassValue;
+      title?: string | undefined;
+      toolbar: ReactNode;
+      jumper?: ReactNode;
+    }>
+>;
+
+/** The room that a list has below what stands over it on the page. */
+const TOP = "--list-top";
+
+/** The section of a list that fills the page: its toolbar stays, and the list scrolls below it. */
+export function ListFrame({
+  styleName,
+  tagName = "section",
+  style,
+  className,
+  title,
+  toolbar,
+  jumper,
+  children,
+}: Props) {
+  const frame = useRef<HTMLElement>(null);
+  useLayoutEffect(() => {
+    const measure = (): void => {
+      const { current } = frame;
+      const top = (current?.getBoundingClientRect().top ?? 0) + window.scrollY;
+      current?.style.setProperty(TOP, `${Math.max(0, Math.round(top))}px`);
+    };
+    measure();
+    const resizes = "ResizeObserver" in window ? new ResizeObserver(measure) : undefined;
+    resizes?.observe(document.body);
+    return () => resizes?.disconnect();
+  }, []);
+  return createElement(
+    tagName,
+    { ...styleName("section", "flexlist", className), style, ref: frame },
+    <div {...styleName("container")}>
+      {title && <h1 className="flexlist_title">{title}</h1>}
+      {toolbar}
+      <div className="flexlist_body">
+        <ListWrapper>{children}</ListWrapper>
+        {jumper}
+      </div>
+    </div>,
+  );
+}
+
+export default ListFrame;

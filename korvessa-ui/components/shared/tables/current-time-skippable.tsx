@@ -1,0 +1,72 @@
+import {
+  getQueryStringObject,
+  QUERY_PARAMS,
+} from "korvessa-ui/components/shared/tables/url-encodable/helpers";
+import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skippable/quick-skippable";
+import type { RoutingState } from "korvessa-ui/router/reducer";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { getAgendaView } from "korvessa-utilities/constants/agenda";
+import { Component } from "korvessa-vendor/react";
+import type { ComponentType } from "korvessa-vendor/react";
+
+type State = Readonly<{ hasLanded: boolean; wasOnItsWay: boolean }>;
+
+type Moment = Readonly<{ valueOf: () => number }>;
+type Day = Readonly<{ startsAt?: Moment | undefined; endsAt?: Moment | undefined }>;
+
+type Props = Readonly<{
+  agendaView?: string | null | undefined;
+  calendar?: Readonly<{ publicMeetingsDaysInTimeZone?: readonly Day[] | undefined }> | null | undefined;
+  routing?: RoutingState | undefined;
+  skip?: number | undefined;
+  skipTo?: unknown;
+  onQuickSkip?: ((target: Readonly<{ value: Date; condition: "gte"; field: string }>) => void) | undefined;
+}>;
+
+const MINUTE = 60_000;
+const minuteOf = (moment: Moment | undefined): number =>
+  Math.floor(Number(moment?.valueOf() ?? NaN) / MINUTE);
+
+const isWithin = (now: Date, { calendar }: Props): boolean => {
+  const days = calendar?.publicMeetingsDaysInTimeZone ?? [];
+  return minuteOf(now) >= minuteOf(days[0]?.startsAt) && minuteOf(now) <= minuteOf(days.at(-1)?.endsAt);
+};
+
+const hasKeptPlace = ({ routing }: Props): boolean =>
+  Boolean(getQueryStringObject(routing, [QUERY_PARAMS.scroll])[QUERY_PARAMS.scroll]);
+
+/** Opens the agenda of an event that is going on at the first meeting which has not ended. */
+export function currentTimeSkippable(): Composer<object, Props>;
+export function currentTimeSkippable() {
+  return (View: ComponentType<Props>): ComponentType<Props> => {
+    class CurrentTimeSkippable extends Component<Props, State> {
+      static displayName = "CurrentTimeSkippable";
+
+      static getDerivedStateFromProps({ skip, skipTo }: Props, state: State): State {
+        const wasOnItsWay = state.wasOnItsWay || skipTo != null;
+        return {
+          wasOnItsWay,
+          hasLanded: state.hasLanded || (wasOnItsWay && skipTo == null) || Boolean(skip),
+        };
+      }
+
+      readonly #now = new Date();
+      readonly #goes =
+        getAgendaView(this.props.agendaView).currentTimeSkippable &&
+        isWithin(this.#now, this.props) &&
+        !hasKeptPlace(this.props);
+      override state: State = { hasLanded: false, wasOnItsWay: false };
+
+      override componentDidMount(): void {
+        if (this.#goes) this.props.onQuickSkip?.({ value: this.#now, condition: "gte", field: "_endsAt" });
+      }
+
+      override render() {
+        return this.#goes && !this.state.hasLanded ? null : <View {...this.props} />;
+      }
+    }
+    return quickSkippableTable({ shouldBlock: false })(CurrentTimeSkippable);
+  };
+}
+
+export default currentTimeSkippable;
