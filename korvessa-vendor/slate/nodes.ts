@@ -17,7 +17,14 @@ type Placed = { inline?: true };
 
 export type Paragraph = Node<
   "paragraph",
-  { subtype: Subtype; alignment?: string; font?: Font; softBreak?: true }
+  {
+    subtype: Subtype;
+    alignment?: string;
+    font?: Font;
+    softBreak?: true;
+    /** The editor has put it behind a last picture; it is stored when something stands in it. */
+    spare?: true;
+  }
 >;
 export type List = Node<"ordered-list" | "unordered-list">;
 /** What holds for the whole item, so that its bullet or number looks like its text. */

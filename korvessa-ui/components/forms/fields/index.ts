@@ -22,6 +22,7 @@ export { default as NumberField } from "korvessa-ui/components/forms/fields/numb
 export { default as Password } from "korvessa-ui/components/forms/fields/password";
 export { default as Radio } from "korvessa-ui/components/forms/fields/radio";
 export { default as RadioGroup } from "korvessa-ui/components/forms/fields/radio-group";
+export { default as RichText } from "korvessa-ui/components/forms/fields/rich-text";
 export { default as Select } from "korvessa-ui/components/forms/fields/select";
 export { default as Size } from "korvessa-ui/components/forms/fields/size";
 export { default as Text } from "korvessa-ui/components/forms/fields/text";

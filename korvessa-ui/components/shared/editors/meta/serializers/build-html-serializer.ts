@@ -45,7 +45,7 @@ const RULES: readonly Rule[] = [
 export type ReadOptions = Readonly<{
   /** Texts that name a token become one. */
   withTokens?: boolean;
-  /** Rules for elements that none of ours reads. */
+  /** Rules that come before ours. */
   further?: readonly Rule[];
 }>;
 
@@ -71,7 +71,7 @@ function write(node: RichNode): string {
 
 /** Reads nodes with the rules. An element that none of them reads leaves its children. */
 function readerOf({ withTokens = true, further = [] }: ReadOptions): Next {
-  const rules = [...RULES, ...further];
+  const rules = [...further, ...RULES];
   const readText = (text: string): RichNode[] =>
     withTokens
       ? splitTokens(text).map((piece) => (typeof piece === "string" ? { text: piece } : piece))

@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/components/forms/fields/rich-text/rich-text";

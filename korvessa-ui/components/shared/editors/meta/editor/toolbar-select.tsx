@@ -1,0 +1,30 @@
+import AdvancedSelect from "korvessa-ui/components/forms/fields/advanced-select";
+import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
+import { Unlabelled } from "korvessa-ui/components/forms/labelling";
+import { clsx } from "korvessa-vendor/clsx";
+import type { Editor } from "korvessa-vendor/slate";
+import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
+
+type Props = Omit<AdvancedSelectProps, "onChange"> &
+  Readonly<{ isActive?: boolean; onChoose: (editor: Editor, value: string) => void }>;
+
+/** A choice in the toolbar. The list opens within the editor, so that the editor keeps its look of being used. */
+export function ToolbarSelect({ className, isActive, onChoose, ...rest }: Props) {
+  const editor = useSlate();
+  return (
+    <Unlabelled>
+      <AdvancedSelect
+        {...rest}
+        className={clsx(className, "editor-select", isActive && "active")}
+        dropdownMatchSelectWidth={false}
+        getPopupContainer={(trigger) => trigger.closest<HTMLElement>(".editor") ?? document.body}
+        onChange={(value) => {
+          onChoose(editor, typeof value === "string" ? value : "");
+          ReactEditor.focus(editor);
+        }}
+      />
+    </Unlabelled>
+  );
+}
+
+export default ToolbarSelect;

@@ -1,0 +1,34 @@
+import { closest, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import { Editor, Element, Path, Transforms } from "korvessa-vendor/slate";
+import { BLOCKQUOTE } from "./html";
+
+const isQuote = isOfType(BLOCKQUOTE);
+
+export const hasBlockquote = (editor: Editor): boolean => closest(editor, BLOCKQUOTE) !== undefined;
+
+/** Puts the selected blocks into a quotation, or takes them out of the one that they are in. */
+export function toggleBlockquote(editor: Editor): void {
+  if (hasBlockquote(editor))
+    return Transforms.unwrapNodes(editor, { match: isQuote, mode: "lowest", split: true });
+  if (!editor.selection) return;
+  // Whole lists go in, not some of their items.
+  const match = (node: unknown, path: Path): boolean =>
+    Element.isElement(node) &&
+    Editor.isBlock(editor, node) &&
+    (path.length === 1 || isCell(Editor.parent(editor, path)[0]));
+  Transforms.wrapNodes(editor, { type: BLOCKQUOTE, children: [] }, { match, mode: "lowest" });
+}
+
+const isCell = isOfType("table-cell");
+
+/** Enter in an empty paragraph of a quotation: it moves behind the outermost one. Answers whether there was one. */
+export function leaveBlockquote(editor: Editor): boolean {
+  const paragraph = closest(editor, "paragraph");
+  if (!paragraph || !Editor.isEmpty(editor, paragraph[0])) return false;
+  const [, at] = paragraph;
+  const quotes = [...Editor.levels(editor, { at, match: isQuote })];
+  const outermost = quotes[0]?.[1];
+  if (!outermost) return false;
+  Transforms.moveNodes(editor, { at, to: Path.next(outermost) });
+  return true;
+}

@@ -1,0 +1,151 @@
+import Button from "korvessa-ui/components/forms/fields/button";
+import TextInput from "korvessa-ui/components/forms/inputs/text";
+import { ALIGNMENTS } from "korvessa-ui/components/shared/editors/meta/plugins/alignment/helpers";
+import { completeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/complete-address";
+import { safeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/html";
+import { clsx } from "korvessa-vendor/clsx";
+import { useState } from "korvessa-vendor/react";
+import { Transforms } from "korvessa-vendor/slate";
+import {
+  ReactEditor,
+  useFocused,
+  useReadOnly,
+  useSelected,
+  useSlateStatic,
+} from "korvessa-vendor/slate-react";
+import type { RenderElementProps } from "korvessa-vendor/slate-react";
+import type { Image } from "korvessa-vendor/slate/nodes";
+import { getFlow, setFlow } from "./helpers";
+import { IMAGE_CLASS } from "./html";
+
+const SIDES = [
+  { side: "left", icon: "arrow-left", label: "Move this to the left (re-click to undo)" },
+  { side: "right", icon: "arrow-right", label: "Move this to the right (re-click to undo)" },
+] as const;
+
+const PLACES = ["left", "center", "right"] as const;
+
+function ImageTools({ image }: Readonly<{ image: Image }>) {
+  const editor = useSlateStatic();
+  const [isLinking, setIsLinking] = useState(false);
+  const [address, setAddress] = useState(image.link?.href ?? "");
+  const path = ReactEditor.findPath(editor, image);
+  const flow = getFlow(editor, path);
+  const set = (data: Partial<Image>): void => Transforms.setNodes<Image>(editor, data, { at: path });
+  const saveLink = (): void => {
+    const href = safeAddress(completeAddress(address));
+    set({ link: href ? { href, target: image.link?.target ?? "_blank" } : undefined });
+    setIsLinking(false);
+    ReactEditor.focus(editor);
+  };
+  return (
+    <div className="editor-panel editor-image-tools" role="toolbar" aria-label="Picture">
+      {SIDES.map(({ side, icon, label }) => (
+        <Button
+          key={side}
+          isAppButton
+          type="button"
+          className={clsx("editor-button", `${side}-flow-button`, flow === side && "active")}
+          icon={icon}
+          title={label}
+          aria-label={label}
+          onClick={() => setFlow(editor, path, flow === side ? undefined : side)}
+        />
+      ))}
+      {!flow &&
+        !image.inline &&
+        PLACES.map((place) => (
+          <Button
+            key={place}
+            isAppButton
+            type="button"
+            className={clsx("editor-button", image.alignment === place && "active")}
+            icon={ALIGNMENTS[place].icon}
+            title={ALIGNMENTS[place].label}
+            aria-label={ALIGNMENTS[place].label}
+            onClick={() => set({ alignment: image.alignment === place ? undefined : place })}
+          />
+        ))}
+      <Button
+        isAppButton
+        type="button"
+        className={clsx("editor-button", image.restrict && "active")}
+        icon="compress"
+        title="Limit the size"
+        aria-label="Limit the size"
+        onClick={() => set({ restrict: image.restrict ? undefined : true })}
+      />
+      <Button
+        isAppButton
+        type="button"
+        className={clsx("editor-button", image.link && "active")}
+        icon="link"
+        title="Link"
+        aria-label="Link"
+        onClick={() => setIsLinking(!isLinking)}
+      />
+      <Button
+        isAppButton
+        type="button"
+        className="editor-button"
+        icon="trash-alt"
+        title="Remove"
+        aria-label="Remove"
+        onClick={() => {
+          Transforms.removeNodes(editor, { at: path });
+          ReactEditor.focus(editor);
+        }}
+      />
+      {isLinking && (
+        <TextInput
+          // oxlint-disable-next-line jsx-a11y/no-autofocus
+          autoFocus
+          aria-label="Address"
+          placeholder="Address"
+          value={address}
+          onChange={(value) => setAddress(value ?? "")}
+          onBlur={saveLink}
+          onKeyDown={(event) => {
+            event.stopPropagation();
+            if (event.key !== "Enter") return;
+            event.preventDefault();
+            saveLink();
+          }}
+        />
+      )}
+    </div>
+  );
+}
+
+type Props = Omit<RenderElementProps, "element"> & Readonly<{ element: Image }>;
+
+/** A picture in the editor, with what can be done with it while it is selected. */
+export function ImageView({ element, attributes, children }: Props) {
+  const isSelected = useSelected();
+  const isFocused = useFocused();
+  const isReadOnly = useReadOnly();
+  const { src, alt = "", alignment, restrict, attachment, inline } = element;
+  const Tag = inline ? "span" : "div";
+  return (
+    <Tag
+      {...attributes}
+      className={clsx("editor-image", inline && "m-inline", isSelected && "m-selected")}
+      hidden={attachment}
+      style={{ textAlign: alignmentOf(alignment) }}
+    >
+      <span contentEditable={false}>
+        <img
+          src={src}
+          alt={alt}
+          className={IMAGE_CLASS}
+          style={restrict && { maxWidth: "100%", maxHeight: 300 }}
+          draggable={!isReadOnly}
+        />
+        {isSelected && isFocused && !isReadOnly && <ImageTools image={element} />}
+      </span>
+      {children}
+    </Tag>
+  );
+}
+
+const alignmentOf = (alignment: string | undefined) => PLACES.find((place) => place === alignment);

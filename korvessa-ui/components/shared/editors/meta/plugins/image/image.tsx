@@ -1,0 +1,52 @@
+import ImagePicker from "korvessa-ui/components/forms/fields/image-picker";
+import { showFileUploadDialog } from "korvessa-ui/components/forms/fields/single-file-picker/file-upload-api";
+import { isAltShift } from "korvessa-ui/components/shared/editors/meta/editor/keys";
+import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
+import { _console } from "korvessa-utilities/common/console";
+import { clsx } from "korvessa-vendor/clsx";
+import type { Editor } from "korvessa-vendor/slate";
+import { useSlate } from "korvessa-vendor/slate-react";
+import { getBlock, insertFromFiles, insertFromUrl, reservePlace } from "./helpers";
+import { IMAGE } from "./html";
+
+/** Lets somebody choose a picture. It goes where the caret is now, whatever is typed until it has arrived. */
+function chooseImage(editor: Editor): void {
+  const insert = reservePlace(editor);
+  showFileUploadDialog({
+    onSuccess: ({ filename, url }) => insert({ src: url, alt: filename }),
+    onError: (error) => _console.error("Error selecting image to upload", error),
+  });
+}
+
+export const imagePlugin: EditorPlugin = {
+  type: IMAGE,
+  extend(editor) {
+    const { insertData } = editor;
+    editor.insertData = (data) => {
+      const text = data.getData("text/plain");
+      // Programs for tables and texts send a picture of what was copied along with it.
+      const isDone = text ? insertFromUrl(editor, text) : insertFromFiles(editor, data.files);
+      if (!isDone) insertData(data);
+    };
+  },
+  onKeyDown(event, editor) {
+    const isUpload = isAltShift(event, "m");
+    if (isUpload) chooseImage(editor);
+    return isUpload;
+  },
+};
+
+/** The button that uploads a picture into the text. */
+export const EditorImagePicker = () => {
+  const editor = useSlate();
+  return (
+    <ImagePicker
+      className={clsx("image-picker", getBlock(editor) && "active")}
+      label=""
+      icon="image"
+      showFileUploadDialog={() => chooseImage(editor)}
+    />
+  );
+};
+
+export const imageControls: EditorControl = { plugin: imagePlugin, Control: EditorImagePicker };

@@ -1,0 +1,120 @@
+import {
+  closest,
+  insertBeside,
+  isOfType,
+  outerBlock,
+} from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import { insertBlock } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/helpers";
+import { Editor, Node, Path, Range, Text, Transforms } from "korvessa-vendor/slate";
+import type { NodeEntry } from "korvessa-vendor/slate";
+import type { Token, TokenOptions } from "korvessa-vendor/slate/nodes";
+import {
+  createComponentToken,
+  createPlainToken,
+  findTokens,
+  getTypeFromSubtype,
+  optionNames,
+  TOKEN,
+  TOKEN_BRACKETS,
+  withDefaults,
+} from "./tokens";
+
+const isToken = isOfType(TOKEN);
+
+/** The token at the selection. */
+export const getToken = (editor: Editor): NodeEntry<Token> | undefined => closest(editor, TOKEN);
+
+function leaveToken(editor: Editor): void {
+  const token = getToken(editor);
+  if (!token) return;
+  const [node, path] = token;
+  if (node.kind === "PLAIN" || node.inline) {
+    const after = Editor.after(editor, path);
+    if (after) Transforms.select(editor, after);
+  } else insertBlock(editor, Path.next(path));
+}
+
+/** Puts a token at the selection. Selected text becomes the content of a component. */
+export function insertToken(editor: Editor, subtype: string, options: TokenOptions = {}): void {
+  Editor.withoutNormalizing(editor, () => {
+    const { selection } = editor;
+    const isPlain = getTypeFromSubtype(subtype) === "PLAIN";
+    const content = selection && Range.isExpanded(selection) ? Editor.string(editor, selection) : "";
+    if (content) Transforms.delete(editor);
+    if (isPlain) {
+      leaveToken(editor);
+      Transforms.insertNodes(editor, createPlainToken(subtype));
+      Transforms.move(editor, { unit: "offset" });
+      return;
+    }
+    const token = createComponentToken(
+      subtype,
+      withDefaults(subtype, { ...options, ...(content && { content }) }),
+    );
+    const path = editor.selection?.focus.path;
+    const at = insertBeside(editor, token, path ? outerBlock(editor, path) : [editor.children.length - 1]);
+    Transforms.select(editor, Editor.start(editor, at));
+  });
+}
+
+/** Makes the token at a place another one, or gives it other options. */
+export function updateToken(editor: Editor, at: Path, subtype: string, options: TokenOptions = {}): void {
+  const token = Node.get(editor, at);
+  if (!isToken(token)) return;
+  const kind = getTypeFromSubtype(subtype);
+  if (kind !== token.kind) {
+    const ref = Editor.pathRef(editor, at);
+    insertToken(editor, subtype, options);
+    const old = ref.unref();
+    if (old) Transforms.removeNodes(editor, { at: old });
+    return;
+  }
+  if (kind === "PLAIN") {
+    const text = `${TOKEN_BRACKETS.LEFT}${subtype}${TOKEN_BRACKETS.RIGHT}`;
+    Editor.withoutNormalizing(editor, () => {
+      Transforms.setNodes<Token>(editor, { subtype }, { at });
+      Transforms.insertText(editor, text, { at: Editor.range(editor, at) });
+    });
+    return;
+  }
+  const current =
+    token.kind === "COMPONENT" && subtype === token.subtype ? token.options : withDefaults(subtype, {});
+  const known = optionNames(subtype);
+  const next = Object.entries({ ...current, ...options }).filter(([name]) => known.includes(name));
+  Transforms.setNodes<Token>(editor, { subtype, options: Object.fromEntries(next) }, { at });
+}
+
+/**
+ * Makes tokens of what is written as one, and text of a token whose text is no longer that of a token. Answers whether
+ * something has changed.
+ */
+export function transformTokens(editor: Editor, [node, path]: NodeEntry): boolean {
+  if (isToken(node) && node.kind === "PLAIN") {
+    const text = Node.string(node);
+    if (text === `${TOKEN_BRACKETS.LEFT}${node.subtype}${TOKEN_BRACKETS.RIGHT}`) return false;
+    Transforms.unwrapNodes(editor, { at: path });
+    return true;
+  }
+  if (!Text.isText(node) || Editor.above(editor, { at: path, match: isToken, voids: true })) return false;
+  const found = findTokens(node.text)[0];
+  if (!found) return false;
+  const at = { anchor: { path, offset: found.start }, focus: { path, offset: found.end } };
+  const { token } = found;
+  const caret = editor.selection?.focus;
+  const isTyped = caret && Path.equals(caret.path, path) && caret.offset >= found.end;
+  if (token.kind === "PLAIN") {
+    const offset = isTyped ? caret.offset - found.end : undefined;
+    Transforms.wrapNodes(editor, { ...token, children: [] }, { at, split: true });
+    if (offset === undefined) return true;
+    const rest = getToken(editor) ? Editor.after(editor, getToken(editor)?.[1] ?? path) : undefined;
+    if (rest) Transforms.select(editor, { ...rest, offset: rest.offset });
+    return true;
+  }
+  Editor.withoutNormalizing(editor, () => {
+    const ref = Editor.pathRef(editor, outerBlock(editor, path));
+    Transforms.delete(editor, { at });
+    const place = ref.unref();
+    if (place) insertBeside(editor, token, place);
+  });
+  return true;
+}

@@ -1,0 +1,218 @@
+import type { Labelling } from "korvessa-ui/components/forms/labelling";
+import "korvessa-ui/components/shared/editors/editor.css";
+import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
+import { EditorElement, EditorLeaf } from "korvessa-ui/components/shared/editors/meta/editor/elements";
+import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
+import { attachmentsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/attachments/attachments";
+import { defaultSettingsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/default-settings/default-settings";
+import type { DefaultSettings } from "korvessa-ui/components/shared/editors/meta/plugins/default-settings/default-settings";
+import {
+  EditorImagePicker,
+  imagePlugin,
+} from "korvessa-ui/components/shared/editors/meta/plugins/image/image";
+import { endPendingLink } from "korvessa-ui/components/shared/editors/meta/plugins/link/helpers";
+import { LinkPopover } from "korvessa-ui/components/shared/editors/meta/plugins/link/link-popover";
+import type { Serializer } from "korvessa-ui/components/shared/editors/meta/serializers/build-html-serializer";
+import { EDITOR_SERIALIZERS } from "korvessa-ui/components/shared/editors/meta/serializers/serializers";
+import type { AttachmentsConfig } from "korvessa-utilities/common/attachments";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import type { StyleValues } from "korvessa-utilities/common/styles";
+import { clsx } from "korvessa-vendor/clsx";
+import { useEffect, useImperativeHandle, useRef, useState } from "korvessa-vendor/react";
+import type { FocusEvent, KeyboardEvent, Ref } from "korvessa-vendor/react";
+import { Transforms } from "korvessa-vendor/slate";
+import type { Editor } from "korvessa-vendor/slate";
+import { Editable, ReactEditor, Slate } from "korvessa-vendor/slate-react";
+import { AttachmentStrip } from "./attachment-strip";
+import { Placeholder } from "./placeholder";
+import { StoredValue } from "./stored-value";
+import { Toolbar } from "./toolbar";
+
+type Report = ((value: string | null) => void) | undefined;
+
+/** The styles of the widget that the text belongs to. */
+type Surroundings = Readonly<{
+  defaultStyles?: Readonly<{ className?: string; "data-m"?: string }> | undefined;
+  globalStyleSetting?: object | undefined;
+  inheritedSettings?: StyleValues | undefined;
+  styleSetting?: object | undefined;
+}>;
+
+export type RichTextProps = Partial<Labelling> &
+  Surroundings &
+  Readonly<{
+    /** The stored text; null for none. */
+    value?: string | null | undefined;
+    serializer?: Serializer | undefined;
+    controls?: readonly EditorControl[] | undefined;
+    /** Features without a place in the toolbar. */
+    plugins?: readonly EditorPlugin[] | undefined;
+    defaultSettings?: DefaultSettings | undefined;
+    readOnly?: boolean | undefined;
+    showToolbar?: boolean | undefined;
+    isPopoverToolbar?: boolean | undefined;
+    placeholder?: string | undefined;
+    /** Pictures are kept apart from the text, and shown below it. */
+    attachmentsConfig?: AttachmentsConfig | undefined;
+    /** The text takes little room while nobody writes in it. */
+    collapsable?: boolean | undefined;
+    className?: string | undefined;
+    tabIndex?: number | undefined;
+    name?: string | undefined;
+    onChange?: Report;
+    onBlur?: Report;
+    onFocus?: Report;
+    rteRef?: Ref<Editor> | undefined;
+  }>;
+
+/** The colour behind the text: the widget's own, else that of what it lies on. */
+function highlightOf({
+  globalStyleSetting,
+  inheritedSettings,
+  styleSetting,
+}: Surroundings): string | undefined {
+  if (!globalStyleSetting || !inheritedSettings || !styleSetting) return undefined;
+  const stylesOf = (setting: object): unknown => memberOf(setting, "styles");
+  const layers = [stylesOf(styleSetting), inheritedSettings, stylesOf(globalStyleSetting)];
+  return layers
+    .map((styles) => textOf(styles, "backgroundColor"))
+    .find((color) => color && color !== "unset");
+}
+
+const hasPlugin = (plugins: readonly EditorPlugin[], type: string): boolean =>
+  plugins.some((plugin) => plugin.type === type);
+
+function createParts({
+  serializer = EDITOR_SERIALIZERS.HTML,
+  controls = [],
+  plugins: further = [],
+  attachmentsConfig,
+  defaultSettings = {},
+}: RichTextProps) {
+  const hasImages = attachmentsConfig?.image !== undefined;
+  const plugins = [
+    ...controls.flatMap(({ plugin }) => plugin),
+    ...further,
+    ...(hasImages ? [imagePlugin, attachmentsPlugin] : []),
+    defaultSettingsPlugin(defaultSettings),
+  ];
+  const stored = new StoredValue({
+    serializer,
+    paragraph: defaultSettings.paragraph,
+    hasTableControl: hasPlugin(plugins, "table"),
+    withTokens: hasPlugin(plugins, "token"),
+  });
+  return { plugins, stored, editor: createRichEditor(plugins) };
+}
+
+/** Shows another text. It cannot be undone: it did not come from here. */
+function replaceText(editor: Editor, stored: StoredValue, value: string | null | undefined): void {
+  Transforms.deselect(editor);
+  editor.children = stored.read(value);
+  editor.history = { undos: [], redos: [] };
+  editor.onChange();
+}
+
+/** Edits rich text. What it reports is the text in its stored form, and null when there is nothing to be seen. */
+export function RichText(props: RichTextProps) {
+  const {
+    value,
+    controls = [],
+    attachmentsConfig,
+    defaultSettings = {},
+    defaultStyles,
+    inheritedSettings,
+  } = props;
+  const { readOnly = false, showToolbar = true, isPopoverToolbar, placeholder, collapsable = false } = props;
+  const { className, tabIndex, onChange, onBlur, onFocus, rteRef } = props;
+  const [{ plugins, stored, editor }] = useState(() => createParts(props));
+  const [initialValue] = useState(() => stored.read(value));
+  const [isFocused, setIsFocused] = useState(false);
+  const frameRef = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    // A value that only echoes what was written here leaves text and caret alone.
+    if ((value || null) !== stored.write(editor.children)) replaceText(editor, stored, value);
+  }, [value, editor, stored]);
+  useImperativeHandle(rteRef, () => editor, [editor]);
+
+  const enter = (): void => {
+    if (isFocused) return;
+    setIsFocused(true);
+    onFocus?.(stored.write(editor.children));
+  };
+  const leave = ({ relatedTarget }: FocusEvent): void => {
+    if (relatedTarget instanceof Node && frameRef.current?.contains(relatedTarget)) return;
+    setIsFocused(false);
+    endPendingLink(editor);
+    onBlur?.(stored.write(editor.children));
+  };
+  const followKey = (event: KeyboardEvent<HTMLElement>): void => {
+    const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor));
+    if (isDone) event.preventDefault();
+  };
+  const report = (): void => {
+    if (editor.operations.some(({ type }) => type !== "set_selection"))
+      onChange?.(stored.write(editor.children));
+  };
+  const tools = { inheritedSettings, defaultHighlightColor: highlightOf(props) };
+  const alignment = defaultSettings.alignment;
+  return (
+    <Slate editor={editor} initialValue={initialValue} onValueChange={report}>
+      <div
+        ref={frameRef}
+        className={clsx(
+          "editor",
+          "rich-text",
+          className,
+          defaultStyles?.className,
+          isFocused && "m-focused",
+          readOnly && "m-read-only",
+        )}
+        data-m={defaultStyles?.["data-m"]}
+        onFocus={enter}
+        onBlur={leave}
+      >
+        {showToolbar && !readOnly && (
+          <Toolbar isPopover={isPopoverToolbar}>
+            {controls.map(({ Control }, index) => (
+              <Control key={index} {...tools} />
+            ))}
+          </Toolbar>
+        )}
+        <div
+          className={clsx(
+            "editor-content",
+            collapsable && "m-collapsable",
+            collapsable && isFocused && "m-collapsable-active",
+          )}
+        >
+          <Editable
+            id={props.id}
+            aria-labelledby={props["aria-labelledby"]}
+            aria-describedby={props["aria-describedby"]}
+            aria-invalid={props["aria-invalid"]}
+            aria-multiline
+            className={clsx("default-settings-node", alignment && "with-alignment")}
+            style={{ textAlign: alignment }}
+            tabIndex={tabIndex}
+            readOnly={readOnly}
+            renderElement={EditorElement}
+            renderLeaf={EditorLeaf}
+            onKeyDown={followKey}
+          />
+          {placeholder && <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>}
+        </div>
+        {attachmentsConfig?.image?.showImageControl && !readOnly && (
+          <div className="attachments-toolbar">
+            <EditorImagePicker />
+          </div>
+        )}
+        {isFocused && !readOnly && hasPlugin(plugins, "link") && <LinkPopover />}
+      </div>
+      {attachmentsConfig && <AttachmentStrip stored={stored} config={attachmentsConfig} preview={readOnly} />}
+    </Slate>
+  );
+}
+
+export default RichText;
