@@ -28,7 +28,7 @@ type OwnPageProps = Pick<PageProps, "routeParams"> & Readonly<{ isHome: boolean;
 function OwnPage({ isHome, plainScreen, routeParams }: OwnPageProps) {
   const stored = useStoredPage();
   if (!stored) return plainScreen;
-  const { systemPageType } = stored.page;
+  const systemPageType = stored.page?.systemPageType;
   const hasPlainScreen = isHome || Boolean(systemPageType && systemPageType in pages);
   return <WidgetsPage {...stored} {...{ hasPlainScreen, plainScreen, routeParams }} />;
 }

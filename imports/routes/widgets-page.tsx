@@ -1,5 +1,7 @@
 import { Ready } from "imports/routes/ready";
+import { Refusal } from "imports/routes/refusal";
 import type { StoredPage } from "imports/routes/use-stored-page";
+import Unknown from "imports/ui/first-screens/unknown";
 import store from "imports/ui/store";
 import "korvessa-collections/collections/widget-configs/widget-configs";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -17,12 +19,8 @@ import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD } from "korvessa-utilities/constants/permissions";
-import WIDGETS, { WIDGET_COLUMNS_KIND } from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
-
-/** They show nothing by themselves. */
-const HOLDERS: readonly string[] = [WIDGETS.GROUP, WIDGETS.TABS, ...WIDGET_COLUMNS_KIND];
 
 /** The types of these widgets and of all that they hold. */
 function typesIn(ids: readonly (string | undefined)[]): readonly string[] {
@@ -35,25 +33,37 @@ function typesIn(ids: readonly (string | undefined)[]): readonly string[] {
 type Reader = Readonly<{ profile?: CurrentProfile }>;
 type Place = StoredPage & Readonly<{ hasPlainScreen: boolean }>;
 
+/** What is seen at an address, with the types of all widgets in it. */
+type Sight = Readonly<{ kind: "page" | "plain" | "missing" | "refused"; types: readonly string[] }>;
+
 /**
- * The types of the widgets with which a page is shown: none when its plain screen serves its reader better, nothing
- * while the widgets are on the way. A page that has no plain screen is shown as far as its widgets are known.
+ * What a reader sees; nothing while its widgets are on the way. A page that still has a plain screen waits with it until
+ * all its widgets are known, any other is shown with those that are.
  */
-function findShownTypes({ community, page, layoutId, hasPlainScreen, profile }: Place & Reader) {
-  const content = typesIn([page.contentId]);
-  const own = page.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
+function findSight({
+  community,
+  page,
+  layoutId,
+  hasPlainScreen,
+  profile,
+}: Place & Reader): Sight | undefined {
+  const content = typesIn([page?.contentId]);
+  const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
   const around = typesIn([layoutId, ...own]);
-  if (content.length === 0 || around.length === 0) return subscribeInitialData().ready() ? [] : undefined;
-  const known = content.filter((type) => !HOLDERS.includes(type) && isKnownWidget(type));
-  const all = [...content, ...around];
-  const isWorthIt = known.length > 0 && (!hasPlainScreen || all.every(isKnownWidget));
+  const isComplete = around.length > 0 && (!page || content.length > 0);
+  if (!isComplete && !subscribeInitialData().ready()) return undefined;
+  if (around.length === 0 || (hasPlainScreen && !(content.length > 0 && content.every(isKnownWidget))))
+    return { kind: "plain", types: [] };
+  const known = (types: readonly string[]) => types.filter(isKnownWidget);
+  if (!page) return { kind: "missing", types: known(around) };
   const isAllowed = getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
     communityId: community._id,
     source: profile,
     action: CRUD.READ,
     target: page,
   });
-  return isWorthIt && isAllowed ? all.filter(isKnownWidget) : [];
+  if (!isAllowed) return { kind: "refused", types: known(around) };
+  return { kind: "page", types: known([...around, ...content]) };
 }
 
 /** The root of a page has the style of the whole community, and with it the rules for all that is on the page. */
@@ -63,17 +73,24 @@ type Props = Place & Reader & Readonly<{ routeParams: RouteParams; plainScreen: 
 
 /** A page as its community has built it, of widgets; else the plain screen. */
 function WidgetsPage(props: Props) {
-  const { community, page, layoutId, hasPlainScreen, profile, routeParams, plainScreen } = props;
+  const { community, page, layoutId, hasPlainScreen, profile, routeParams, plainScreen, pathname } = props;
   const [activeNavWidgetConfigId, setActiveNavWidgetConfigId] = useState<string>();
-  const types = useTracker(
-    () => findShownTypes({ community, page, layoutId, hasPlainScreen, profile }),
-    [community, page, layoutId, hasPlainScreen, profile],
+  const sight = useTracker(
+    () => findSight(props),
+    [community, page, layoutId, hasPlainScreen, profile, pathname],
   );
-  if (!types) return <Delayed />;
-  if (types.length === 0) return plainScreen;
+  if (!sight) return <Delayed />;
+  const { kind, types } = sight;
+  if (kind === "plain") return plainScreen;
   const code = [bringContainers(types), bringStyles(types.map(generateWidgetStyleType))];
   const coming = code.flatMap((arrival) => arrival ?? []);
   if (coming.length > 0) throw Promise.all(coming);
+  const notice =
+    kind === "missing" ? (
+      <Unknown />
+    ) : (
+      kind === "refused" && <Refusal systemPageType={page?.systemPageType} pathname={pathname} />
+    );
   return (
     <>
       <Root
@@ -81,7 +98,9 @@ function WidgetsPage(props: Props) {
         communityId={community._id}
         community={community}
         page={page}
-        pageId={page._id}
+        pageId={page?._id}
+        notice={notice || undefined}
+        active={props.active}
         routeParams={routeParams}
         store={store}
         activeNavWidgetConfigId={activeNavWidgetConfigId}

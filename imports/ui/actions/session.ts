@@ -5,6 +5,7 @@ import { loginWithPassword, logout } from "korvessa-platform/accounts/client";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { show } from "korvessa-ui/actions/flashes";
+import { clearReturnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -69,10 +70,10 @@ function joinCommunity(
   });
 }
 
-/** Signs somebody in, and up before that when the form says so. */
+/** Signs somebody in, and up before that when the form says so. Who was on his way to a page gets there. */
 const sessionCreate =
   (values: Credentials, callbacks: Callbacks): AppThunk<Promise<void>> =>
-  (dispatch) =>
+  (dispatch, getState) =>
     new Promise((resolve, reject) => {
       const { email, password, communityId, accountId, isSignUp } = values;
       const { onSuccess, onError } = callbacks;
@@ -80,7 +81,8 @@ const sessionCreate =
       const succeed = (): void => {
         joinCommunity(communityId, callbacks, outcome, dispatch);
         dispatch(init());
-        dispatch(push("/"));
+        dispatch(push(getState().returnTo.get("returnTo") ?? "/"));
+        dispatch(clearReturnTo());
         onSuccess?.();
         resolve();
       };

@@ -21,7 +21,7 @@ const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyF
     widget(name),
     withElementQueries(),
   )((props: Props) => {
-    const { widgetConfig, children: _sections, ...place } = props;
+    const { widgetConfig, notice, children: _sections, ...place } = props;
     const { page } = place;
     const isFooterHidden = page?.skipShowWidgetTypes?.includes(WIDGETS.GROUP_FOOTER) ?? false;
     const classes = {
@@ -36,7 +36,8 @@ const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyF
         <GroupWrap>
           {({ groupWrapRef }) => (
             <>
-              {page?.contentId && (
+              {notice}
+              {!notice && page?.contentId && (
                 <GroupColumns
                   {...place}
                   key={page.contentId}

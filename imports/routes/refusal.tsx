@@ -1,0 +1,56 @@
+import { Nothing } from "imports/ui/first-screens/message";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { replace } from "korvessa-ui/router/actions";
+import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
+import { useEffect, useState } from "korvessa-vendor/react";
+import { useDispatch, useSelector } from "korvessa-vendor/react-redux";
+
+/** For visitors alone: whoever has signed in has no business there. */
+const ENTRANCES: ReadonlySet<SystemPageType | null | undefined> = new Set([
+  "LOGIN",
+  "RECOVER_PASSWORD",
+  "SIGN_UP",
+]);
+
+/** What somebody may read is known a moment after he has signed in. */
+const MOMENT = 1500;
+
+type Props = Readonly<{ systemPageType: SystemPageType | null | undefined; pathname: string }>;
+
+const selectIsLoggedIn = ({ auth }: StoreState) => Boolean(auth.get("loggedIn"));
+const selectReturnTo = (state: StoreState) => state.returnTo.get("returnTo");
+
+/** Stands for a page that its reader may not see: visitors sign in first and come back, members are told. */
+export function Refusal({ systemPageType, pathname }: Props) {
+  const dispatch: AppDispatch = useDispatch();
+  const isLoggedIn = useSelector(selectIsLoggedIn);
+  const wanted = useSelector(selectReturnTo);
+  const isEntrance = ENTRANCES.has(systemPageType);
+  const [isSure, setIsSure] = useState(false);
+  useEffect(() => {
+    if (isEntrance) {
+      if (isLoggedIn) dispatch(replace(wanted ?? "/"));
+      return undefined;
+    }
+    if (!isLoggedIn) {
+      dispatch(returnTo(pathname));
+      dispatch(replace(getUrl("LOGIN")));
+      return undefined;
+    }
+    const timer = setTimeout(() => setIsSure(true), MOMENT);
+    return () => clearTimeout(timer);
+  }, [dispatch, isEntrance, isLoggedIn, pathname, wanted]);
+  if (!isSure) return null;
+  return (
+    <Nothing>
+      <h1>This page is not for everybody</h1>
+      <p>Those who look after the event decide who can read it. Ask them if you need it.</p>
+      <AppLink to="/" className="button">
+        Go to the first page
+      </AppLink>
+    </Nothing>
+  );
+}
