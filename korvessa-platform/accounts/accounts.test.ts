@@ -89,6 +89,17 @@ test.each([
   if (!isIn) expect(answer).toBe("login-failed");
 });
 
+test("whoever sends many passwords at once holds up nobody else", async () => {
+  const [greedy, other] = [new Client("10.3.0.1"), new Client("10.3.0.2")];
+  let checked = 0;
+  const all = Array.from({ length: 8 }, (_, number) =>
+    greedy.logIn(withPassword("guess", `name ${number}`)).then(() => checked++),
+  );
+  expect(await other.logIn(withPassword(PASSWORD))).not.toBe("login-failed");
+  expect(checked).toBeLessThan(4);
+  await Promise.all(all);
+});
+
 test("an unknown name takes as long as a wrong password", async () => {
   const fastest = { ada: Infinity, nobody: Infinity };
   const isEven = () => Math.abs(Math.log2(fastest.nobody / fastest.ada)) < 0.5;

@@ -1,5 +1,7 @@
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
+import { currentCaller } from "korvessa-platform/methods/invocation";
+import type { Connection } from "korvessa-platform/methods/invocation";
 import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
 
 /** A password as a client may send it: as typed, or already digested so that no log on the way shows it. */
@@ -14,7 +16,8 @@ const LENGTH = 32;
 
 /** Hashing has a few threads that files and host names need too. */
 const AT_ONCE = 3;
-const LONGEST_QUEUE = 200;
+/** So many may wait behind one network address: a conference hall has only one. */
+const LONGEST_QUEUE = 1500;
 
 const LONGEST_PASSWORD = 1000;
 
@@ -35,28 +38,63 @@ const toDigest = (password: GivenPassword): string =>
     : password.digest.toLowerCase();
 
 let running = 0;
-const queue: (() => void)[] = [];
 
-async function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  if (running >= AT_ONCE) {
-    if (queue.length >= LONGEST_QUEUE)
-      throw new MethodError(
-        "too-many-requests",
-        "Too many people are signing in. Please try again in a minute.",
-      );
-    await new Promise<void>((resolve) => queue.push(resolve));
-  } else running++;
+/** Who waits, by network address. Addresses take turns, so that one of them cannot hold up all others. */
+const queues = new Map<string, (() => void)[]>();
+
+function waitAt(address: string): Promise<void> {
+  const queue = queues.get(address) ?? [];
+  if (queue.length >= LONGEST_QUEUE)
+    throw new MethodError(
+      "too-many-requests",
+      "Too many people are signing in. Please try again in a minute.",
+    );
+  queues.set(address, queue);
+  return new Promise((resolve) => queue.push(resolve));
+}
+
+function letNextBegin(): void {
+  const [first] = queues;
+  if (!first) {
+    running--;
+    return;
+  }
+  const [address, queue] = first;
+  const begin = queue.shift();
+  queues.delete(address);
+  if (queue.length > 0) queues.set(address, queue);
+  begin?.();
+}
+
+async function inTurn<Result>(address: string, work: () => Promise<Result>): Promise<Result> {
+  if (running >= AT_ONCE) await waitAt(address);
+  else running++;
   try {
     return await work();
   } finally {
-    const next = queue.shift();
-    if (next) next();
-    else running--;
+    letNextBegin();
   }
 }
 
+/** The last hash that a connection has asked for. */
+const latest = new WeakMap<Connection, Promise<unknown>>();
+
+/** A connection has one hash computed at a time: however many it asks for, it takes one place among the others. */
+async function oneByOne<Result>(work: () => Promise<Result>): Promise<Result> {
+  const connection = currentCaller()?.connection;
+  if (!connection) return inTurn("", work);
+  const before = latest.get(connection);
+  const own = Promise.resolve(before).then(() => inTurn(connection.clientAddress, work));
+  // Whoever asked hears of a failure; the next one only waits for the end.
+  latest.set(
+    connection,
+    own.catch(() => {}),
+  );
+  return own;
+}
+
 const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Buffer> =>
-  inTurn(
+  oneByOne(
     () =>
       new Promise((resolve, reject) => {
         const options = { ...cost, maxmem: 256 * cost.N * cost.r };

@@ -26,6 +26,7 @@ globalThis.korvessaSettings = {
 await import("imports/api/methods");
 const { TestEvent } = await import("korvessa-api/utils/testing/event");
 const { getCollection } = await import("korvessa-platform/collection/registry");
+const { randomId } = await import("korvessa-platform/random");
 const { COLLECTIONS_NAMES } = await import("korvessa-utilities/constants/collections-names");
 const { default: generateUserName } = await import("korvessa-utilities/lib/accounts/generate-user-name");
 
@@ -105,6 +106,35 @@ test("members write what is theirs to say; rights, credits and seats stay as the
   expect(profileOf()).toEqual(after);
 });
 
+test("a member adds labels where members may, and renames none that others have", async () => {
+  const [open = "", closed = ""] = [true, false].map((isEnabledForCustomLabels) => {
+    const labelSetId = randomId();
+    const attribute = { labelSetId, isEnabledForCustomLabels, isEditable: true, type: "Labels" };
+    event.store(PROFILES_ATTRIBUTES, { communityId, collectionName, ...attribute });
+    return labelSetId;
+  });
+  const sailing = event.store(LABELS, { communityId, collectionName, labelSetId: open, name: "Sailing" });
+  const client = await event.connect("member");
+  const _updatedLabels = [
+    { label: "Chess", labelSetId: open, color: "#ff0000" },
+    { _id: sailing, label: "Rowing", labelSetId: open },
+    { label: "Sailing", labelSetId: open },
+    { label: "Speaker", labelSetId: closed },
+  ];
+  const profile = { labelsIds: [], _updatedLabels };
+  expect(await client.call("person.update", update({ profile }))).toMatchObject({ result: 1 });
+  const nameOf = (id: unknown) => getCollection(LABELS).findOne(String(id))?.name;
+  const labelsIds = profileOf()?.["labelsIds"];
+  expect(Array.isArray(labelsIds) && labelsIds.map(nameOf).filter(Boolean)).toEqual([
+    "Chess",
+    "Rowing",
+    "Sailing",
+  ]);
+  expect(nameOf(sailing)).toBe("Sailing");
+  expect(getCollection(LABELS).find({ labelSetId: closed }).count()).toBe(0);
+  expect(profileOf()).not.toHaveProperty("_updatedLabels");
+});
+
 test("a photo is stored at the file service before the profile shows it; what fails leaves the old one", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const client = await event.connect("member");
@@ -142,6 +172,47 @@ test("an address changes where the event allows it, for the person's own user an
     username: generateUserName("new@example.org", accountId),
   });
   expect(users.findOne(otherMember.userId)?.emails).toEqual([{ address: "bob@example.org" }]);
+});
+
+test("nobody takes an address that is another's, as a second one neither", async () => {
+  const users = getCollection(USERS);
+  users.table.update({ _id: member.userId }, { $set: { emails: [{ address: "mine@example.org" }] } });
+  users.table.update({ _id: otherMember.userId }, { $set: { emails: [{ address: "owner@example.org" }] } });
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { isEmailChangeAllowed: true } });
+  const emails = ["mine@example.org", " Owner@example.org"].map((address) => ({ address }));
+  const client = await event.connect("member");
+  expect(await client.call("person.update", update({ user: { emails }, profile: {} }))).toMatchObject({
+    error: { error: "validation-error" },
+  });
+  expect(() => users.updateWithHooks(member.userId, { $set: { emails } })).toThrow("already exists");
+  expect(users.findOneByEmail("owner@example.org", accountId)?._id).toBe(otherMember.userId);
+});
+
+test("only who administers all events of a person changes the address by which they sign in everywhere", async () => {
+  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { isEmailChangeAllowed: true } });
+  const administrator = await event.connect("administrator");
+  const move = async (address: string) => {
+    const changes = { user: { emails: [{ address }] }, profile: {} };
+    return Object(await administrator.call("person.update", update(changes, otherMember)))["error"]?.error;
+  };
+  const fair = event.store(COMMUNITIES, { accountId });
+  const elsewhere = event.store(PEOPLE_PROFILES, { personId: otherMember.personId, communityId: fair });
+  expect(await move("taken.over@example.org")).toBe("permission-denied");
+  const { personId } = event.people.administrator;
+  event.store(PEOPLE_PROFILES, { personId, communityId: fair, membership: { isAdmin: true } });
+  expect(await move("corrected@example.org")).toBeUndefined();
+  expect(getCollection(USERS).findOne(otherMember.userId)?.emails?.[0]?.address).toBe(
+    "corrected@example.org",
+  );
+  getCollection(PEOPLE_PROFILES).table.remove({ _id: elsewhere });
+});
+
+test("an administrator who changes nothing of how he takes part remains one", async () => {
+  const { administrator } = event.people;
+  const client = await event.connect("administrator");
+  const profile = { firstName: "Grace", membership: { isAdmin: false, externalId: "x" } };
+  expect(await client.call("person.update", update({ profile }, administrator))).toMatchObject({ result: 1 });
+  expect(profileOf(administrator)).toMatchObject({ firstName: "Grace", membership: { isAdmin: true } });
 });
 
 test("the first registration and sign-in are noted once, the last one each time", async () => {

@@ -129,6 +129,33 @@ test("a reset token sets a password once, however many come with it at the same 
   }
 });
 
+test("whoever resets their password signs out all who came before them, with tokens and links", async () => {
+  const { userId } = event.people.otherMember;
+  const stranger = await event.connect("otherMember");
+  const tokens = getCollection(PASSWORD_RESET_TOKENS);
+  const earlier = tokens.createNew({ communityId, userId });
+  const { token } = tokens.createNew({ communityId, userId });
+  const link = users().createLoginToken(userId);
+  const owner = await event.connect();
+  const chosen = { password: "the owner's own", confirmPassword: "the owner's own", communityId };
+  expect((await owner.call("users.resetPassword", { ...chosen, token }))["error"]).toBeUndefined();
+  await stranger.closed;
+  expect(await owner.call("users.resetPassword", { ...chosen, token: earlier.token })).toHaveProperty(
+    "error",
+  );
+  expect(await owner.call("login", { resume: link.token })).toHaveProperty("error");
+});
+
+test("nobody finds out an access code by trying", async () => {
+  set({ signUpAccessCode: "spring" });
+  const client = await event.connect();
+  const tryCode = async (signUpAccessCode: string) =>
+    Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
+  expect(await tryCode("guess")).toBe("not-allowed");
+  for (let code = 0; code < 300; code++) await tryCode(String(code));
+  expect(await tryCode("spring")).toBe("too-many-requests");
+});
+
 test("a password is changed by who knows it, and a first one chosen by the user alone", async () => {
   const { member } = event.people;
   const [client, administrator] = [await event.connect("member"), await event.connect("administrator")];
@@ -138,7 +165,7 @@ test("a password is changed by who knows it, and a first one chosen by the user 
     communityId,
     ...(oldPassword && { oldPassword }),
   });
-  const denied = { error: { error: "permission-denied" } };
+  const denied = { error: { error: "not-allowed" } };
   expect(await administrator.call("users.changePassword", change("taken over"))).toMatchObject(denied);
   const other = await event.connect("otherMember");
   expect(await other.call("users.changePassword", change("taken over"))).toMatchObject(denied);
@@ -146,6 +173,9 @@ test("a password is changed by who knows it, and a first one chosen by the user 
   expect(await client.call("users.changePassword", change("my second", "guess"))).toMatchObject({
     error: { error: "login-failed" },
   });
+  expect(await administrator.call("users.changePassword", change("taken over", "my first"))).toMatchObject(
+    denied,
+  );
   expect(
     (await client.call("users.changePassword", change("my second", "my first")))["error"],
   ).toBeUndefined();

@@ -43,6 +43,13 @@ export function isAdministrator(personId: string | Absent, communityId: string |
   return isFields(membership) && (membership["isAdmin"] === true || membership["isKorvessaAdmin"] === true);
 }
 
+/** Whether somebody administers every event in which another person has a profile. */
+export const administersAllEventsOf = (personId: string | Absent, other: string): boolean =>
+  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+    .find({ personId: other, removedAt: null }, { fields: { communityId: 1 } })
+    .fetch()
+    .every(({ communityId }) => isAdministrator(personId, communityId));
+
 export const isStaffOf = (
   organizationId: string,
   personId: string | Absent,

@@ -18,8 +18,9 @@ import { encryptAes } from "korvessa-vendor/crypto";
 const collectionName = COLLECTIONS_NAMES.USERS;
 
 /** Two users with one address could neither of them sign in. */
-function requireOwnAddress({ _id, accountId }: Document | NewDocument, address: string): void {
-  const others = { accountId, "emails.address": address.toLowerCase(), _id: { $ne: _id } };
+function requireOwnAddresses({ _id, accountId }: Document | NewDocument, addresses: readonly string[]): void {
+  const given = addresses.map((address) => address.trim().toLowerCase());
+  const others = { accountId, "emails.address": { $in: given }, _id: { $ne: _id } };
   if (getCollection(collectionName).table.count({ selector: others, limit: 1 }) > 0)
     throw new MethodError(VALIDATION_ERROR, "There already exists a user with the specified email address");
 }
@@ -29,7 +30,8 @@ export function beforeInsert(user: NewDocument): NewDocument {
   const { accountId } = user;
   if (typeof accountId !== "string") return user;
   const address = getEmailAddress(user);
-  if (address) requireOwnAddress(user, address);
+  const addresses = addressesIn(user["emails"]);
+  if (addresses.length > 0) requireOwnAddresses(user, addresses);
   return { ...user, username: generateUserName(address ?? randomId(), accountId) };
 }
 
@@ -37,15 +39,23 @@ export function beforeInsert(user: NewDocument): NewDocument {
 export const updateQrCodeUrl = (userId: string): void =>
   requestQrCode({ _id: userId, content: userId, collectionName });
 
-/** The first address that a change gives to users. */
-export const givenAddress = ({ $set }: Modifier): string | undefined =>
-  getEmailAddress($set) ?? textOf(memberOf($set, "email"), "address");
+const addressesIn = (emails: unknown): string[] =>
+  Array.isArray(emails) ? emails.flatMap((email) => textOf(email, "address") ?? []) : [];
 
-/** Others know a user by the hash of his address. */
-export function beforeUpdate(user: Document, address: string): void {
-  if (getEmailAddress(user)?.toLowerCase() === address.toLowerCase()) return;
-  requireOwnAddress(user, address);
-  getCollection(COLLECTIONS_NAMES.PEOPLE).updateEmailHash(user._id, address);
+/** The addresses that a change gives to users, the one to sign in with first. */
+export function givenAddresses({ $set }: Modifier): string[] {
+  const addresses = addressesIn(memberOf($set, "emails"));
+  return addresses.length > 0 ? addresses : addressesIn([memberOf($set, "email")]);
+}
+
+/** Others know a user by the hash of his first address. */
+export function beforeUpdate(user: Document, addresses: readonly string[]): void {
+  const present = addressesIn(user["emails"]).map((address) => address.toLowerCase());
+  const [first = ""] = addresses;
+  const further = addresses.filter((address) => !present.includes(address.toLowerCase()));
+  if (further.length > 0) requireOwnAddresses(user, further);
+  if (present[0] !== first.toLowerCase())
+    getCollection(COLLECTIONS_NAMES.PEOPLE).updateEmailHash(user._id, first);
 }
 
 export function afterUpdate(user: Document): void {

@@ -27,7 +27,8 @@ type Member = Readonly<{
 const isSameCode = (given: unknown, wanted: string): boolean =>
   typeof given === "string" && given.trim().toLowerCase() === wanted.toLowerCase();
 
-function requireAccessCode(community: Community | undefined, given: unknown): void {
+/** Throws unless the event has no access code, or this one. */
+export function requireAccessCode(community: Community | undefined, given: unknown): void {
   const wanted = community?.signUpAccessCode?.trim();
   if (wanted && !isSameCode(given, wanted))
     throw new MethodError(

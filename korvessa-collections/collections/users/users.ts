@@ -75,8 +75,9 @@ class UsersCollection extends mix(
     options: WriteOptions,
     context: WriteContext,
   ): Modifier {
-    const address = isServer ? userHooks.givenAddress(modifier) : undefined;
-    if (address) for (const user of this.#changed(context)) userHooks.beforeUpdate(user, address);
+    const addresses = isServer ? userHooks.givenAddresses(modifier) : [];
+    if (addresses.length > 0)
+      for (const user of this.#changed(context)) userHooks.beforeUpdate(user, addresses);
     return super.beforeUpdate(selector, modifier, options, context);
   }
 

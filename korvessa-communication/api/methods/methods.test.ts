@@ -60,6 +60,20 @@ test("whoever takes part gets a link that signs him in; an administrator one to 
   expect(linkOf("administrator")).toMatch(/\/\?authToken=[\w-]{20,}$/);
 });
 
+test("nobody's mailbox is filled by who asks for links again and again", async () => {
+  const { communityId } = event;
+  const client = await event.connect();
+  const answers = new Set<string>();
+  for (let round = 0; round < 10; round++)
+    for (const method of ["communication/sendPasswordReset", "communication/sendAppSigninLink"]) {
+      const { error, result } = await client.call(method, { email: "staff@x.example", communityId });
+      answers.add(JSON.stringify([error, result]));
+    }
+  expect(answers.size).toBe(1);
+  expect(queued()).toHaveLength(5);
+  getCollection(PASSWORD_RESET_TOKENS).table.remove({});
+});
+
 test.each([
   [
     "communication/sendAppSigninLink",

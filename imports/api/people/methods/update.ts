@@ -16,14 +16,18 @@ import { omit } from "korvessa-vendor/lodash";
 /** What a member says of himself in every community. The community's own fields come to it. */
 const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture"] as const;
 
-/** Of how he takes part he decides whether he is in the lists, and what he is told. */
+/**
+ * Of how he takes part he decides whether he is in the lists, and what he is told. Where he says neither there is no
+ * membership to write: an empty one would take the place of all that he has.
+ */
 function ownMembership({ isVisible, _isHidden, communicationPreferences }: Readonly<Fields>): Fields {
   // Said this way it leaves those in the lists who cannot be hidden.
   const isHidden = _isHidden ?? (typeof isVisible === "boolean" ? !isVisible : undefined);
-  return {
+  const kept = {
     ...(isHidden !== undefined && { _isHidden: isHidden }),
     ...(communicationPreferences !== undefined && { communicationPreferences }),
   };
+  return Object.keys(kept).length > 0 ? { membership: kept } : {};
 }
 
 const ownProfile = step((call, { selector, changes }, next) => {
@@ -32,7 +36,7 @@ const ownProfile = step((call, { selector, changes }, next) => {
   const { photo, ...fields } = isFields(given) ? given : {};
   const profile = { ...fields, ...(photo !== undefined && { picture: photo }) };
   const { membership } = fields;
-  const kept = isFields(membership) ? { membership: ownMembership(membership) } : {};
+  const kept = isFields(membership) ? ownMembership(membership) : {};
   if (isSimulation || !communityId)
     return next?.({
       selector,

@@ -7,7 +7,7 @@ import { type DocumentOf, schema } from "korvessa-schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
 const password = { type: String, trim: false } as const;
 
@@ -21,13 +21,14 @@ async function change(
   { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
   callerId: string | null,
 ): Promise<void> {
+  // With a password of his choice an administrator could sign in as somebody else, in other events too.
+  if (userId !== callerId)
+    throw new MethodError(NOT_ALLOWED_ERROR, "Only the user himself can change his password.");
   const [user] = getCollection(COLLECTIONS_NAMES.USERS).table.find({ selector: { _id: userId }, limit: 1 });
   if (memberOf(user?.["services"], "password")) {
     const error = await checkPassword(userId, oldPassword);
     if (error) throw error;
-  } else if (userId !== callerId)
-    // With a password of his choice an administrator could sign in as somebody else, in other events too.
-    throw new MethodError(PERMISSION_DENIED_ERROR, "Only the user himself can choose his first password.");
+  }
   await setPassword(userId, newPassword, { endsSessions: false });
 }
 
@@ -35,7 +36,7 @@ async function change(
 const changePassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<void> | undefined>({
   name: "users.changePassword",
   schema: argumentSchema,
-  authorizable: { extractors: { getUserId: ({ userId }) => userId } },
+  authorizable: { loggedInOnly: true },
   mixins: [scoped],
   run(given) {
     return this.isSimulation ? undefined : change(given, this.userId);

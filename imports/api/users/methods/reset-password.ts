@@ -1,3 +1,4 @@
+import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
@@ -28,9 +29,15 @@ async function reset(presented: Presented, password: string): Promise<void> {
   const hash = await hashPassword(password);
   atomic(() => {
     const { _id, userId } = requireValid(presented);
-    if (getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS).markUsed(_id) !== 1)
-      throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
-    storePassword(userId, hash, { endsSessions: false });
+    const tokens = getCollection(COLLECTIONS_NAMES.PASSWORD_RESET_TOKENS);
+    if (tokens.markUsed(_id) !== 1) throw new MethodError(NOT_ALLOWED_ERROR, "Invalid/Expired token");
+    // Whoever used the address before its owner came with this link is signed out, and so are all links.
+    storePassword(userId, hash);
+    tokens.update({ userId, usedAt: null }, { $set: { usedAt: new Date() } }, { multi: true });
+    const users = getCollection(COLLECTIONS_NAMES.USERS);
+    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(presented.communityId);
+    if (community && users.findOne(userId, { fields: { loginQrCode: 1 } })?.loginQrCode)
+      updateLoginQrCodeUrl(community, userId);
   });
 }
 

@@ -1,3 +1,4 @@
+import { administersAllEventsOf } from "korvessa-api/utils/access/standing";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { step } from "korvessa-api/utils/methods/step";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -6,6 +7,7 @@ import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
@@ -53,13 +55,16 @@ const withStanding = (addresses: readonly (string | undefined)[], present: unkno
       return { address, verified };
     });
 
+const MOST_ADDRESSES = 20;
+
 const refuse = (reason: string): never => {
   throw new MethodError(VALIDATION_ERROR, reason);
 };
 
 /**
  * Gives the user of the person other e-mail addresses, by the first of which he signs in. Which user that is follows
- * from the person, not from what the client sends.
+ * from the person, not from what the client sends. Whoever has a user's addresses can sign in as that user, in all
+ * events of the account, so the administrator of one of them alone does not change them.
  */
 export const updateUser = step((call, argument, next) => {
   const { selector, changes } = argument;
@@ -73,12 +78,19 @@ export const updateUser = step((call, argument, next) => {
 
   const addresses = addressesOf(emails);
   const [address] = addresses;
-  const other = users.findOneByEmail(address, accountId);
-  if (other && other._id !== user._id) refuse("There already exists a user with the specified email address");
+  if (addresses.length > MOST_ADDRESSES) refuse(`Nobody has more than ${MOST_ADDRESSES} e-mail addresses`);
+  const isTaken = (given: string | undefined): boolean =>
+    ![undefined, user._id].includes(users.findOneByEmail(given, accountId)?._id);
+  if (addresses.some(isTaken)) refuse("There already exists a user with the specified email address");
   const isChanged = !isEqual(addresses, addressesOf(user.emails));
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (isChanged && !isAdmin && !community?.isEmailChangeAllowed)
     refuse("E-mail change is not allowed to this event");
+  if (isChanged && person._id !== call.personId && !administersAllEventsOf(call.personId, person._id))
+    throw new MethodError(
+      PERMISSION_DENIED_ERROR,
+      "Only who administers all events of this person can change the e-mail address.",
+    );
   const username = address ? generateUserName(address, accountId) : undefined;
   if (isChanged || user.username !== username)
     users.updateWithHooks(user._id, {

@@ -1,8 +1,11 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import type Community from "korvessa-collections/models/communities/community";
+import { requireAccessCode } from "korvessa-collections/collections/users/sign-up";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
+import { RateLimit } from "korvessa-platform/rate-limit";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
 import { change, type DocumentOf } from "korvessa-schema/schema";
@@ -17,17 +20,37 @@ const argumentSchema = change(SignUpSchema, {
   lastName: { optional: true },
 }).extend(scopedSchema);
 
+/* For one network address: a whole conference hall may share it. */
+const signUps = new RateLimit("sign-up", 3000);
+const wrongCodes = new RateLimit("wrong access code", 300);
+
+/** Hashing takes a while: nobody gets it who cannot sign up anyway. */
+function requireChance(community: Community, given: unknown, { connection }: MethodInvocation): void {
+  const address = connection?.clientAddress ?? "";
+  const guesses = `${address} ${community._id}`;
+  if (!wrongCodes.allows(guesses) || !signUps.take(address))
+    throw new MethodError("too-many-requests", "Too many people are signing up. Please try again later.");
+  try {
+    requireAccessCode(community, given);
+  } catch (error) {
+    wrongCodes.take(guesses);
+    throw error;
+  }
+}
+
 type SignedUp = Readonly<{ isNewUser: boolean; isNewProfile: boolean }>;
 
 async function signUpIn(
-  { accountId, communityId }: MethodInvocation,
+  call: MethodInvocation,
   { email, password, firstName, lastName, signUpAccessCode }: DocumentOf<typeof argumentSchema>,
 ): Promise<SignedUp> {
+  const { accountId, communityId } = call;
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (!accountId || !community)
     throw new MethodError(SCOPE_NOT_FOUND_ERROR, "The event to sign up for could not be found.");
   if (!community.isSignUpEnabled)
     throw new MethodError(NOT_ALLOWED_ERROR, "This event does not take new members by sign-up.");
+  requireChance(community, signUpAccessCode, call);
   const { isNewUser, isNewProfile } = getCollection(COLLECTIONS_NAMES.USERS).findOrCreatePersonProfile(
     { email, accountId, communityId: community._id },
     omitNullAndUndefinedValues({
