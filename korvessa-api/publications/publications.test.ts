@@ -247,6 +247,37 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
   expect(error).toMatchObject({ error: "invalid" });
 });
 
+test("people are found by meetings that one may read, and nobody learns who meets whom in private", async () => {
+  for (const [{ profileId }, meetingsIds] of [
+    [member, [talk, lunch]],
+    [staff, [lunch]],
+  ] as const)
+    event.change(C.PEOPLE_PROFILES, profileId, { meetingsIds });
+  const found = async (role: Role, terms: object): Promise<number> => {
+    const client = await event.connect(role);
+    await client.subscribe("people/profiles#bySearch", { ...scope, limit: 20, ...terms });
+    if (role === "otherMember") expect(stringify(client.messages)).not.toContain(lunch);
+    return Object.keys(client.documents(C.PEOPLE_PROFILES_SEARCH)).length;
+  };
+  const by = (comparator: string, value: string) => ({
+    searchBy: [{ field: "meetingsIds", comparator, value }],
+  });
+  expect(await found("otherMember", {})).toBeGreaterThan(1);
+  for (const [terms, own, others] of [
+    [{ meetingId: talk }, 1, 1],
+    [by("$eq", talk), 1, 1],
+    [{ meetingId: lunch }, 2, 0],
+    [by("$eq", lunch), 2, 0],
+    [by("$ne", lunch), 0, 0],
+    [{ filters: { $nor: [{ meetingsIds: lunch }] } }, 4, 4],
+  ] as const)
+    expect([terms, await found("member", terms), await found("otherMember", terms)]).toEqual([
+      terms,
+      own,
+      others,
+    ]);
+});
+
 test("whoever hides is known to those whom he meets in private, and in no list", async () => {
   const [client, other] = [await event.connect("member"), await event.connect("otherMember")];
   const tea = store("tea", C.MEETINGS, { ...about, isPrivate: true });

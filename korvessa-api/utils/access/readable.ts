@@ -13,7 +13,7 @@ import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 import { omit, partition } from "korvessa-vendor/lodash";
-import { valuesNamedIn } from "./named-values";
+import { textsWanted, valuesNamedIn } from "./named-values";
 import { type Rule, RULES } from "./rules";
 import { SharedAnswer } from "./shared-answer";
 import { textsIn, type Viewer } from "./viewer";
@@ -223,6 +223,15 @@ export function selectNamedBy(
   ];
 }
 
+/** Whether a query searches by others' ids only with those that its reader may know. */
+function asksWithKnownIds(viewer: Viewer, { selector, sort }: Query, field: string, of: CollectionName) {
+  const ids = textsWanted(selector, field);
+  if (!ids || (typeof sort === "object" && Object.keys(sort).includes(field))) return false;
+  if (ids.length === 0) return true;
+  const known = selectReadable(viewer, of, { selector: { _id: { $in: ids } } }).values();
+  return ids.every((id) => known.includes(id));
+}
+
 type FindOptions = Readonly<{
   isOneList?: boolean;
   /** Only among these documents; never made of unchecked terms. */
@@ -246,10 +255,13 @@ export function findReadable(
   const asked = { ...omit(terms, SERVER_TERMS), communityId, accountId };
   if (asksForNothing(filterType, asked)) return new Found([]);
   const { query } = collection.findBy(filterType, asked, { disablePermissionCheck: true });
+  const findableBy = viewer.isAdministrator ? {} : (ruleOf(collection).findableBy ?? {});
+  if (!Object.entries(findableBy).every(([field, of]) => asksWithKnownIds(viewer, query, field, of)))
+    return new Found([]);
   const isPaged = (query.limit ?? 0) > 1 || (query.skip ?? 0) > 0;
   const wanted = { ...query, selector: and(query.selector, among) };
   const parts = partsOf(collection, wanted, viewer, isOneList ?? isPaged);
-  if (!parts.every(({ fields }) => namesOnlyFieldsOf(fields, asked)))
+  if (!parts.every(({ fields }) => namesOnlyFieldsOf(omit(fields, Object.keys(findableBy)), asked)))
     throw new MethodError(
       PERMISSION_DENIED_ERROR,
       "You may not search or sort by a field that you cannot read.",

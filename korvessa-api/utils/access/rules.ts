@@ -98,6 +98,8 @@ export type Rule = Readonly<{
     that?: Selector;
     unless?: Selector;
   }>;
+  /** Fields that not everybody gets, but by which all may search: with ids of documents that they may read. */
+  findableBy?: Readonly<Record<string, CollectionName>>;
   /** Of these documents everybody else gets only what visitors get. */
   inOutline?: Selector;
   /** What is open besides, to this viewer. */
@@ -256,6 +258,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     open: both(isVisible, permitted(GROUPS.PEOPLE_PROFILES)),
     also: acquaintances,
     own: his("personId"),
+    findableBy: { meetingsIds: MEETINGS },
   },
   [PEOPLE]: {
     within: "account",

@@ -48,7 +48,8 @@ const profileSchema = schema(
   .extend(hasPicture)
   .extend(hasMany("labels", { optional: true }))
   .extend(hasMany("roles", { optional: true }))
-  .extend(hasMany("meetings", { optional: true, readers: "members" }))
+  // Whom somebody meets in private is nobody else's business. Others find people by meetings that they may read.
+  .extend(hasMany("meetings", { optional: true, readers: "owner" }))
   .extend(sampleData)
   .extend(attributesSearchCache)
   .extend(timestamps)
