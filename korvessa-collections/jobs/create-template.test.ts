@@ -8,7 +8,7 @@ import type WidgetConfig from "korvessa-collections/models/widget-config";
 import { getContentFactoryByTheme } from "korvessa-collections/templates/defaults/pages/get-content-factory-by-theme";
 import { changesBy } from "korvessa-collections/testing/changes";
 import "korvessa-communication/server/setup/communication";
-import { enableDesktopHeader, systemPageReset } from "korvessa-utilities/common/enable-talk-now";
+import { systemPageReset } from "korvessa-utilities/common/enable-talk-now";
 import type { JobType } from "korvessa-utilities/constants/jobs/types";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -94,7 +94,7 @@ test("a new event gets all its pages, once", async () => {
   expect(forums[1]).not.toHaveProperty("forumId");
 });
 
-test("pages stand in the layout of their kind, whose menu a larger header can replace", async () => {
+test("pages stand in the layout of their kind, whose headers lead to all pages and to one's account", async () => {
   const communityId = await openEvent({ features: ["MEETINGS"] });
   const site = getCollection("sites").findDefault(communityId) ?? expect.fail();
   const layouts = ["MEETINGS", "LOGIN", "SIGN_UP", "REGISTRATION"].map((systemPageType) => {
@@ -113,11 +113,15 @@ test("pages stand in the layout of their kind, whose menu a larger header can re
     getCollection("navLinks")
       .find({ widgetConfigId }, { sort: { position: 1 } })
       .map((link) => link.getPath());
-  const menu = widgets.findOne({ communityId, widgetType: "Navigation" });
+  const [header, phone] = ["DesktopHeader", "MobileHeader"].map(
+    (widgetType) => widgets.table.find({ selector: { communityId, widgetType } })[0],
+  );
   const links = ["/meetings", "/speakers", "/people", "/maps", "/discussions", "/inbox"];
-  expect(linksOf(menu?._id)).toEqual(links);
-  vi.spyOn(console, "error").mockReturnValue(undefined);
-  expect(linksOf(enableDesktopHeader(communityId))).toEqual(links);
+  const account = ["/account-settings", "/my-qr-code", "/notification-settings", "/edit-my-organization"];
+  expect(linksOf(header?._id)).toEqual(links);
+  expect(linksOf(String(header?.["accountWidgetConfigId"]))).toEqual(expect.arrayContaining(account));
+  expect(linksOf(phone?._id)).toEqual(expect.arrayContaining([...links, ...account, "/logout"]));
+  expect([header, phone].map((menu) => menu?.["onlyForDevice"])).toEqual(["laptop", "mobile"]);
 });
 
 test.each([

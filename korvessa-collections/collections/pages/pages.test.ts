@@ -142,7 +142,7 @@ test("a desktop header takes the place of the menu and gets an account menu", ()
   const header = Widgets.table.find({ selector: { _id: headerId } })[0];
   const group = NavLinks.findOne(String(header?.["accountGroupNavLinkId"]));
   expect(group).toMatchObject({ name: "Account", widgetConfigId: header?.["accountWidgetConfigId"] });
-  expect(group?.navLinks().map(({ name }) => name)).toEqual(["My Profile"]);
+  expect(group?.navLinks().map(({ name }) => name)).toEqual(["My Profile", "Notification Settings"]);
   expect(NavLinks.find({ widgetConfigId: headerId }).map(({ name }) => name)).toEqual(["Agenda"]);
   expect(Widgets.find({ widgetType: WIDGETS.NAVIGATION }).count()).toBe(0);
 });

@@ -33,7 +33,8 @@ export const ACCOUNT_GROUP = {
   children: [
     { name: "My Profile", pageType: TYPES.ACCOUNT_SETTINGS },
     { name: "My QR Code", pageType: TYPES.MY_QR_CODE },
-    { name: "Notification Settings", pageType: TYPES.NOTIFICATION_SETTINGS },
+    // A part of the profile's page.
+    { name: "Notification Settings", redirectUrl: SYSTEM_PAGES.NOTIFICATION_SETTINGS.route },
     {
       name: "My Organization",
       pageType: TYPES.ORGANIZATION_SETTINGS,

@@ -2,12 +2,14 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { othersTurn } from "korvessa-platform/turns";
 import type Community from "korvessa-collections/models/communities/community";
+import { createDefaultNavLinksDesktopHeader } from "korvessa-collections/collections/widget-configs/desktop-header";
 import type Site from "korvessa-collections/models/site";
 import { EventApp } from "korvessa-collections/templates/defaults/layouts";
 import { fillMenu } from "korvessa-collections/templates/defaults/menus";
 import { getPresetPagesList, SYSTEM_PAGE_TEMPLATES } from "korvessa-collections/templates/defaults/pages";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { storePage } from "korvessa-collections/templates/defaults/store-page";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
@@ -19,14 +21,26 @@ function findOrCreateSite({ _id: communityId, theme }: Community): Site | undefi
   });
 }
 
-/** The main menu, and the buttons of the home page. */
-function fillMenus(community: Community, site: Site): void {
+const MENUS: readonly string[] = [WIDGETS.DESKTOP_HEADER, WIDGETS.MOBILE_HEADER, WIDGETS.NAVIGATION];
+
+/** The menus of the site, and the buttons of the home page. */
+function fillMenus(community: Community, { _id: siteId }: Site): void {
   const { _id: communityId } = community;
   const menus = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).find({
     communityId,
-    $or: [{ widgetType: WIDGETS.NAVIGATION, siteId: site._id }, { widgetName: HOME_BUTTONS }],
+    $or: [{ widgetType: { $in: MENUS }, siteId }, { widgetName: HOME_BUTTONS }],
   });
-  for (const { _id } of menus.fetch()) atomic(() => fillMenu(community, site._id, _id));
+  for (const menu of menus.fetch()) {
+    const { _id: widgetConfigId, widgetType } = menu;
+    atomic(() => {
+      fillMenu(community, { siteId, widgetConfigId, hasAccount: widgetType === WIDGETS.MOBILE_HEADER });
+      const accountWidgetConfigId = textOf(menu, "accountWidgetConfigId");
+      const accountGroupNavLinkId = textOf(menu, "accountGroupNavLinkId") ?? null;
+      const header = { communityId, widgetType, accountWidgetConfigId, accountGroupNavLinkId };
+      if (accountWidgetConfigId)
+        createDefaultNavLinksDesktopHeader(widgetConfigId, { ...header, accountWidgetConfigId });
+    });
+  }
 }
 
 type Options = Readonly<{

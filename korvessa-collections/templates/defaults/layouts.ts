@@ -6,25 +6,27 @@ import * as widgets from "korvessa-collections/obj-factories/widget-configs/defa
 import { groupOf } from "korvessa-collections/obj-factories/widget-configs/defaults/group/group";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import DEVICES from "korvessa-utilities/constants/devices";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 import type { Factory } from "korvessa-vendor/factory";
 
-const { ContentOnlyLayout, GroupColumns, Header, Layouts, ListLayout, Logo, Navigation, PageLayout } =
-  widgets;
+const { ContentOnlyLayout, GroupColumns, Header, Layouts, ListLayout, Logo, PageLayout } = widgets;
 
 /** The root of a site's layouts shows all that it holds, so each layout has a root of its own. */
 const rootOf = (layout: Factory): Factory => defineFactory(Layouts).option("children", [layout]);
 
-/** The widgets stand in a row, in which a larger header can take their place. */
+const DesktopHeader = defineFactory(widgets.DesktopHeader).attr("onlyForDevice", DEVICES.LAPTOP);
+const MobileHeader = defineFactory(widgets.MobileHeader).attr("onlyForDevice", DEVICES.MOBILE);
+
 const withHeader = (layout: Factory, ...shown: readonly Factory[]): Factory => {
   const row = defineFactory(GroupColumns).option("children", [groupOf(...shown)]);
   return defineFactory(layout).option("header", defineFactory(Header).option("children", [groupOf(row)]));
 };
 
-/** The app of an event, whose pages have its menu above them. */
+/** The app of an event, whose pages have its name, its menu and the way to one's account above them. */
 export const EventApp = defineFactory(EmptyEventApp).option(
   "mainLayout",
-  rootOf(withHeader(PageLayout, Navigation)),
+  rootOf(withHeader(PageLayout, DesktopHeader, MobileHeader)),
 );
 
 /** The layouts that single pages have instead, by their type. */

@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Community from "korvessa-collections/models/communities/community";
 import {
+  ACCOUNT_GROUP,
   createNavLinkDefaults,
   type NavLinkDefault,
 } from "korvessa-collections/obj-factories/nav-links/defaults";
@@ -31,8 +32,15 @@ const OF_CONTAINER: readonly Link[] = [
   { link: { name: "Events", icon: "far fa-calendar", pageType: TYPES.UPCOMING_EVENTS } },
 ];
 
+type Menu = Readonly<{
+  siteId: string;
+  widgetConfigId: string;
+  /** On phones the account's links stand in the same menu. */
+  hasAccount?: boolean;
+}>;
+
 /** Lets a new menu lead to the pages of what the community has switched on. One that has links keeps them. */
-export function fillMenu(community: Community, siteId: string, widgetConfigId: string): void {
+export function fillMenu(community: Community, { siteId, widgetConfigId, hasAccount = false }: Menu): void {
   const { _id: communityId } = community;
   const present = { communityId, widgetConfigId };
   if (getCollection(COLLECTIONS_NAMES.NAV_LINKS).findOne(present)) return;
@@ -40,5 +48,6 @@ export function fillMenu(community: Community, siteId: string, widgetConfigId: s
   const navLinkDefaults = links.flatMap(({ link, feature }) =>
     !feature || community.isSomeFeatureEnabled(feature) ? [link] : [],
   );
+  if (hasAccount) navLinkDefaults.push(ACCOUNT_GROUP);
   createNavLinkDefaults({ navLinkDefaults, widgetConfig: { _id: widgetConfigId }, siteId, community });
 }
