@@ -1,9 +1,10 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
-import type { Fields } from "korvessa-platform/ejson";
+import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { Attribute } from "korvessa-schema/models/profiles/attribute";
 import type { Schema } from "korvessa-schema/schema";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { pick } from "korvessa-vendor/lodash";
+import { omit, pick } from "korvessa-vendor/lodash";
 
 type Record = Readonly<{
   collectionName: CollectionName;
@@ -17,6 +18,19 @@ type Record = Readonly<{
   labelsIds?: readonly string[] | undefined;
 }>;
 
+/** New labels of sets that members may add to. They change none that others have too. */
+const newLabels = (changes: unknown, editable: readonly Readonly<Attribute>[]): Fields => {
+  const isOpen = new Set(
+    editable.flatMap(({ labelSetId, isEnabledForCustomLabels }) =>
+      isEnabledForCustomLabels && labelSetId ? labelSetId : [],
+    ),
+  );
+  const open = (Array.isArray(changes) ? changes.filter(isFields) : []).filter(({ labelSetId }) =>
+    isOpen.has(String(labelSetId)),
+  );
+  return open.length > 0 ? { _updatedLabels: open.map((change) => omit(change, "_id")) } : {};
+};
+
 /**
  * Of what a client sends, the part that members may write: some fields, and those that the community has added and
  * lets them edit. Labels can stand for rights, so each of them belongs to such a field too; the others stay as they are.
@@ -29,7 +43,8 @@ export function editableByMembers(
     .find({ ...attributes, communityId, collectionName, isEditable: true })
     .fetch();
   const own = editable.flatMap(({ name }) => (name && !Object.hasOwn(schema.definition, name) ? name : []));
-  const chosen = pick(given, [...fields, ...own]);
+  const labelsChanges = "_updatedLabels" in schema.definition ? given["_updatedLabels"] : undefined;
+  const chosen = { ...pick(given, [...fields, ...own]), ...newLabels(labelsChanges, editable) };
   const wanted = given["labelsIds"];
   if (!Array.isArray(wanted)) return chosen;
   const labelSetsIds = editable.flatMap(({ labelSetId }) => labelSetId ?? []);

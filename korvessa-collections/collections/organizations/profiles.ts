@@ -10,6 +10,7 @@ import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -68,6 +69,7 @@ class OrganizationsProfilesCollection extends mix(
   collectionEnhanceable(),
   countInvalidatable(),
   synchronizable({ accountIdFields: ["organizationId"] }),
+  labelable(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES),
   attributable(),
   searchable(),
   hasCustomSchema(organizationProfileSchema),

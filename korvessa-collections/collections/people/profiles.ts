@@ -13,6 +13,7 @@ import countInvalidatable from "korvessa-collections/collections/mixins/count-in
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -109,6 +110,7 @@ class PeopleProfiles extends mix(
   collectionEnhanceable(),
   countInvalidatable(),
   synchronizable({ accountIdFields: [FIELD_ACCOUNT] }),
+  labelable(COLLECTIONS_NAMES.PEOPLE_PROFILES),
   attributable(),
   searchable(),
   hasCustomSchema(profileSchema),

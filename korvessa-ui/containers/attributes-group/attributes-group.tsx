@@ -1,3 +1,4 @@
+import { AttributesGroup as AttributesGroupView } from "korvessa-ui/components/attributes-group/attributes-group";
 import type { AttributesData } from "korvessa-ui/containers/attributes-group/helpers";
 import { meetingAttributesComposer } from "korvessa-ui/containers/attributes-group/meeting-attributes-group";
 import { organizationAttributesComposer } from "korvessa-ui/containers/attributes-group/organization-attributes-group";
@@ -39,3 +40,6 @@ export function attributesOfPage() {
     return AttributesOfPage;
   };
 }
+
+/** All attributes of the record that the page is about. */
+export const AttributesGroup = attributesOfPage()(AttributesGroupView);

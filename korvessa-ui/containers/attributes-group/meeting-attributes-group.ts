@@ -1,3 +1,4 @@
+import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
 import {
   attributesByContext,
   createAttributesComposer,
@@ -27,3 +28,7 @@ function ofMeeting() {
 
 /** Brings what the page's meeting holds in the fields that its community has added. */
 export const meetingAttributesComposer = attributesByContext(ofMeeting());
+
+export const MeetingAttributesGroupData = meetingAttributesComposer(AttributesGroup);
+
+export default MeetingAttributesGroupData;

@@ -1,3 +1,4 @@
+import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
 import {
   attributesByContext,
   createAttributesComposer,
@@ -22,3 +23,7 @@ export const organizationAttributesComposer = attributesByContext(
     createAttributesComposer({ collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES }),
   ),
 );
+
+export const OrganizationAttributesGroupData = organizationAttributesComposer(AttributesGroup);
+
+export default OrganizationAttributesGroupData;

@@ -1,3 +1,4 @@
+import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
 import {
   attributesByContext,
   createAttributesComposer,
@@ -13,3 +14,7 @@ export const personAttributesComposer = attributesByContext(
     createAttributesComposer({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES }),
   ),
 );
+
+export const PersonAttributesGroupData = personAttributesComposer(AttributesGroup);
+
+export default PersonAttributesGroupData;

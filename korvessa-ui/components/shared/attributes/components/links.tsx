@@ -1,0 +1,100 @@
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { DisplayBlock, toText } from "korvessa-ui/components/shared/attributes/components/display";
+import type { DisplayProps } from "korvessa-ui/components/shared/attributes/components/display";
+import { RenderHtml } from "korvessa-ui/components/shared/render-html";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useMethod } from "korvessa-ui/hooks/use-method";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { _console } from "korvessa-utilities/common/console";
+import { hasEmbedVideos } from "korvessa-utilities/common/embed-videos";
+import { textOf } from "korvessa-utilities/common/operation";
+import { interpolateUrl } from "korvessa-utilities/common/url/interpolated-url";
+import type { EncryptedProfile } from "korvessa-utilities/common/url/interpolated-url";
+import { LINK_TRACKING_CLASSNAME } from "korvessa-utilities/constants";
+import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
+import { useEffect } from "korvessa-vendor/react";
+
+type Props = DisplayProps &
+  Readonly<{
+    community: Community;
+    communityId: string | null | undefined;
+    profile?: CurrentProfile;
+  }>;
+
+/** A visitor has nothing to put into a link. */
+const memberIn = (profile: CurrentProfile) => (profile && "personId" in profile ? profile : undefined);
+
+const toEncrypted = (answer: unknown): EncryptedProfile => ({
+  firstName: textOf(answer, "firstName"),
+  lastName: textOf(answer, "lastName"),
+  fullName: textOf(answer, "fullName"),
+  email: textOf(answer, "email"),
+});
+
+/** The viewer's name and address for services that share a key with the community; nothing until they have come. */
+function useEncryptedProfile({ community, communityId, profile }: Props): EncryptedProfile | undefined {
+  const { call, data } = useMethod("people/profiles#getProfileEncrypted", { transform: toEncrypted });
+  const personId = community.tokenEncryptionEnabled ? memberIn(profile)?.personId : undefined;
+  useEffect(() => {
+    if (!communityId || !personId) return;
+    call({ personId, communityId }).catch((error: unknown) =>
+      _console.error("The links are without the member's name:", error),
+    );
+  }, [call, communityId, personId]);
+  return data;
+}
+
+function LinksView(props: Props) {
+  const { value, attribute, attributeOwner, communityId, profile, displayAsButton = false } = props;
+  const { shouldEmbedVideo = true, name, displayTitle, className } = props;
+  const encryptedProfile = useEncryptedProfile(props);
+  const owner = {
+    _id: textOf(attributeOwner, "_id"),
+    name: textOf(attributeOwner, "name"),
+    externalId: textOf(attributeOwner, "externalId"),
+  };
+  const shouldEncrypt = attribute?.shouldEncrypt;
+  const { INTERNAL, EXTERNAL } = CORDOVA_BROWSER_TARGETS;
+  const toLink = (link: string) =>
+    !displayAsButton && shouldEmbedVideo && hasEmbedVideos(link) ? (
+      <RenderHtml html={link} shouldEmbedVideos />
+    ) : (
+      <AppLink
+        to={interpolateUrl(link, {
+          communityId,
+          profile: memberIn(profile),
+          owner,
+          shouldEncrypt,
+          encryptedProfile,
+        })}
+        openInNewTab={attribute?.targetBlank}
+        cordovaTarget={attribute?.nativeTargetExternal ? EXTERNAL : INTERNAL}
+        className={displayAsButton ? "button m-small" : undefined}
+      >
+        <span>{attribute?.displayName || link}</span>
+      </AppLink>
+    );
+  const links = [value].flat().flatMap((link) => toText(link) || []);
+  return (
+    <DisplayBlock
+      {...{ name, displayTitle, className }}
+      kind={`${LINK_TRACKING_CLASSNAME} widget-attribute_links`}
+    >
+      <ul>
+        {links.map((link, position) => (
+          // The same address may stand there twice.
+          // oxlint-disable-next-line no-array-index-key
+          <li key={position}>{toLink(link)}</li>
+        ))}
+      </ul>
+    </DisplayBlock>
+  );
+}
+
+/** Links with the viewer's and the record's own data in their addresses, and players for videos. */
+export const Links = compose(communityAware({ callerName: "Links" }), currentPersonAware())(LinksView);
+
+export default Links;
