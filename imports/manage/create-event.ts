@@ -32,7 +32,8 @@ async function findOrCreateAccount(
   if (another) throw new Error(`There are several accounts with the name "${companyName}"`);
   if (present) return { accountId: present._id, isNew: false };
   const accountId = atomic(() => {
-    const id = accounts.insert({ companyName, slug: createUniqueSlug(companyName) });
+    const slug = createUniqueSlug(companyName);
+    const id = accounts.insert({ companyName, slug: slug.length > 1 ? slug : `account-${slug}` });
     createAccount(id);
     return id;
   });

@@ -1,9 +1,10 @@
 import { createEvent } from "imports/manage/create-event";
+import { importData } from "imports/manage/import/import";
 import { updateEvent } from "imports/manage/update-event";
 import { Command, type CommandType } from "korvessa-vendor/commander";
 
 /** Each adds a subcommand, in the order in which the help lists them. */
-const COMMANDS: readonly ((program: CommandType) => void)[] = [createEvent, updateEvent];
+const COMMANDS: readonly ((program: CommandType) => void)[] = [createEvent, updateEvent, importData];
 
 export function program(): CommandType {
   const all = new Command("npm run manage --")

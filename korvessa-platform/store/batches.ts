@@ -11,16 +11,18 @@ const GAP = 2;
 export type BatchOptions = Readonly<{
   /** A name under which the work's progress is stored with its writes: after a stop it goes on from there. */
   mark?: string;
+  /** How many milliseconds to work at a stretch, for a process that has no clients: only writers wait for it. */
+  length?: number;
 }>;
 
 /** Takes a step from a position. Answers the next position, or nothing at the end. */
 type Step = (position: number) => number | undefined;
 
-async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<void> {
+async function run(store: Store, step: Step, { mark, length: longest = BATCH }: BatchOptions): Promise<void> {
   const { engine } = store;
   const stored = mark && engine.first("SELECT position FROM marks WHERE name = ?", [mark])?.[0];
   let position: number | undefined = Number(stored ?? 0);
-  let length = BATCH;
+  let length = longest;
   while (position !== undefined) {
     const start: number = position;
     const begin = performance.now();
@@ -34,7 +36,7 @@ async function run(store: Store, step: Step, { mark }: BatchOptions): Promise<vo
       return next;
     });
     // Live queries take the changes after the transaction. The more there are, the less is written at once.
-    length = Math.min(BATCH, (length * BATCH) / (performance.now() - begin));
+    length = Math.min(longest, (length * longest) / (performance.now() - begin));
     await othersTurn();
     if (engine.othersWait) await wait(GAP);
   }

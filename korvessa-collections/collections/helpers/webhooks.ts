@@ -24,4 +24,22 @@ export function scheduleWebhooksWith(schedule: ((write: ReportedWrite) => void) 
   scheduler = schedule;
 }
 
-export const scheduleHook = (write: ReportedWrite): void => scheduler?.(write);
+let isQuiet = false;
+
+/**
+ * No outside system hears of what the function writes, or of what follows from that at once. It is for what came from
+ * outside: else two systems would go on telling each other the same. The option `noWebhooks` does it for one write.
+ */
+export function withoutWebhooks<Result>(work: () => Result): Result {
+  const before = isQuiet;
+  isQuiet = true;
+  try {
+    return work();
+  } finally {
+    isQuiet = before;
+  }
+}
+
+export const scheduleHook = (write: ReportedWrite): void => {
+  if (!isQuiet) scheduler?.(write);
+};

@@ -1,3 +1,4 @@
+import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
 import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -57,6 +58,13 @@ export function newAttendance(
   const missing = wanted.filter(
     ([personId, { rolesIds }]) => !isEqual(sortBy(rolesIds), sortBy(rolesOf.get(personId))),
   );
+  // A list of changes leaves out who has not changed: nobody is taken off by it.
+  if (context.isPartial) {
+    if (missing.length === 0) return undefined;
+    const kept = [...rolesOf].filter(([personId]) => !people.has(personId));
+    const all = [...wanted, ...kept.map(([personId, rolesIds]) => [personId, { rolesIds }] as const)];
+    return { wanted: Object.fromEntries(all), missing: Object.fromEntries(missing), others: [] };
+  }
   // The audience of a public meeting has also come by itself.
   const chosen = meeting?.isPrivate ? named : difference(named, roles.findDefaultRolesIds(communityId));
   const others = [...rolesOf].flatMap(([personId, rolesIds]) =>
@@ -73,12 +81,12 @@ export async function bringPeople(row: Row, meeting: Meeting, context: ImportCon
   const { _id: meetingId, mandatory } = meeting;
   const kind = { communityId: context.community._id, mandatory };
   for (const personIds of chunk(attendance.others, AT_ONCE)) {
-    atomic(() => clearPeopleRoles(meetingId, kind, { personId: { $in: personIds } }));
+    withoutWebhooks(() => atomic(() => clearPeopleRoles(meetingId, kind, { personId: { $in: personIds } })));
     await othersTurn();
   }
   for (const people of chunk(Object.entries(attendance.missing), AT_ONCE)) {
     const _peopleRoles = Object.fromEntries(people);
-    atomic(() => updateMemberships(meetingId, { ...kind, _peopleRoles }, true));
+    withoutWebhooks(() => atomic(() => updateMemberships(meetingId, { ...kind, _peopleRoles }, true)));
     await othersTurn();
   }
 }

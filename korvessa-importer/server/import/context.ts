@@ -1,6 +1,9 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { equals, type Fields, isFields } from "korvessa-platform/ejson";
-import { createValidator } from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
+import {
+  getDynamicAttributesSchema,
+  validatorOf,
+} from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
 import { givenLocationId } from "korvessa-collections/collections/meetings/given-place-and-time";
 import type Community from "korvessa-collections/models/communities/community";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
@@ -33,6 +36,7 @@ type Options = Readonly<{
   /** By field: `false` keeps a value that a record has. */
   overwrite?: Readonly<Fields> | undefined;
   campaignTemplateId?: string | undefined;
+  isPartial?: boolean;
 }>;
 
 /** Where rows are imported to, and what they may change there. */
@@ -40,20 +44,26 @@ export class ImportContext {
   readonly community: Community;
   readonly collectionName: Imported;
   readonly campaignTemplateId: string | undefined;
+  /** The rows are only what has changed since the last import. */
+  readonly isPartial: boolean;
   readonly #overwrite: Readonly<Fields>;
+  readonly #validate: ReturnType<typeof validatorOf>;
 
-  constructor({ community, collectionName, overwrite = {}, campaignTemplateId }: Options) {
+  constructor({ community, collectionName, overwrite = {}, campaignTemplateId, isPartial = false }: Options) {
     this.community = community;
     this.collectionName = collectionName;
     this.campaignTemplateId = campaignTemplateId;
+    this.isPartial = isPartial;
     this.#overwrite = overwrite;
+    const schema = SCHEMAS[collectionName];
+    this.#validate = validatorOf(
+      getDynamicAttributesSchema({ collectionName, communityId: community._id, schema }),
+    );
   }
 
   /** What is new in the fields, as it will be stored. Throws when the community's records cannot hold it. */
   changes(fields: Readonly<Fields>, existing: object | undefined): Fields {
-    const schema = SCHEMAS[this.collectionName];
-    const validate = createValidator(this.collectionName, this.community._id, schema);
-    const { $set } = validate({ $set: fields }, { modifier: true });
+    const { $set } = this.#validate({ $set: fields }, { modifier: true });
     const cleaned = isFields($set) ? $set : {};
     return Object.fromEntries(
       Object.keys(fields)

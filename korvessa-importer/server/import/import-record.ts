@@ -1,10 +1,11 @@
 import type { ImportContext, Imported, Outcome } from "korvessa-importer/server/import/context";
 import type { Fate } from "korvessa-importer/server/import/criteria";
 import {
-  completeMeeting,
-  findMeeting,
-  importMeeting,
+  completeSession,
+  findPrivateMeeting,
+  findSession,
   importPrivateMeeting,
+  importSession,
 } from "korvessa-importer/server/import/meetings";
 import { findOrganization, importOrganization } from "korvessa-importer/server/import/organizations";
 import { findPerson, importPerson } from "korvessa-importer/server/import/people";
@@ -22,15 +23,23 @@ type Model = Readonly<{
 }>;
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
-const meetings = { collectionName: MEETINGS, find: findMeeting } as const;
-const sessions = { ...meetings, save: importMeeting, complete: completeMeeting };
+const sessions: Model = {
+  collectionName: MEETINGS,
+  find: findSession,
+  save: importSession,
+  complete: completeSession,
+};
 
 /** What the rows of each data model become. */
 export const MODELS: Readonly<Record<string, Model | undefined>> = {
   [DATA_MODEL_NAMES.PEOPLE]: { collectionName: PEOPLE_PROFILES, find: findPerson, save: importPerson },
   [DATA_MODEL_NAMES.AGENDA_PARENTS]: sessions,
   [DATA_MODEL_NAMES.AGENDA]: sessions,
-  [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: { ...meetings, save: importPrivateMeeting },
+  [DATA_MODEL_NAMES.PRIVATE_MEETINGS]: {
+    collectionName: MEETINGS,
+    find: findPrivateMeeting,
+    save: importPrivateMeeting,
+  },
   [DATA_MODEL_NAMES.ORGANIZATIONS]: {
     collectionName: ORGANIZATIONS_PROFILES,
     find: findOrganization,
@@ -38,8 +47,12 @@ export const MODELS: Readonly<Record<string, Model | undefined>> = {
   },
 };
 
+/** Some systems end their lists with a row of nothing. */
+const isEmpty = ({ fields, labels, people }: Row): boolean =>
+  [fields, labels, people].every((part) => Object.keys(part).length === 0);
+
 export function importRow(row: Row, fate: Fate, { find, save }: Model, context: ImportContext): Outcome {
-  if (fate === "ignore") return { how: "ignored" };
+  if (fate === "ignore" || isEmpty(row)) return { how: "ignored" };
   if (fate === "import") return save(row, context);
   const existing = find(row, context);
   if (!existing) return { how: "ignored" };

@@ -1,3 +1,4 @@
+import { type ReportedWrite, scheduleWebhooksWith } from "korvessa-collections/collections/helpers/webhooks";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
@@ -5,7 +6,7 @@ import { at, testEvent } from "korvessa-collections/collections/meetings/testing
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { sortBy } from "korvessa-vendor/lodash";
-import { beforeEach, expect, test, vi } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 const jobs = getCollection("import-jobs");
 const profiles = getCollection("people-profiles");
@@ -38,7 +39,7 @@ async function startFile(dataModelName: string, mappings: object, given: object 
     id,
     async import(text: string, signal = new AbortController().signal): Promise<Readonly<Fields>> {
       file.text = text;
-      await runImport(id, signal);
+      await runImport(id, { signal });
       return { ...jobs.findOne(id) };
     },
   };
@@ -98,6 +99,41 @@ test("people come with their labels and own fields, and are brought up to date b
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
 });
 
+test("nobody becomes another person by an import, or signs in with another address", async () => {
+  const file = await startFile("People", {
+    Id: "membership.externalId",
+    Own: "person.externalId",
+    Mail: "email",
+    First: "firstName",
+    Links: "links",
+  });
+  getCollection("profiles-attributes").insert({
+    ...scope,
+    collectionName: "people-profiles",
+    name: "links",
+    type: "Links",
+  });
+  const told: ReportedWrite[] = [];
+  scheduleWebhooksWith((write) => void told.push(write));
+  onTestFinished(() => scheduleWebhooksWith(undefined));
+  const header = "Id,Own,Mail,First,Links\n";
+  const ada = '7,C-1,ada@example.org,Ada,"https://a.example,b.example"';
+  const again = `${header}${ada}\n8,C-2,Ada@example.org,Eve,\n,,,,\n`;
+  expect(await file.import(again)).toMatchObject(counts({ addedCount: 1, errorCount: 1, ignoredCount: 1 }));
+  expect(await file.import(`${header}${ada}\n7,C-1,new@example.org,Eve,\n`)).toMatchObject(
+    counts({ ignoredCount: 1, errorCount: 1 }),
+  );
+  const [profile, ...others] = profiles.find({ ...scope, "membership.externalId": { $ne: null } }).fetch();
+  expect(others).toEqual([]);
+  expect(profile).toMatchObject({ firstName: "Ada", links: ["https://a.example", "http://b.example"] });
+  expect(profile?.person()?.membership).toMatchObject({ externalId: "C-1" });
+  expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
+    "The address ada@example.org belongs to the person with the id 7",
+    expect.stringContaining("signs in with another address than new@example.org"),
+  ]);
+  expect(told).toEqual([]);
+});
+
 test("sessions take place at the event's time, with the people whom they name", async () => {
   profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
   profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
@@ -132,6 +168,48 @@ test("sessions take place at the event's time, with the people whom they name", 
   expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
   expect(await file.import(text.replace("B,A,Z", "A"))).toMatchObject(counts({ updatedCount: 1 }));
   expect(speakers().map(([personId]) => personId)).toEqual([event.ann]);
+});
+
+test("sessions and private meetings are apart; parents may come last; changes alone take nobody off", async () => {
+  profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
+  profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
+  const mappings = {
+    Id: "externalId",
+    Title: "name",
+    Of: "parentExternalId",
+    Speakers: "people.speaker",
+    Files: "files",
+  };
+  const agenda = await startFile("Agenda", mappings);
+  const files = "https://files.example/One%20page.pdf,https://files.example/b.pdf";
+  const text = `Id,Title,Of,Speakers,Files\n2,Talk,1,"A,B","${files}"\n1,Day,,,\n`;
+  await agenda.import(text);
+  const privately = await startFile("Private Meetings", { Id: "externalId", Title: "name" });
+  expect(await privately.import("Id,Title\n2,Coffee")).toMatchObject(counts({ addedCount: 1 }));
+  const talk = () => meetings.findOne({ ...scope, externalId: "2", isPrivate: { $ne: true } });
+  expect(talk()).toMatchObject({
+    name: "Talk",
+    parentId: meetings.findOne({ ...scope, externalId: "1" })?._id,
+  });
+  expect(
+    talk()
+      ?.getFiles()
+      .map(({ name, type }) => [name, type]),
+  ).toEqual([
+    ["One page.pdf", "FILE_EXTERNAL"],
+    ["b.pdf", "FILE_EXTERNAL"],
+  ]);
+  expect(await agenda.import(text)).toMatchObject(counts({ ignoredCount: 2 }));
+
+  const speakers = () => getCollection("meetings-memberships").find({ meetingId: talk()?._id }).count();
+  jobs.update(agenda.id, {
+    $set: { feedInfo: { name: "f", dataSource: "socious", active: true, lastImportedAt: new Date() } },
+  });
+  await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
+  expect(speakers()).toBe(2);
+  jobs.update(agenda.id, { $unset: { feedInfo: "" } });
+  await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
+  expect(speakers()).toBe(1);
 });
 
 test("organisations come with their staff; old runs make room", async () => {

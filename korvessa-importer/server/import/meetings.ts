@@ -1,13 +1,17 @@
+import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { bringPeople, newAttendance } from "korvessa-importer/server/import/attendance";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
+import { filesAfter } from "korvessa-importer/server/import/files";
 import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MEETINGS_ZEMLO_MODE, MEETINGS_ZEMLO_MODE_NAMES } from "korvessa-utilities/constants/meetings";
+import { omit } from "korvessa-vendor/lodash";
 
 const { MEETINGS } = COLLECTIONS_NAMES;
 
@@ -18,22 +22,40 @@ const MODES: Readonly<Record<string, string>> = {
 
 const MINUTE = 60_000;
 
+type Kind = Readonly<{ isPrivate: boolean }>;
+
+/** Outside systems number sessions and private meetings each for themselves. */
+const kindOf = ({ isPrivate }: Kind): Fields => ({ isPrivate: isPrivate || { $ne: true } });
+
 /** By the outside system's id; a row without one by its name and its start. */
-export function findMeeting(row: Row, { community }: ImportContext): Meeting | undefined {
-  const externalId = nameIn(row, "externalId");
-  const scope = { communityId: community._id, removedAt: null };
-  const { startsAt = null } = row.fields;
-  const by = externalId ? { externalId } : { name: nameIn(row, "name") ?? "", startsAt };
-  return getCollection(MEETINGS).findOne({ ...scope, ...by });
+const findMeeting =
+  (kind: Kind) =>
+  (row: Row, { community }: ImportContext): Meeting | undefined => {
+    const externalId = nameIn(row, "externalId");
+    const scope = { communityId: community._id, removedAt: null, ...kindOf(kind) };
+    const { startsAt = null } = row.fields;
+    const by = externalId ? { externalId } : { name: nameIn(row, "name") ?? "", startsAt };
+    return getCollection(MEETINGS).findOne({ ...scope, ...by });
+  };
+
+const PRIVATE = { isPrivate: true } as const;
+const PUBLIC = { isPrivate: false } as const;
+
+export const findSession = findMeeting(PUBLIC);
+export const findPrivateMeeting = findMeeting(PRIVATE);
+
+function findParent(row: Row, { community }: ImportContext): Meeting | undefined {
+  const externalId = nameIn(row, "parentExternalId");
+  const scope = { communityId: community._id, removedAt: null, ...kindOf(PUBLIC) };
+  return externalId ? getCollection(MEETINGS).findOne({ ...scope, externalId }) : undefined;
 }
 
 /** An outside system tells the end, the parent's own id and the names of places and modes. */
 function toStored(row: Row, existing: Meeting | undefined, context: ImportContext): Fields {
-  const { endsAt, location, parentExternalId: _, meetingZEMLOMode: mode, ...fields } = row.fields;
+  const { endsAt, location, parentExternalId: _, meetingZEMLOMode: mode, ...others } = row.fields;
+  const fields = omit(others, "files", "videos");
   const startsAt = fields["startsAt"] ?? existing?.startsAt;
-  const externalId = nameIn(row, "parentExternalId");
-  const scope = { communityId: context.community._id, removedAt: null };
-  const parent = externalId ? getCollection(MEETINGS).findOne({ ...scope, externalId }) : undefined;
+  const parent = findParent(row, context);
   return {
     ...fields,
     ...(endsAt instanceof Date &&
@@ -41,45 +63,63 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(parent && { parentId: parent._id }),
     ...(mode !== undefined && { meetingZEMLOMode: MODES[nameIn(row, "meetingZEMLOMode") ?? ""] ?? mode }),
+    ...filesAfter(row, existing, context),
   };
 }
 
 function saveMeeting(
   row: Row,
   context: ImportContext,
-  kind: Readonly<Fields>,
-  people: Readonly<Fields> | undefined,
+  existing: Meeting | undefined,
+  { isPrivate, ...people }: Partial<Kind> & Readonly<{ _peopleRoles?: PeopleRoles }> = {},
 ): Outcome {
-  const existing = findMeeting(row, context);
   if (!existing && !row.fields["name"]) throw new ImporterError("No Name", "A new meeting needs a name");
   const communityId = context.community._id;
   const fields = {
-    ...kind,
+    ...(isPrivate && { isPrivate }),
     ...toStored(row, existing, context),
     ...labelsAfter(row, existing?.labelsIds ?? [], context),
   };
   const outcome = context.save(fields, existing, (document) =>
     getCollection(MEETINGS).insert({ ...document, ...people, communityId }),
   );
-  if (!existing || !people) return outcome;
+  if (!existing || !people._peopleRoles) return outcome;
   getCollection(MEETINGS).update({ _id: existing._id, communityId }, { $set: people }, { communityId });
   return { ...outcome, how: "updated" };
 }
 
 /** A session. Its people follow when all sessions are there: they can be thousands. */
-export function importMeeting(row: Row, context: ImportContext): Outcome {
-  const attendance = newAttendance(row, findMeeting(row, context), context);
-  const outcome = saveMeeting(row, context, {}, undefined);
+export function importSession(row: Row, context: ImportContext): Outcome {
+  const existing = findSession(row, context);
+  const attendance = newAttendance(row, existing, context);
+  const outcome = saveMeeting(row, context, existing);
   return attendance && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }
 
-export async function completeMeeting(row: Row, context: ImportContext): Promise<void> {
-  const meeting = Object.keys(row.people).length > 0 ? findMeeting(row, context) : undefined;
-  if (meeting) await bringPeople(row, meeting, context);
+/** What needs the other sessions: one may stand in the list before its parent. */
+export async function completeSession(row: Row, context: ImportContext): Promise<void> {
+  const parent = findParent(row, context);
+  const hasPeople = Object.keys(row.people).length > 0;
+  const meeting = parent || hasPeople ? findSession(row, context) : undefined;
+  if (!meeting) return;
+  const communityId = context.community._id;
+  if (parent && parent._id !== meeting.parentId)
+    withoutWebhooks(() =>
+      getCollection(MEETINGS).update(
+        { _id: meeting._id, communityId },
+        { $set: { parentId: parent._id } },
+        { communityId },
+      ),
+    );
+  if (hasPeople) await bringPeople(row, meeting, context);
 }
 
 /** The people of a private meeting come with it, since they are told who asks them. */
 export function importPrivateMeeting(row: Row, context: ImportContext): Outcome {
-  const attendance = newAttendance(row, findMeeting(row, context), context);
-  return saveMeeting(row, context, { isPrivate: true }, attendance && { _peopleRoles: attendance.wanted });
+  const existing = findPrivateMeeting(row, context);
+  const attendance = newAttendance(row, existing, context);
+  return saveMeeting(row, context, existing, {
+    ...PRIVATE,
+    ...(attendance && { _peopleRoles: attendance.wanted }),
+  });
 }

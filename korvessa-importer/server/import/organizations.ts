@@ -1,8 +1,9 @@
 import type OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
+import { STAFF } from "korvessa-importer/server/import/fields";
 import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
-import { type Row, STAFF } from "korvessa-importer/server/import/row";
+import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 

@@ -1,20 +1,43 @@
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
-import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/import/references";
+import { labelsAfter, nameIn } from "korvessa-importer/server/import/references";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Profile from "korvessa-collections/models/people/profile";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Who the row is about, if he is in the community: by the outside system's id, else by his e-mail address. */
-export function findPerson(row: Row, context: ImportContext): Profile | undefined {
-  const names = ["membership.externalId", "email"].flatMap((field) => nameIn(row, field) || []);
-  const [personId] = findPeopleIds(names, context);
-  const communityId = context.community._id;
-  return personId
-    ? getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId })
-    : undefined;
+const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+/** Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. */
+export function findPerson(row: Row, { community }: ImportContext): Profile | undefined {
+  const profiles = getCollection(PEOPLE_PROFILES);
+  const scope = { communityId: community._id, removedAt: null };
+  const externalId = nameIn(row, "membership.externalId");
+  const known = externalId && profiles.findOne({ "membership.externalId": externalId, ...scope });
+  if (known) return known;
+  const user = getCollection(USERS).findOneByEmail(nameIn(row, "email"), community.accountId);
+  const person = user && getCollection(PEOPLE).findOne({ userId: user._id, accountId: community.accountId });
+  return person && profiles.findOne({ personId: person._id, ...scope });
+}
+
+/** Refuses a row by which somebody would become another person, or sign in with another address. */
+function requireSamePerson(row: Row, profile: Profile): void {
+  const externalId = nameIn(row, "membership.externalId");
+  const present = profile.membership?.externalId;
+  const email = nameIn(row, "email")?.toLowerCase();
+  if (externalId && present && externalId !== present)
+    throw new ImporterError(
+      "Address Taken",
+      `The address ${email} belongs to the person with the id ${present}`,
+    );
+  const user = email && getCollection(USERS).findOne(profile.person()?.userId);
+  if (user && !user.emails?.some(({ address }) => address === email))
+    throw new ImporterError(
+      "Other Address",
+      `The person with the id ${present} signs in with another address than ${email}, which an import does not change`,
+    );
 }
 
 /** A picture that a member has chosen himself stays until the outside system has another one than before. */
@@ -23,23 +46,39 @@ const pictureOf = (photo: unknown, existing: Profile | undefined): object =>
     ? { picture: { url: photo }, importedImageUrl: photo }
     : {};
 
+/** By this id the outside system knows the person, not only the registration for one event. */
+function saveOwnId(personId: string | undefined, externalId: string | undefined): boolean {
+  const people = getCollection(PEOPLE);
+  const person = externalId ? people.findOne(personId) : undefined;
+  if (!person || person.membership?.externalId === externalId) return false;
+  people.update(person._id, { $set: { "membership.externalId": externalId } });
+  return true;
+}
+
 export function importPerson(row: Row, context: ImportContext): Outcome {
-  const { email: _, photo, ...fields } = row.fields;
+  const { email: _, photo, "person.externalId": __, ...fields } = row.fields;
   const email = nameIn(row, "email");
   if (!email && !nameIn(row, "membership.externalId"))
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
   const existing = findPerson(row, context);
+  if (existing) requireSamePerson(row, existing);
   const { community, campaignTemplateId } = context;
   const all = {
     ...fields,
     ...pictureOf(photo, existing),
     ...labelsAfter(row, existing?.labelsIds ?? [], context),
   };
-  return context.save(all, existing, (document) => {
-    const { profileId = "" } = findOrCreatePersonProfile(
+  let personId = existing?.personId;
+  const outcome = context.save(all, existing, (document) => {
+    const member = findOrCreatePersonProfile(
       { email, accountId: community.accountId, communityId: community._id },
       { ...document, ...(campaignTemplateId && { _templateId: campaignTemplateId }) },
+      // Else the person would get them from the profile, by a second write.
+      { firstName: textOf(document, "firstName"), lastName: textOf(document, "lastName") },
     );
-    return profileId;
+    ({ personId } = member);
+    return member.profileId ?? "";
   });
+  const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
+  return hasNewId && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }

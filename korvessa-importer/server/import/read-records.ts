@@ -8,17 +8,20 @@ import { decipherAll } from "korvessa-utilities/common/secrets";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
+/** The time since which a feed is asked for changes; nothing when it is asked for everything. */
+export const afterDateOf = (feedInfo: ImportJob["feedInfo"]): Date | null | undefined =>
+  memberOf(feedInfo?.dataFeedSettings, "ignoreLastImportedDate") === true ? null : feedInfo?.lastImportedAt;
+
 /** What a job's file or outside system holds; of a feed, what has changed since the last import. */
 export async function readRecords(
   job: ImportJob & Readonly<{ _id: string }>,
   community: Community,
+  isTest = false,
 ): Promise<FetchResult> {
   if (job.dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return fetched(await readCsvFile(job));
   const { feedInfo, dataModelName } = job;
   const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
-  const isFull = memberOf(feedInfo?.dataFeedSettings, "ignoreLastImportedDate") === true;
-  const afterDate = isFull ? null : feedInfo?.lastImportedAt;
-  return fetch(decipherAll(job), community, afterDate, { isTest: false });
+  return fetch(decipherAll(job), community, afterDateOf(feedInfo), { isTest });
 }

@@ -1,3 +1,4 @@
+import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
 import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -5,6 +6,7 @@ import { ImportContext, type Outcome } from "korvessa-importer/server/import/con
 import { fateOf } from "korvessa-importer/server/import/criteria";
 import { importRow, MODELS } from "korvessa-importer/server/import/import-record";
 import { notePicture } from "korvessa-importer/server/import/pictures";
+import { afterDateOf } from "korvessa-importer/server/import/read-records";
 import { rowReader } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -73,11 +75,14 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
+    isPartial: Boolean(afterDateOf(runFeedInfo)),
   });
   return {
     importOne: (record: Fields): void => {
       try {
-        const outcome = atomic(() => importRow(read(record), fate(record), model, context));
+        const outcome = withoutWebhooks(() =>
+          atomic(() => importRow(read(record), fate(record), model, context)),
+        );
         logRow(run, record, outcome);
         notePicture(run, outcome);
       } catch (error) {

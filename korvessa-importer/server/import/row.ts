@@ -1,65 +1,9 @@
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { getCollection } from "korvessa-platform/collection/registry";
+import { findTargets } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
 import moment from "korvessa-utilities/common/dates";
-import { ATTRIBUTE_TYPE_DATE } from "korvessa-utilities/constants/attribute-types";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { get } from "korvessa-vendor/lodash";
-
-const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
-  COLLECTIONS_NAMES;
-
-/** What all communities' records have and an import may fill. Rights and references are none of these. */
-const FIELDS: Readonly<Record<Imported, readonly string[]>> = {
-  [PEOPLE_PROFILES]: [
-    "firstName",
-    "lastName",
-    "credentials",
-    "gender",
-    "ceuCredits",
-    "externalProfileUrl",
-    "membership.externalId",
-    "email",
-    "photo",
-  ],
-  [MEETINGS]: [
-    "name",
-    "description",
-    "externalId",
-    "startsAt",
-    "endsAt",
-    "duration",
-    "capacity",
-    "ceuCredit",
-    "pollUrl",
-    "isPoster",
-    "isRestricted",
-    "enabledForWaitList",
-    "enabledForZEMLO",
-    "meetingZEMLOMode",
-    "enabledForVirtualVideos",
-    "location",
-    "parentExternalId",
-  ],
-  [ORGANIZATIONS_PROFILES]: [
-    "name",
-    "description",
-    "membership.externalId",
-    "enabledForLeadRetrieval",
-    "enabledForTradeShow",
-    "location",
-    "photo",
-  ],
-};
-
-const DATES: readonly string[] = ["startsAt", "endsAt"];
-
-/** Names of labels go to the set that the field names, ids of people to their role. */
-const [LABELS, PEOPLE] = ["labels.", "people."];
-export const STAFF = "staff";
-
-type Target = Readonly<{ field: string; kind: "field" | "date" | "labels" | "people" }>;
 
 /** A row by what it fills. What it leaves empty is absent. */
 export type Row = Readonly<{
@@ -78,27 +22,6 @@ type Reading = Readonly<{
   dateTimeFormat?: string | undefined;
   timeZone?: string | undefined;
 }>;
-
-function findTarget(field: string, communityId: string, collectionName: Imported): Target {
-  const scope = { communityId, collectionName };
-  if (FIELDS[collectionName].includes(field))
-    return { field, kind: DATES.includes(field) ? "date" : "field" };
-  if (field.startsWith(PEOPLE)) {
-    const role = field.slice(PEOPLE.length);
-    const isKnown =
-      collectionName === MEETINGS
-        ? getCollection(MEETINGS_ROLES).findOne({ communityId, key: role }) !== undefined
-        : collectionName === ORGANIZATIONS_PROFILES && role === STAFF;
-    if (isKnown) return { field: role, kind: "people" };
-  }
-  if (field.startsWith(LABELS)) {
-    const set = getCollection(LABEL_SETS).findOne({ _id: field.slice(LABELS.length), ...scope });
-    if (set) return { field: set._id, kind: "labels" };
-  }
-  const attribute = getCollection(PROFILES_ATTRIBUTES).findOne({ name: field, ...scope });
-  if (!attribute) throw new ImporterError("Invalid Mapping", `There is no field "${field}" to be imported`);
-  return { field, kind: attribute.type === ATTRIBUTE_TYPE_DATE ? "date" : "field" };
-}
 
 const isEmpty = (value: unknown): boolean => value === undefined || value === null || value === "";
 
@@ -120,14 +43,14 @@ export function rowReader({
   dateTimeFormat,
   timeZone = "UTC",
 }: Reading): (record: Readonly<Fields>) => Row {
+  const known = new Map(findTargets(communityId, collectionName).map((target) => [target.field, target]));
   const targets = Object.entries(mappings).flatMap(([column, fields]) =>
-    [fields]
-      .flat()
-      .flatMap((field) =>
-        typeof field === "string" && field !== ""
-          ? { column, ...findTarget(field, communityId, collectionName) }
-          : [],
-      ),
+    [fields].flat().flatMap((field) => {
+      if (typeof field !== "string" || field === "") return [];
+      const target = known.get(field);
+      if (!target) throw new ImporterError("Invalid Mapping", `There is no field "${field}" to be imported`);
+      return { column, ...target };
+    }),
   );
   if (targets.length === 0) throw new ImporterError("No Mapping", "No column fills a field");
   const formats = [...(dateTimeFormat ? [dateTimeFormat] : []), moment.ISO_8601];
@@ -143,14 +66,15 @@ export function rowReader({
     const fields: Fields = {};
     const labels: Record<string, string[]> = {};
     const people: Record<string, string[]> = {};
-    for (const { column, field, kind } of targets) {
+    for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
       if (isEmpty(value)) continue;
-      if (kind === "field") fields[field] = value;
-      else if (kind === "date") fields[field] = readDate(value, column);
+      if (kind === "field") fields[key] = value;
+      else if (kind === "date") fields[key] = readDate(value, column);
+      else if (kind === "list") fields[key] = textsOf(value);
       else {
         const lists = kind === "labels" ? labels : people;
-        lists[field] = [...(lists[field] ?? []), ...textsOf(value)];
+        lists[key] = [...(lists[key] ?? []), ...textsOf(value)];
       }
     }
     return { fields, labels, people };

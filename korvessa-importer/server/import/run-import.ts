@@ -73,20 +73,41 @@ async function recordsOf(run: Run, job: Job, community: Community): Promise<Fiel
   return [...jsonArray];
 }
 
-async function importRecords(run: Run, job: Job, community: Community, signal: AbortSignal): Promise<void> {
+/** Hears how many of the rows have been worked through; those of sessions are twice. */
+export type Progress = (done: number, total: number) => void;
+
+type Task = Readonly<{
+  signal: AbortSignal;
+  onProgress?: Progress;
+  /** For how many milliseconds rows may be written at a stretch; see `inBatches`. */
+  length?: number;
+}>;
+
+async function importRecords(
+  run: Run,
+  job: Job,
+  community: Community,
+  { signal, onProgress, length }: Task,
+): Promise<void> {
   const { importOne, completeOne } = workOf(run, job.dataModelName, community);
   const records = await recordsOf(run, job, community);
+  const total = records.length * (completeOne ? 2 : 1);
   if (run.lastJsonContentIdx !== records.length) {
-    const work = (record: Fields): void => {
+    const work = (record: Fields, index: number): void => {
       signal.throwIfAborted();
       importOne(record);
+      onProgress?.(index + 1, total);
     };
-    await inBatches(currentStore(), records, work, { mark: `import ${run._id}` });
+    await inBatches(currentStore(), records, work, {
+      mark: `import ${run._id}`,
+      ...(length !== undefined && { length }),
+    });
     getCollection(IMPORT_RUNS).update(run._id, { $set: { lastJsonContentIdx: records.length } });
   }
-  for (const record of completeOne ? records : []) {
+  for (const [index, record] of completeOne ? records.entries() : []) {
     signal.throwIfAborted();
     await completeOne?.(record);
+    onProgress?.(records.length + index + 1, total);
     await othersTurn();
   }
 }
@@ -119,7 +140,7 @@ async function removeOldRuns(importJobId: string): Promise<void> {
  * Imports what a job names: each record is a row, which a log tells the fate of. A row that fails holds up none of the
  * others. What ends the whole import stands on the job. After a stop of the server it goes on where it was.
  */
-export async function runImport(importJobId: string, signal: AbortSignal): Promise<void> {
+export async function runImport(importJobId: string, task: Task): Promise<void> {
   const jobs = getCollection(IMPORT_JOBS);
   const job = jobs.findOne(importJobId);
   const community = getCollection(COMMUNITIES).findOne(job?.communityId);
@@ -130,8 +151,8 @@ export async function runImport(importJobId: string, signal: AbortSignal): Promi
     jobs.update(importJobId, ended);
   };
   try {
-    await importRecords(run, job, community, signal);
-    const imagesCount = await keepPictures(run, signal);
+    await importRecords(run, job, community, task);
+    const imagesCount = await keepPictures(run, task.signal);
     const counts = await countRows(run);
     const runSummary = { ...counts, imagesCount };
     logImporter(`Imported ${job.dataModelName}`, { importJobId, ...runSummary });
@@ -149,7 +170,7 @@ export async function runImport(importJobId: string, signal: AbortSignal): Promi
     });
     await removeOldRuns(importJobId);
   } catch (error) {
-    if (signal.aborted) throw error;
+    if (task.signal.aborted) throw error;
     end({ status: IMPORT_JOB_STATUS.ERRORED, ...describe(error) });
   }
 }

@@ -54,22 +54,25 @@ export function getDynamicAttributesSchema({
   return described;
 }
 
-/** Cleans and checks records, or changes to them, as they are written or come from a form. */
+/** Cleans and checks records, or changes to them, by one schema. */
+export const validatorOf =
+  (described: Schema<object>) =>
+  (value: object, { modifier = false }: Readonly<{ modifier?: boolean }> = {}): Fields => {
+    const cleaned = described.clean(value, { isModifier: modifier });
+    described.validate(omit(cleaned, "_id"), { modifier });
+    return { ...cleaned, ...pick(value, "_id") };
+  };
+
+/** The same as they are written or come from a form, by what the community's records may hold at that moment. */
 export const createValidator =
   (
     collectionName: string | null,
     communityId: unknown,
     base: Schema<object>,
     enforcement: Enforcement = {},
-  ) =>
-  (value: object, { modifier = false }: Readonly<{ modifier?: boolean }> = {}): Fields => {
-    const described = getDynamicAttributesSchema({
-      collectionName,
-      communityId,
-      schema: base,
-      ...enforcement,
-    });
-    const cleaned = described.clean(value, { isModifier: modifier });
-    described.validate(omit(cleaned, "_id"), { modifier });
-    return { ...cleaned, ...pick(value, "_id") };
-  };
+  ): ReturnType<typeof validatorOf> =>
+  (value, options) =>
+    validatorOf(getDynamicAttributesSchema({ collectionName, communityId, schema: base, ...enforcement }))(
+      value,
+      options,
+    );

@@ -21,6 +21,9 @@ type Settings = DocumentOf<typeof FakeDataIntegrationSchema>;
 /** Makes up everything but the names of people, which have languages of their own. */
 export const faker = allFakers.en_US;
 
+/** Records of different kinds do not share their ids. */
+const models = ["peopleAmount", "meetingsAmount", "privateMeetingsAmount", "organizationsAmount"] as const;
+
 const AT_ONCE = 50;
 const SHOWN = 10;
 
@@ -29,7 +32,7 @@ const SHOWN = 10;
  * for each record, and others may use it in between. A feed is switched off when it is fetched.
  */
 export const madeUp = (
-  amount: Exclude<keyof Settings, "seed">,
+  amount: (typeof models)[number],
   prepare: (feed: Feed<Settings>) => () => Fields,
 ): DataFetcher =>
   dataFetcher(FakeDataIntegrationSchema, async (feed) => {
@@ -43,7 +46,7 @@ export const madeUp = (
     const records: Fields[] = [];
     while (records.length < count) {
       if (records.length % AT_ONCE === 0) await othersTurn();
-      faker.seed([settings.seed, records.length]);
+      faker.seed([settings.seed, models.indexOf(amount), records.length]);
       records.push(makeUp());
     }
     const result = fetched(records, records.slice(0, SHOWN));

@@ -1,0 +1,155 @@
+import { openStoredData } from "imports/manage/data";
+import { findEvent } from "imports/manage/find-event";
+import { handOut } from "imports/manage/import/hand-out";
+import { type ModelName, MODELS } from "imports/manage/import/models";
+import { columnsOf, describePreview } from "imports/manage/import/preview";
+import { reportImport } from "imports/manage/import/report";
+import { runHere } from "imports/manage/import/run-here";
+import { readJson } from "imports/manage/read-json";
+import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
+import { findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
+import { readRecords } from "korvessa-importer/server/import/read-records";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import importJobSchema, { type ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
+import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
+import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
+
+const { IMPORT_JOBS } = COLLECTIONS_NAMES;
+
+const free = { type: Object, blackbox: true, optional: true } as const;
+
+/** What the file of `--with` may hold. */
+const settingsSchema = schema({
+  mappings: free,
+  importSettings: free,
+  overwriteSettings: free,
+  feedSettings: free,
+});
+type Settings = DocumentOf<typeof settingsSchema>;
+
+type Options = Readonly<{
+  as: ModelName;
+  feed?: string;
+  with?: string;
+  map: Readonly<Record<string, string>>;
+  preview?: boolean;
+  every?: number;
+}>;
+
+function addMapping(given: string, others: Readonly<Record<string, string>>): Record<string, string> {
+  const middle = given.lastIndexOf("=");
+  if (middle < 1) throw new InvalidArgumentError('Write it as in --map "Surname=lastName".');
+  return { ...others, [given.slice(0, middle)]: given.slice(middle + 1) };
+}
+
+function readMinutes(given: string): number {
+  const minutes = Number(given);
+  if (!(minutes >= 1)) throw new InvalidArgumentError("It must be a number of minutes.");
+  return minutes;
+}
+
+type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
+
+async function sourceOf(file: string | undefined, { as, feed, every }: Options, { feedSettings }: Settings) {
+  if ((file === undefined) === (feed === undefined))
+    throw new Error("Name either a CSV file or an outside system (--feed).");
+  if (file !== undefined) {
+    const fileInfo = { fileType: "CSV", fileName: file, fileUrl: await handOut(file) };
+    return { dataSource: IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD, fileInfo } satisfies Source;
+  }
+  const dataSource = ALL_FEED_DATA_SOURCES.find((name) => name === feed);
+  if (!dataSource || !getIntegrationByKey(dataSource)?.dataFetchers[MODELS[as]])
+    throw new Error(`Nothing here reads ${as} from ${feed}`);
+  const feedInfo = {
+    name: `${feed} ${as}`,
+    dataSource,
+    active: every !== undefined,
+    dataFeedSettings: feedSettings,
+  };
+  return { dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED, feedInfo } satisfies Source;
+}
+
+/** A feed of the same name goes on where it was; a file is a job of its own each time. */
+function storeJob(job: Fields, { feedInfo }: Source): string {
+  const jobs = getCollection(IMPORT_JOBS);
+  const present = feedInfo
+    ? jobs.findOne({ communityId: job["communityId"], "feedInfo.name": feedInfo.name })
+    : undefined;
+  if (!present) return jobs.insert(job);
+  const { lastImportedAt } = present.feedInfo ?? {};
+  jobs.update(present._id, { $set: { ...job, feedInfo: { ...feedInfo, lastImportedAt } } });
+  return present._id;
+}
+
+export function importData(program: CommandType): void {
+  program
+    .command("import")
+    .description("brings people, organisations or an agenda from a CSV file or an outside system")
+    .argument("<event>", "its slug, domain or id")
+    .argument("[file]", "a CSV file whose first row names the columns")
+    .addOption(
+      new Option("--as <what>", "what the rows are").choices(Object.keys(MODELS)).makeOptionMandatory(),
+    )
+    .option("--preview", "shows the columns, the first records and what they can fill; writes nothing")
+    .option("--map <column=field>", "what a column fills, where its name does not say it", addMapping, {})
+    .option(
+      "--feed <system>",
+      `an outside system: ${ALL_FEED_DATA_SOURCES.filter((key) => getIntegrationByKey(key)).join(", ")}`,
+    )
+    .option("--with <file>", "a JSON file with mappings, importSettings, overwriteSettings and feedSettings")
+    .option(
+      "--every <minutes>",
+      "lets the servers import from the outside system again and again",
+      readMinutes,
+    )
+    .action(async (named: string, file: string | undefined, options: Options) => {
+      const settings = settingsSchema.parse(options.with === undefined ? {} : readJson(options.with), {
+        filter: false,
+      });
+      const source = await sourceOf(file, options, settings);
+      await openStoredData();
+      const event = findEvent(named);
+      const dataModelName = MODELS[options.as];
+      const collectionName = IMPORTED[dataModelName]?.collectionName;
+      if (!collectionName) throw new Error(`${dataModelName} cannot be imported`);
+
+      const job = {
+        _id: randomId(),
+        communityId: event._id,
+        dataModelName,
+        status: IMPORT_JOB_STATUS.AWAITING_MAPPING,
+        ...source,
+      };
+      const { jsonArray: records } = await readRecords(
+        { ...importJobSchema.parse(job), _id: job._id },
+        event,
+        true,
+      );
+      const targets = findTargets(event._id, collectionName);
+      const mappings = { ...matchColumns(columnsOf(records), targets), ...settings.mappings, ...options.map };
+      if (options.preview) {
+        console.log(describePreview({ records, targets, mappings }));
+        return;
+      }
+      const importJobId = storeJob(
+        {
+          ...job,
+          fieldMappings: { mappings },
+          importSettings: settings.importSettings,
+          overwriteSettings: settings.overwriteSettings && { settings: settings.overwriteSettings },
+          frequencyInMin: options.every,
+        },
+        source,
+      );
+      await runHere(importJobId);
+      const { text, hasFailures } = reportImport(importJobId);
+      console.log(text);
+      if (hasFailures) process.exitCode = 1;
+    });
+}

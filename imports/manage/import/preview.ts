@@ -1,0 +1,53 @@
+import type { Target } from "korvessa-importer/server/import/fields";
+import type { Fields } from "korvessa-platform/ejson";
+import { uniq } from "korvessa-vendor/lodash";
+
+const SHOWN_RECORDS = 3;
+const LONGEST = 60;
+
+const HOW: Readonly<Record<Target["kind"], string>> = {
+  field: "",
+  date: "a date",
+  list: "several, with commas between them",
+  labels: "labels by their names",
+  people: "people by their ids or e-mail addresses",
+};
+
+export const columnsOf = (records: readonly Readonly<Fields>[]): string[] =>
+  uniq(records.flatMap((record) => Object.keys(record)));
+
+const shorten = (value: unknown): string => {
+  const text = typeof value === "string" ? value : (JSON.stringify(value) ?? "");
+  const line = text.replace(/\s+/g, " ");
+  return line.length > LONGEST ? `${line.slice(0, LONGEST)}…` : line;
+};
+
+function inColumns(rows: readonly (readonly string[])[]): string {
+  const widths = rows[0]?.map((_, column) => Math.max(...rows.map((row) => row[column]?.length ?? 0))) ?? [];
+  return rows
+    .map((row) => `  ${row.map((cell, column) => cell.padEnd(widths[column] ?? 0)).join("  ")}`.trimEnd())
+    .join("\n");
+}
+
+type Preview = Readonly<{
+  records: readonly Readonly<Fields>[];
+  targets: readonly Target[];
+  mappings: Readonly<Fields>;
+}>;
+
+/** What the columns would fill, what they hold, and what else can be filled. */
+export function describePreview({ records, targets, mappings }: Preview): string {
+  const columns = columnsOf(records).map((column) => {
+    const fields = [mappings[column]].flat().filter(Boolean);
+    return [column, fields.length > 0 ? `→ ${fields.join(", ")}` : "is left out"];
+  });
+  const shown = records
+    .slice(0, SHOWN_RECORDS)
+    .map((record) => inColumns(Object.entries(record).map(([column, value]) => [column, shorten(value)])));
+  const offered = targets.map(({ field, name, kind }) => [field, name, HOW[kind]]);
+  return [
+    `Columns:\n${inColumns(columns)}`,
+    `The first of ${records.length} records:\n${shown.join("\n\n")}`,
+    `What columns can fill, and by which name they do so without a mapping:\n${inColumns(offered)}`,
+  ].join("\n\n");
+}

@@ -1,0 +1,141 @@
+import type { Imported } from "korvessa-importer/server/import/context";
+import { getCollection } from "korvessa-platform/collection/registry";
+import {
+  ATTRIBUTE_TYPE_DATE,
+  ATTRIBUTE_TYPE_LABELS,
+  ATTRIBUTE_TYPE_LINKS,
+  ATTRIBUTE_TYPE_STRING_ARRAY,
+} from "korvessa-utilities/constants/attribute-types";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
+  COLLECTIONS_NAMES;
+
+/** How a column is read: "list" and what follows it take several values from one column. */
+export type Kind = "field" | "date" | "list" | "labels" | "people";
+
+/** Something that a column can fill. */
+export type Target = Readonly<{
+  /** As mappings name it. */
+  field: string;
+  /** As people call it: a column of this name needs no mapping. */
+  name: string;
+  kind: Kind;
+  /** Where the row keeps the value: the field, the label set's id, or the role. */
+  key: string;
+}>;
+
+type Known = Readonly<Record<string, string | readonly [name: string, kind: Kind]>>;
+
+/** What all communities' records have and an import may fill. Rights and references are none of these. */
+const FIELDS: Readonly<Record<Imported, Known>> = {
+  [PEOPLE_PROFILES]: {
+    "membership.externalId": "Id",
+    email: "E-mail",
+    firstName: "First name",
+    lastName: "Last name",
+    credentials: "Credentials",
+    gender: "Gender",
+    photo: "Photo",
+    ceuCredits: "CEU credits",
+    externalProfileUrl: "External profile",
+    "membership.isVisible": "Visible",
+    /** By this id the outside system knows the person in all events of the account. */
+    "person.externalId": "Person id",
+  },
+  [MEETINGS]: {
+    externalId: "Id",
+    name: "Name",
+    description: "Description",
+    startsAt: ["Start", "date"],
+    endsAt: ["End", "date"],
+    duration: "Duration",
+    location: "Location",
+    capacity: "Capacity",
+    parentExternalId: "Parent id",
+    ceuCredit: "CEU credit",
+    pollUrl: "Poll",
+    isPoster: "Poster",
+    isRestricted: "Restricted",
+    enabledForWaitList: "Wait list",
+    enabledForZEMLO: "Live",
+    meetingZEMLOMode: "Live mode",
+    enabledForAutoRecord: "Auto record",
+    publishRecording: "Publish recording",
+    enabledForVirtualVideos: "Virtual videos",
+    files: ["Files", "list"],
+    videos: ["Videos", "list"],
+  },
+  [ORGANIZATIONS_PROFILES]: {
+    "membership.externalId": "Id",
+    name: "Name",
+    description: "Description",
+    location: "Location",
+    photo: "Photo",
+    enabledForLeadRetrieval: "Lead retrieval",
+    enabledForTradeShow: "Trade show",
+  },
+};
+
+export const STAFF = "staff";
+
+const KINDS: ReadonlyMap<string | undefined, Kind> = new Map<string | undefined, Kind>([
+  [ATTRIBUTE_TYPE_DATE, "date"],
+  [ATTRIBUTE_TYPE_LINKS, "list"],
+  [ATTRIBUTE_TYPE_STRING_ARRAY, "list"],
+]);
+
+const rolesOf = (communityId: string, collectionName: Imported): readonly { key: string; name: string }[] => {
+  if (collectionName === ORGANIZATIONS_PROFILES) return [{ key: STAFF, name: "Staff" }];
+  if (collectionName !== MEETINGS) return [];
+  const roles = getCollection(MEETINGS_ROLES).find({ communityId }).fetch();
+  return roles.flatMap(({ key, name }) => (key ? { key, name } : []));
+};
+
+/** All that columns can fill in a community: what every one has, its labels, the roles of people, its own fields. */
+export function findTargets(communityId: string, collectionName: Imported): readonly Target[] {
+  const scope = { communityId, collectionName };
+  const shared = Object.entries(FIELDS[collectionName]).map(([field, known]): Target => {
+    const [name, kind] = typeof known === "string" ? [known, "field" as const] : known;
+    return { field, name, kind, key: field };
+  });
+  const people = rolesOf(communityId, collectionName).map(({ key, name }): Target => ({
+    field: `people.${key}`,
+    name,
+    kind: "people",
+    key,
+  }));
+  const labels = getCollection(LABEL_SETS)
+    .find(scope)
+    .map(({ _id, name }): Target => ({ field: `labels.${_id}`, name, kind: "labels", key: _id }));
+  const own = getCollection(PROFILES_ATTRIBUTES)
+    .find(scope)
+    .fetch()
+    .flatMap(({ name: field, label, type }): Target | [] =>
+      !field || type === ATTRIBUTE_TYPE_LABELS || shared.some((each) => each.field === field)
+        ? []
+        : { field, name: label || field, kind: KINDS.get(type) ?? "field", key: field },
+    );
+  return [...shared, ...people, ...labels, ...own];
+}
+
+/** "First name", "first_name" and "firstName" are one, and so are "Speaker" and "speakers". */
+const plain = (name: string): string =>
+  name
+    .toLowerCase()
+    .replace(/[^\p{L}\p{N}]/gu, "")
+    .replace(/s$/, "");
+
+/** Which columns fill what by their names alone. */
+export function matchColumns(columns: readonly string[], targets: readonly Target[]): Record<string, string> {
+  const byName = new Map<string, string>();
+  for (const { field, name } of targets)
+    for (const known of [field, field.replace(/^.*\./, ""), name])
+      if (!byName.has(plain(known))) byName.set(plain(known), field);
+  return Object.fromEntries(
+    columns.flatMap((column) => {
+      const field = byName.get(plain(column));
+      return field === undefined ? [] : [[column, field]];
+    }),
+  );
+}
