@@ -8,6 +8,7 @@ import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILE_HIGHLIGHT_LIMIT_BY_ORG } from "korvessa-utilities/constants/files";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -85,7 +86,8 @@ test("an organisation highlights so many files of a kind; they are put in order 
   expect(files().findOne(over)?.position).toBe(1);
 });
 
-test("everybody's own viewing is counted", async () => {
+test("everybody's own viewing is counted, of files that they may open", async () => {
+  event.allow({ can: CRUD.READ, group: GROUPS.FILES, target: TARGET_ROLES.FILE });
   const doc = { fileId: store(), isVideo: true, type: "WATCH" };
   const _id = await call("member", "files/accessLog#create", { doc });
   const watch = (role: Role) =>
@@ -95,4 +97,9 @@ test("everybody's own viewing is counted", async () => {
     { personId: member.personId, playedSeconds: 14 },
   ]);
   expect(await call(undefined, "files/accessLog#create", { doc })).toBe("login-required");
+  const hidden = store({ communityId: elsewhere.communityId });
+  expect(await call("member", "files/accessLog#create", { doc: { ...doc, fileId: hidden } })).toBe(
+    "not-found",
+  );
+  expect(await call("memberElsewhere", "files/accessLog#create", { doc })).toBe("not-found");
 });

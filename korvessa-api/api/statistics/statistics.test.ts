@@ -49,6 +49,7 @@ test("what a member does is stored with who he is and what he holds, whatever th
 test.each([
   ["administrators", "administrator", { type: "PAGE_VIEW" }, false],
   ["staff at its own booth", "staff", { type: "PAGE_VIEW", organizationId }, false],
+  ["pages that strangers see", "memberElsewhere", { type: "PAGE_VIEW" }, false],
   ["clicks of strangers", "memberElsewhere", { type: "LINK_CLICK" }, false],
   ["what nobody can do", "member", { type: "FLYING" }, "validation-error"],
   [
@@ -60,6 +61,17 @@ test.each([
 ] as const)("%s: nothing is stored", async (_what, role, argument, answer) => {
   expect(await report(role, argument)).toBe(answer);
   expect(events().find({}).count()).toBe(0);
+});
+
+test("who takes no part yet counts, and nobody says of himself that he is staff", async () => {
+  const { personId } = event.people.otherMember;
+  event.change(COLLECTIONS_NAMES.PEOPLE_PROFILES, event.people.otherMember.profileId, {
+    removedAt: new Date(),
+  });
+  expect(await report("otherMember", { type: "PAGE_VIEW", isStaff: true })).toBe(true);
+  const [view] = events().find({}).fetch();
+  expect(view).toMatchObject({ personEventId: personId });
+  expect(view).not.toHaveProperty("isStaff");
 });
 
 test("a followed link is one event, wherever its member is at home", async () => {

@@ -28,6 +28,11 @@ const STANDING = {
 export const findPersonId = (userId: string | Absent): string | undefined =>
   userId ? findOne(COLLECTIONS_NAMES.PEOPLE, { userId })?._id : undefined;
 
+/** Whether a person is one of the account's, with a profile in one of its events or not. */
+export const belongsTo = (accountId: string | Absent, personId: string | Absent): boolean =>
+  Boolean(accountId && personId) &&
+  findOne(COLLECTIONS_NAMES.PEOPLE, { _id: personId, accountId }) !== undefined;
+
 /** Without a profile in the community a person is a visitor there. */
 export const findProfile = (personId: string | Absent, communityId: string | Absent): Document | undefined =>
   personId && communityId

@@ -1,20 +1,42 @@
+import { selectReadable } from "korvessa-api/utils/access/readable";
+import { Viewer } from "korvessa-api/utils/access/viewer";
 import { creatable, loginRequired, scoped, updatable } from "korvessa-api/utils/methods";
 import personAttached from "korvessa-api/utils/methods/person-attached";
+import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { MethodError } from "korvessa-platform/errors";
 import { FileAccessLogSchema } from "korvessa-schema/models/file-access-log";
 import type { DocumentOf } from "korvessa-schema/schema";
 import { methodCreate, methodUpdate } from "korvessa-schema/types/helpers";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 
 const createSchema = methodCreate(
   FileAccessLogSchema.pick("fileId", "fileName", "isVideo", "_context", "type"),
 );
 
+/** Nobody opens what he cannot read. */
+const ofReadableFile = step((call, argument, next) => {
+  const _id = textOf(argument["doc"], "fileId") ?? "";
+  const isThere = () =>
+    selectReadable(new Viewer(call, call.userId), COLLECTIONS_NAMES.FILES, { selector: { _id } }).values()
+      .length > 0;
+  if (!call.isSimulation && !isThere()) throw new MethodError(NOT_FOUND_ERROR, "There is no such file.");
+  return next?.(argument);
+});
+
 /** Notes that the caller has opened a file. Answers the record's id. */
 export const logFileAccessMethod = new ValidatedMethod<DocumentOf<typeof createSchema>, string>({
   name: "files/accessLog#create",
   schema: createSchema,
-  mixins: [creatable(COLLECTIONS_NAMES.FILE_ACCESS_LOGS), personAttached(), scoped, loginRequired()],
+  mixins: [
+    creatable(COLLECTIONS_NAMES.FILE_ACCESS_LOGS),
+    personAttached(),
+    ofReadableFile,
+    scoped,
+    loginRequired(),
+  ],
 });
 
 const updateSchema = methodUpdate(

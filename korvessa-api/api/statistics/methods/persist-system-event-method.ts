@@ -1,5 +1,5 @@
 import { captureLog } from "korvessa-api/api/metrics/methods/collect-link-click";
-import { isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
+import { belongsTo, isAdministrator, isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -35,7 +35,7 @@ function describeDevice(userAgent: string): Fields {
 
 /**
  * Stores what a member has done, for the statistics. Answers false when it does not count: administrators look after
- * an event, and staff after its booth.
+ * an event, staff after its booth, and whoever comes from another account's events is nobody here.
  */
 export const persistSystemEventMethod = new ValidatedMethod<
   DocumentOf<typeof argumentSchema>,
@@ -45,11 +45,12 @@ export const persistSystemEventMethod = new ValidatedMethod<
   schema: argumentSchema,
   isCleaned: true,
   mixins: [scoped],
-  run({ accountId: _accountId, siteId: _siteId, ...given }) {
-    const { isSimulation, personId, communityId, connection } = this;
+  run({ accountId: _accountId, siteId: _siteId, isStaff: _isStaff, ...given }) {
+    const { isSimulation, accountId, personId, communityId, connection } = this;
     if (isSimulation) return null;
     const { type, organizationId, userAgent } = given;
     if (!communityId || isAdministrator(personId, communityId)) return false;
+    if (!belongsTo(accountId, personId)) return false;
     if (organizationId && isStaffOf(organizationId, personId, communityId)) return false;
     const event = {
       eventDate: new Date(),
