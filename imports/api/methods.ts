@@ -48,6 +48,7 @@ import "korvessa-api/api/users/methods/get-current-time";
 import "korvessa-api/api/users/methods/get-qr-code";
 import "korvessa-api/api/users/methods/is-email-available";
 import "korvessa-api/api/users/methods/sign-up";
+import "korvessa-api/api/users/methods/sign-up-terms";
 import "korvessa-api/api/users/methods/validate-reset-token";
 import "imports/api/meetings/memberships/methods/destroy";
 import "imports/api/meetings/memberships/methods/update-role";

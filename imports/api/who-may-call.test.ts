@@ -67,6 +67,7 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
   ["users.getCurrentTime", {}, ALL],
   ["scanner#readLoginCode", { decoded: "code" }, ALL],
   ["users/resetPassword#validateToken", { token: "guessed" }, ALL],
+  ["users.signUpTerms", {}, ALL],
   ["meetings/meetings#ics", { myAgenda: true }, ALL],
   ["users.getQrCode", {}, SIGNED_IN],
   ["games#scores/last", {}, SIGNED_IN],

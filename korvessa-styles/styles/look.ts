@@ -1,8 +1,8 @@
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
-import { setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
 import { getCombiningColor, getContrast, isLight, readableShade } from "korvessa-utilities/common/color";
-import { parseToRgb, rgba } from "korvessa-vendor/polished";
+import { lighten, parseToRgb, rgba } from "korvessa-vendor/polished";
 
 type Chosen = Pick<StyleContext, "settings"> &
   Partial<Pick<StyleContext, "userSettings" | "userInheritedSettings">>;
@@ -61,8 +61,8 @@ export function lookOf(context: StyleContext): Look {
     isDark: !isLight(ground),
     ground,
     ink,
-    raised: setOff(ground, 0, 0.04),
-    field: setOff(ground, 0, 0.05),
+    raised: lighten(0.03, ground),
+    field: lighten(0.05, ground),
     line: faded(0.45),
     rule: faded(0.15),
     placeholder: faded(0.72),

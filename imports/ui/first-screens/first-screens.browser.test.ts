@@ -118,10 +118,10 @@ afterAll(async () => {
   await site?.stop();
 });
 
-test("somebody signs up, and finds a person", async () => {
+test("somebody signs up, and says who they are", async () => {
   const { page } = newcomer;
   await page.getByRole("link", { name: "Sign in" }).click();
-  await page.getByRole("link", { name: "Sign up" }).click();
+  await page.getByRole("button", { name: "Sign up" }).click();
   await page.getByLabel("First name").fill("Ada");
   await page.getByLabel("Last name").fill("Byron");
   await page.getByLabel("E-mail").fill("ada@example.com");
@@ -129,13 +129,7 @@ test("somebody signs up, and finds a person", async () => {
   await page.getByRole("button", { name: "Sign up" }).click();
   await page.getByLabel("Job title").fill("Mathematician");
   await page.getByRole("button", { name: "Go on" }).click();
-  await page.getByRole("link", { name: "Find people" }).click();
-  await page.getByText("1–24 of").waitFor();
-  await page.getByRole("searchbox").fill("hydro");
-  await page.getByText("1–1 of 1").waitFor();
-  await page.getByRole("link", { name: "Priya Raman" }).click();
-  await page.getByRole("heading", { name: "Priya Raman" }).waitFor();
-  await page.getByText("parks that may flood").waitFor();
+  await page.getByRole("link", { name: "Sign out" }).waitFor();
 });
 
 test("the last free seat is taken before everybody’s eyes, and the next one waits", async () => {

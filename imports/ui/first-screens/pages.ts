@@ -7,12 +7,7 @@ export const pages: PageTable = {
   unknown: () => import("imports/ui/first-screens/unknown"),
   ATTENDEES: () => import("imports/ui/first-screens/people"),
   ATTENDEE_DETAILS: () => import("imports/ui/first-screens/person"),
-  LOGIN: () => import("imports/ui/first-screens/sign-in"),
-  LOGOUT: () => import("imports/ui/first-screens/sign-out"),
   MEETINGS: () => import("imports/ui/first-screens/agenda"),
   MEETING_DETAILS: () => import("imports/ui/first-screens/session"),
   MY_AGENDA: () => import("imports/ui/first-screens/my-agenda"),
-  RECOVER_PASSWORD: () => import("imports/ui/first-screens/recover-password"),
-  REGISTRATION: () => import("imports/ui/first-screens/registration"),
-  SIGN_UP: () => import("imports/ui/first-screens/sign-up"),
 };

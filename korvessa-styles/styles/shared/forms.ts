@@ -1,6 +1,6 @@
 import kit from "korvessa-styles/styles/kit";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
-import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { calc } from "korvessa-styles/styles/utils";
 import variables from "korvessa-styles/styles/variables";
 import { getContrast } from "korvessa-utilities/common/color";
@@ -18,7 +18,7 @@ export function defaultInput(context: StyleContext): Rule {
     width: "100%",
     minHeight: context.isMobile ? 44 : 40,
     padding: "0.5em 0.75em",
-    backgroundColor: ground && setOff(ground, 0, 0.05),
+    backgroundColor: lighten(0.05, ground),
     border: `1px solid ${rgba(color, 0.45)}`,
     borderRadius: settings.borderRadius,
     color,

@@ -59,7 +59,16 @@ export function signInContainer(
       marginTop: 0,
       backgroundColor: ownOrTint(parts, "backgroundColor", 0.05),
     },
-    "& .sign-in-title": { marginTop: 40, border: "none" },
+    "& .sign-in-title": {
+      marginTop: 40,
+      padding: "0 0 var(--space-4)",
+      border: "none",
+      fontSize: settings.subheadingFontSize,
+      textAlign: "center",
+      overflowWrap: "anywhere",
+    },
+    "& .sign-in-forgotten": { margin: "var(--space-4) 0 0", textAlign: "center" },
+    "& .sign-in-callout a": { fontWeight: "600" },
     "& .sign-in-button": { extend: (parts.button ?? standardButton(context)).button, marginTop: 10 },
     "& a:not(.button, .sign-in-button)": { extend: (parts.link ?? standardLink(context)).link },
   };

@@ -10,7 +10,7 @@ test("somebody who has forgotten his password asks for a link, and signs in with
   const browser = await openBrowser();
   const page = await browser.newPage({ viewport: { width: 420, height: 800 } });
   await page.goto(`${site.address}/login`);
-  await page.click("text=Forgot your password?");
+  await page.click("text=Forgot Your Password?");
   await page.click("text=Send me the link");
   await page.waitForSelector("text=Required");
   await page.getByLabel("E-mail").fill("maya@example.com");
@@ -36,8 +36,11 @@ test("somebody who has forgotten his password asks for a link, and signs in with
 
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("new lights");
-  await page.click("button:text('Sign in')");
-  await page.waitForSelector("text=Sign out");
+  await page.click("[data-cy=sign-in-button]");
+  await page.waitForURL((address) => address.pathname === "/");
+  await page.goto(`${site.address}/logout`);
+  await page.click("[data-cy=confirm-logout]");
+  await page.waitForSelector("[data-cy=sign-in-button]");
   await page.goto(site.address + new URL(link).pathname + new URL(link).search);
   await page.waitForSelector("text=Invalid reset token");
   expect(await page.getByRole("link", { name: "Return to sign in" }).count()).toBe(1);

@@ -1,0 +1,1 @@
+export { LoginForm as default } from "korvessa-ui/components/sessions/new";

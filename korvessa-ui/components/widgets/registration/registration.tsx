@@ -1,0 +1,56 @@
+import { Field } from "korvessa-ui/components/forms/field";
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
+import { formValueName } from "korvessa-ui/components/forms/helpers/labels";
+import FormAlert from "korvessa-ui/components/shared/form-alert";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
+import type { SyntheticEvent } from "korvessa-vendor/react";
+
+type Props = WidgetViewProps &
+  Pick<FormProps, "submitting" | "submitFailed" | "error"> &
+  Readonly<{
+    /** What the event lets its members say of themselves. */
+    attributes?: readonly RecordIn<"profiles-attributes">[];
+    submit: (event?: SyntheticEvent<HTMLElement>) => void;
+  }>;
+
+/** A new member tells the others who they are, before they look around. */
+export const RegistrationWidget = styleNames()(
+  ({ attributes = [], submit, submitting, styleName, tagName, ...state }: Props) => (
+    <WidgetFrame styleName={styleName} tagName={tagName} className="widget-registration">
+      <form noValidate onSubmit={submit} aria-busy={submitting}>
+        <p>Tell the others who you are. You can change this at any time.</p>
+        <FormAlert {...state} />
+        <div className="form-box">
+          {attributes.map(({ _id, type, name, labelSetId, label, optional, helpText }) => (
+            <Field
+              key={_id}
+              name={formValueName({ type, name, labelSetId, formPrefix: "profile" })}
+              component={LabeledText}
+              label={label ?? name}
+              helpText={helpText}
+              validate={optional ? undefined : requiredFieldValidation}
+            />
+          ))}
+        </div>
+        <div className="form-actions">
+          <Button
+            {...styleName("button", "l-w100")}
+            isAppButton
+            label="Go on"
+            loading={submitting}
+            disabled={submitting}
+            data-cy="register"
+          />
+        </div>
+      </form>
+    </WidgetFrame>
+  ),
+);
+
+export default RegistrationWidget;

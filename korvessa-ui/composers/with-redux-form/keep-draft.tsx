@@ -1,0 +1,48 @@
+import { useEffect } from "korvessa-vendor/react";
+import { useForm } from "korvessa-vendor/react-final-form";
+
+/** For this tab: who loads the page again, or comes back to it, finds what was typed. */
+const storage = (): Storage | undefined => {
+  try {
+    return window.sessionStorage;
+  } catch {
+    // The browser is told to keep nothing.
+    return undefined;
+  }
+};
+
+const keyOf = (name: string): string => `draft ${name}`;
+
+export function readDraft(name: string): Readonly<Record<string, unknown>> {
+  const kept: unknown = JSON.parse(storage()?.getItem(keyOf(name)) ?? "{}");
+  return typeof kept === "object" && kept !== null ? { ...kept } : {};
+}
+
+export const forgetDraft = (name: string): void => storage()?.removeItem(keyOf(name));
+
+type Props = Readonly<{
+  name: string;
+  /** What is not to be kept, such as passwords. */
+  except?: readonly string[];
+}>;
+
+/** Keeps what is typed into the form around it, under a name. */
+export function KeepDraft({ name, except = [] }: Props): null {
+  const form = useForm();
+  const secret = except.join();
+  useEffect(
+    () =>
+      form.subscribe(
+        ({ values, dirty = false }) => {
+          if (!dirty) return;
+          const kept = Object.entries(values).filter(([field]) => !secret.split(",").includes(field));
+          storage()?.setItem(keyOf(name), JSON.stringify(Object.fromEntries(kept)));
+        },
+        { values: true, dirty: true },
+      ),
+    [form, name, secret],
+  );
+  return null;
+}
+
+export default KeepDraft;

@@ -1,0 +1,49 @@
+import { userId } from "korvessa-platform/accounts/current-user";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { appActions } from "korvessa-ui/actions/app-actions";
+import type { Community } from "korvessa-ui/contexts/community";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
+
+/** What the form for signing in and up holds. */
+export type SessionValues = Readonly<{
+  isSignUp?: boolean;
+  email: string;
+  password: string;
+  firstName?: string;
+  lastName?: string;
+  signUpAccessCode?: string;
+}>;
+
+const NOT_SIGNED_IN = "The e-mail address or the password is not right. Check both and try again.";
+const NOT_SIGNED_UP = "Your account was not created. Check what you have typed, and try again.";
+const WRONG_CODE = "This is not the event's access code";
+const KNOWN = "There is an account with this e-mail address already. Sign in with it.";
+
+/** What the form says when the server has refused it. */
+function explain(reason: unknown, { isSignUp = false }: SessionValues): object {
+  if (!isSignUp) return { _error: NOT_SIGNED_IN };
+  if (reason === NOT_ALLOWED_ERROR) return { signUpAccessCode: WRONG_CODE };
+  return { _error: reason === "User already exists" ? KNOWN : NOT_SIGNED_UP };
+}
+
+/** Signs somebody in, and up before that where the form says so. Answers whether they are in now. */
+export async function openSession(
+  values: SessionValues,
+  community: Community,
+  dispatch: AppDispatch,
+): Promise<boolean> {
+  const { _id: communityId, accountId } = community;
+  try {
+    const create = appActions.getAction("session", "sessionCreate");
+    await dispatch(create({ ...values, communityId, accountId }, {}));
+  } catch (reason) {
+    throw explain(textOf(reason, "error") ?? reason, values);
+  }
+  // Who has an account from another event of the account signs in with its password.
+  return nonreactive(userId) !== null;
+}
+
+export const closeSession = (community: Community, dispatch: AppDispatch): Promise<void> =>
+  dispatch(appActions.getAction("session", "sessionDelete")(community, {}));
