@@ -13,11 +13,17 @@ const NOT_BEGUN: readonly JobStatus[] = ["waiting", "ready", "paused"];
 /** The states in which a job waits to be claimed. */
 const AWAITED = ["ready", "waiting"] as const;
 const UNFINISHED: readonly JobStatus[] = [...NOT_BEGUN, "running"];
+const ENDED = ["completed", "failed", "cancelled"] as const;
+
+/** Milliseconds for which an ended job can be looked up: a week. */
+const KEPT_FOR = 7 * 24 * 60 * 60 * 1000;
+const FORGOTTEN_AT_ONCE = 50;
 
 /** After so many ends of a server in the middle of one job, the job is taken to be the cause. */
 const MOST_INTERRUPTIONS = 5;
 
-export type Outcome = Readonly<{ result: unknown } | { failure: unknown }>;
+/** A final failure is not followed by another try. */
+export type Outcome = Readonly<{ result: unknown } | { failure: unknown; isFinal?: boolean }>;
 
 /** What is kept of a failure: an error's text, or the value that the job gave. */
 const toFailure = (failure: unknown): unknown =>
@@ -28,6 +34,7 @@ const FOR_THE_QUEUE = [
   ["status", "priority", "after"],
   ["status", "after"],
   ["type", "status"],
+  ["status", "updatedAt"],
 ];
 
 /** Work that outlives the call and the process that asked for it. A job is a row, so its id is there at once. */
@@ -140,6 +147,25 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     return () => ends.forEach((end) => end());
   }
 
+  /** Removes some of the jobs that ended long ago. Answers whether there may be more. */
+  forgetEnded(): boolean {
+    const before = new Date(Date.now() - KEPT_FOR);
+    return atomic(() =>
+      ENDED.map((status) => {
+        const selector = { status, updatedAt: { $lt: before } };
+        const options = { sort: { updatedAt: 1 }, limit: FORGOTTEN_AT_ONCE, fields: { _id: 1 } } as const;
+        const ids = this.table.find({ selector, ...options }).map(({ _id }) => _id);
+        if (ids.length > 0) this.forget(ids);
+        return ids.length === FORGOTTEN_AT_ONCE;
+      }).includes(true),
+    );
+  }
+
+  /** Removes these jobs with all that they have left. */
+  protected forget(ids: readonly string[]): void {
+    this.remove({ _id: { $in: ids } });
+  }
+
   /** Writes to a running job while its lease is the given one's. Answers whether it is. */
   note({ _id, lease }: JobDocument, fields: Readonly<Record<string, unknown>>): boolean {
     const mine = { _id, status: "running", "lease.by": lease?.by ?? "" };
@@ -158,7 +184,7 @@ export class JobCollection extends DocumentCollection<JobDocument> {
       if (!this.findOne({ _id, status: "running", "lease.by": lease?.by ?? "" })) return false;
       if ("result" in outcome) return this.#end(job, "completed", { result: outcome.result });
       const failure = toFailure(outcome.failure);
-      const next = nextRetry(retry, retried);
+      const next = outcome.isFinal ? undefined : nextRetry(retry, retried);
       if (!next) return this.#end(job, "failed", { failure });
       return this.note(job, { status: "waiting", after: next, retried: retried + 1, failure });
     });

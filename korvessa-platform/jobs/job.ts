@@ -72,8 +72,8 @@ export class Job {
     return this.jobs.finish(this.#document, { result });
   }
 
-  /** Ends this run without success; the job runs again when its retries allow it. */
-  fail(failure: unknown): boolean {
-    return this.jobs.finish(this.#document, { failure });
+  /** Ends this run without success; the job runs again when its retries allow it, unless the failure is final. */
+  fail(failure: unknown, { isFinal = false } = {}): boolean {
+    return this.jobs.finish(this.#document, { failure, isFinal });
   }
 }

@@ -48,6 +48,22 @@ function work(options?: ConstructorParameters<typeof Worker>[2]): Worker {
 const becomes = (id: string, status: string): Promise<void> =>
   vi.waitFor(() => expect(jobs.findOne(id)?.status).toBe(status), { timeout: 3000, interval: 5 });
 
+test("jobs that ended long ago are forgotten, whatever became of them", async () => {
+  const old = new Date(Date.now() - 8 * 24 * 60 * 60 * 1000);
+  const store = (status: string, updatedAt: Date) =>
+    jobs.table.insert({ ...jobs.newJobInstance("OLD").document, status, updatedAt });
+  for (const status of ["completed", "failed", "cancelled", "paused"]) store(status, old);
+  for (let number = 0; number < 200; number++) store("completed", old);
+  store("completed", new Date());
+  work();
+  const left = () =>
+    jobs
+      .find({ type: "OLD" })
+      .fetch()
+      .map(({ status }) => status);
+  await vi.waitFor(() => expect(left()).toEqual(["paused", "completed"]));
+});
+
 test("a job waits with exactly its data, runs, tells how far it is and leaves its result", async () => {
   const id = jobs.create("COUNT", { meetingId: "m", at: new Date(5) });
   jobs.create("COUNT", { meetingId: "m" }, { delay: 60_000 });

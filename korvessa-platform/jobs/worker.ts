@@ -2,6 +2,7 @@ import { Job } from "korvessa-platform/jobs/job";
 import type { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobDocument } from "korvessa-platform/jobs/job-document";
 import { randomId } from "korvessa-platform/random";
+import { runInTurn } from "korvessa-platform/turns";
 
 /**
  * Does a job's work. What it answers becomes the job's result, what it throws its failure, unless it has
@@ -18,6 +19,7 @@ export type WorkerOptions = Readonly<{
 
 /** Looks for work at least this often, whatever was heard of changes. */
 const LOOK_EVERY = 15_000;
+const FORGET_EVERY = 60 * 60 * 1000;
 
 /** Runs the jobs of a collection, beside the workers of other processes on the same store. */
 export class Worker {
@@ -30,6 +32,7 @@ export class Worker {
   readonly #lease: number;
   #timer: NodeJS.Timeout | undefined;
   #heartbeat: NodeJS.Timeout | undefined;
+  #forgetting: NodeJS.Timeout | undefined;
   #unwatch: (() => void) | undefined;
   #isStarted = false;
   #isStopping = false;
@@ -46,6 +49,13 @@ export class Worker {
   start(): void {
     this.#isStarted = true;
     this.#look();
+    this.#forgetting ??= setInterval(() => this.#forgetEnded(), FORGET_EVERY).unref();
+    this.#forgetEnded();
+  }
+
+  /** Keeps nobody waiting, however many jobs have ended. */
+  #forgetEnded(): void {
+    runInTurn(() => !this.#isStopping && this.jobs.forgetEnded());
   }
 
   /**
@@ -55,6 +65,7 @@ export class Worker {
   async stop(): Promise<void> {
     this.#isStopping = true;
     this.#stopLooking();
+    clearInterval(this.#forgetting);
     for (const { abort } of this.#running.values()) abort.abort(new Error("The server stops"));
     await Promise.all([...this.#running.values()].map(({ end }) => end));
     clearInterval(this.#heartbeat);

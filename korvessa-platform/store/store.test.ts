@@ -238,6 +238,14 @@ test("a reading thread that fails tells whoever asked, and the next question sta
   expect(await store.reader.count("notes", { selector: {} })).toBe(1);
 });
 
+test("a store that can only be read says so", () => {
+  vi.spyOn(console, "error").mockReturnValueOnce(undefined);
+  const [store, broken] = [testStore(), testStore()];
+  broken.engine.execute("PRAGMA query_only = ON");
+  onTestFinished(() => broken.engine.execute("PRAGMA query_only = OFF"));
+  expect([store.isWritable, broken.isWritable]).toEqual([true, false]);
+});
+
 test("long reading happens in a thread of its own", async () => {
   const store = testStore();
   const table = store.open("people");

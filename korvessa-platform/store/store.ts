@@ -43,6 +43,9 @@ const INDEXED_AT_ONCE = 20;
 /** So many transactions of this process make it worth emptying the write-ahead log. */
 const LONG_LOG = 1000;
 
+/** For so many milliseconds the last try to write says whether the store can be written. */
+const TRIED_LATELY = 5000;
+
 /** Pages in that log after which a commit empties it itself, should the reading thread not come to it. */
 const LONGEST_LOG = 32_000;
 
@@ -68,6 +71,7 @@ export class Store implements Tables {
   #commits = 0;
   #shortening: Promise<void> | undefined;
   #isClosed = false;
+  #tried = { at: -Infinity, succeeded: true };
 
   constructor(readonly options: StoreOptions) {
     const { folder } = options;
@@ -162,6 +166,23 @@ export class Store implements Tables {
   /** Runs a write in the present transaction, or in one of its own. */
   write<Result>(work: () => Result): Result {
     return this.#engine.inTransaction ? work() : this.atomic(work);
+  }
+
+  /** Whether something can be written: a full or broken disk still lets everybody read. */
+  get isWritable(): boolean {
+    const at = performance.now();
+    if (at - this.#tried.at < TRIED_LATELY) return this.#tried.succeeded;
+    this.#tried = { at, succeeded: false };
+    try {
+      this.write(() => {
+        const now = [Date.now()];
+        this.#engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES ('health', ?)", now);
+      });
+      this.#tried = { at, succeeded: true };
+    } catch (error) {
+      console.error("The store cannot be written:", error);
+    }
+    return this.#tried.succeeded;
   }
 
   /** Notes a change for those who follow. The texts are the document's before and after. */

@@ -6,6 +6,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { brotliDecompressSync, gunzipSync } from "node:zlib";
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from "vitest";
+import { onHealthCheck } from "korvessa-platform/web/health";
 import { settings } from "korvessa-platform/settings";
 import { onPage, toScriptValue } from "korvessa-platform/web/page";
 import { readBody, route } from "korvessa-platform/web/routes";
@@ -173,6 +174,14 @@ test("the health address tells the longest pause", async () => {
     expect(status).toBe("ok");
     expect(longestPause).toBeGreaterThan(80);
   });
+});
+
+test("a server that cannot write is not healthy", async () => {
+  let canWrite = false;
+  onHealthCheck(() => canWrite);
+  expect((await ask("/health")).status).toBe(503);
+  canWrite = true;
+  expect((await ask("/health")).status).toBe(200);
 });
 
 test.each([

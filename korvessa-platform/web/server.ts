@@ -4,6 +4,7 @@ import type { Socket } from "node:net";
 import { once } from "node:events";
 import { setting } from "korvessa-platform/settings";
 import { WebFiles } from "korvessa-platform/web/files";
+import { isHealthy } from "korvessa-platform/web/health";
 import { pageMaker } from "korvessa-platform/web/page";
 import { PauseMeter } from "korvessa-platform/web/pauses";
 import { redirect, respond, respondJson, respondText } from "korvessa-platform/web/respond";
@@ -83,13 +84,9 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     if (!path.startsWith("/") || decoded === undefined || decoded.includes("\0"))
       return respondText(response, 400, "This address cannot be read");
     if (path === HEALTH_PATH) {
-      const status = isStopping ? "stopping" : "ok";
-      return respondJson(
-        headers,
-        response,
-        { status, longestPause: pauses.longest() },
-        isStopping ? 503 : 200,
-      );
+      const status = isStopping ? "stopping" : isHealthy() ? "ok" : "cannot write";
+      const code = status === "ok" ? 200 : 503;
+      return respondJson(headers, response, { status, longestPause: pauses.longest() }, code);
     }
     const found = findRoute(method, path);
     if (found) {

@@ -14,6 +14,7 @@ import { runStartup } from "korvessa-platform/startup";
 import { backUpDaily } from "korvessa-platform/store/backup";
 import { reloadPages } from "korvessa-platform/web/reload";
 import { startWebServer } from "korvessa-platform/web/server";
+import { onHealthCheck } from "korvessa-platform/web/health";
 import { onStop, stopEverything } from "korvessa-platform/web/stopping";
 
 const STOP_SECONDS = 25;
@@ -33,6 +34,7 @@ process.on("disconnect", () => void end());
 
 const dataFolder = env["DATA_DIR"] || "data";
 const store = await openData(dataFolder);
+onHealthCheck(() => store.isWritable);
 const backupFolder = setting("backupFolder");
 onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
 

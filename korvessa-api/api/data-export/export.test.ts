@@ -74,6 +74,18 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   expect(await download("staff", { exportType: "USERS" })).toEqual(["validation-error"]);
 });
 
+test("the address of a file holds for an hour", async () => {
+  const client = await event.connect("member");
+  const { result: jobId } = await client.call("dataExport/create", { communityId, exportType: "NOTES" });
+  const results = () => getCollection(JOBS_RESULTS).find({ jobId }).fetch();
+  const [outcome] = await vi.waitFor(() => (expect(results()).toHaveLength(1), results()));
+  const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
+  const statusNow = async () => (await fetch(`http://localhost:${web.port}${pathname}`)).status;
+  expect(await statusNow()).toBe(200);
+  event.change("jobs", String(jobId), { createdAt: new Date(Date.now() - 3_700_000) });
+  expect(await statusNow()).toBe(404);
+});
+
 test("notes are the caller's own", async () => {
   const meetingId = event.store(MEETINGS, { communityId, name: "Talk" });
   for (const { personId } of [people.member, people.otherMember])

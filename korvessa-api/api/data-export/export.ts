@@ -21,6 +21,9 @@ import { omit } from "korvessa-vendor/lodash";
 const PATH = "/exports";
 const AT_ONCE = 100;
 
+/** Milliseconds for which the file can be fetched. Its address needs no sign-in, and may have been passed on. */
+const FETCHED_WITHIN = 60 * 60 * 1000;
+
 const ids = { type: Array, optional: true } as const;
 
 /** What somebody wants to have as a file. */
@@ -88,7 +91,9 @@ handleJobs(JOB_TYPES.EXPORT_DATA, (job) => {
 
 route("GET", `${PATH}/:job`, async ({ params, headers }, response) => {
   const _id = fromAddress(params["job"] ?? "");
-  const [job] = _id ? getCollection("jobs").find({ _id, type: JOB_TYPES.EXPORT_DATA }).documents() : [];
+  const createdAt = { $gt: new Date(Date.now() - FETCHED_WITHIN) };
+  const fresh = { _id, type: JOB_TYPES.EXPORT_DATA, createdAt };
+  const [job] = _id ? getCollection("jobs").find(fresh).documents() : [];
   const wanted = job && jobSchema.parse(Object(job["data"]));
   if (!wanted) {
     respondText(response, 404, "This file is no longer here. Please export it again.");

@@ -1,6 +1,8 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
@@ -13,6 +15,11 @@ class ServerJobs extends JobCollection {
   override newJobInstance(type: string, data?: JobData): Job {
     if (!Object.hasOwn(JOB_TYPES, type)) throw new Error(`Job of type '${type}' doesn't exist`);
     return super.newJobInstance(type, data);
+  }
+
+  protected override forget(ids: readonly string[]): void {
+    getCollection(COLLECTIONS_NAMES.JOBS_RESULTS).table.remove({ jobId: { $in: ids } });
+    super.forget(ids);
   }
 
   /** Whether the leads and staff of a meeting are about to be counted. */
