@@ -1,3 +1,4 @@
+import { AdminBarContext } from "korvessa-ui/contexts/admin-bar";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import { lazy, Suspense } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
@@ -22,7 +23,9 @@ export const withAdminNav =
           <AdminNavContainer pageId={props.pageId} routeParams={props.routeParams} />
         </Suspense>
       )}
-      <View {...props} />
+      <AdminBarContext value={props.hasAdminNav !== false}>
+        <View {...props} />
+      </AdminBarContext>
     </>
   );
 

@@ -38,10 +38,26 @@ type Load = () => Promise<Readonly<{ default: WidgetContainer }>>;
 
 /** The container of each type of widget. Its code comes with the first widget of the type. */
 const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
+  [WIDGETS.BUTTON]: () => import("korvessa-ui/containers/widgets/button/button"),
+  [WIDGETS.BUTTON_BAR_NAV]: () => import("korvessa-ui/containers/widgets/button-bar-nav/button-bar-nav"),
+  [WIDGETS.BUTTONS_NAVIGATION]: () =>
+    import("korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation"),
+  [WIDGETS.CTA_BAR]: () => import("korvessa-ui/containers/widgets/cta-bar/cta-bar"),
+  [WIDGETS.DESKTOP_HEADER]: () => import("korvessa-ui/containers/widgets/desktop-header/desktop-header"),
+  [WIDGETS.LOGO]: () => import("korvessa-ui/containers/widgets/logo/logo"),
+  [WIDGETS.NAVIGATION]: () => import("korvessa-ui/containers/widgets/navigation/navigation"),
+  [WIDGETS.PAGE_HEADER]: () => import("korvessa-ui/containers/widgets/page-header/page-header"),
   [WIDGETS.ATTRIBUTE]: () => import("korvessa-ui/containers/widgets/attribute/attribute"),
   [WIDGETS.ATTRIBUTES_GROUP]: () =>
     import("korvessa-ui/containers/widgets/attributes-group/attributes-group"),
   [WIDGETS.ATTENDEES_LIST]: () => import("korvessa-ui/containers/widgets/attendees-list/attendees-list"),
+  [WIDGETS.ORGANIZATIONS_GALLERY]: () =>
+    import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
+  [WIDGETS.ORGANIZATIONS_LIST]: () =>
+    import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
+  [WIDGETS.PEOPLE]: () => import("korvessa-ui/containers/widgets/people/people"),
+  [WIDGETS.PEOPLE_GALLERY]: () => import("korvessa-ui/containers/widgets/people-gallery/people-gallery"),
+  [WIDGETS.MOBILE_HEADER]: () => import("korvessa-ui/containers/widgets/mobile-header/mobile-header"),
   [WIDGETS.RECOVER_PASSWORD]: () =>
     import("korvessa-ui/containers/widgets/recover-password/recover-password"),
   [WIDGETS.REGISTRATION]: () => import("korvessa-ui/containers/widgets/registration/registration"),
