@@ -32,6 +32,7 @@ const kit = {
   disabledCheckbox: ".ant-checkbox-disabled",
   checkboxLabel: ".ant-checkbox-label",
   radioGroup: ".ant-radio-group",
+  rate: ".ant-rate",
   select: ".ant-select",
   selectContent: ".ant-select-content",
   selectPlaceholder: ".ant-select-placeholder",

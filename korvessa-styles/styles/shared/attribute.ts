@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
 import button from "korvessa-styles/styles/shared/button";
 import heading from "korvessa-styles/styles/shared/heading";
 import label from "korvessa-styles/styles/shared/label";
@@ -17,10 +18,24 @@ export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSetting
   alignment: "left",
 }));
 
+/** The title of a value is no heading of the page: it is as large as a text, unless somebody has set it. */
+const title = ({ userSettings, userInheritedSettings }: StyleContext): Rule =>
+  userSettings.subheadingFontSize || userInheritedSettings.subheadingFontSize
+    ? {}
+    : { fontSize: "var(--text-m)", fontWeight: "600", margin: "0 0 var(--space-1)" };
+
 /** Attributes inside the element that has this rule. */
 export const detailsTagContainer = (context: StyleContext): Rule => ({
   extend: heading(context),
-  "& .widget-attribute_boolean.inline": { display: "flex", alignItems: "baseline", gap: 8 },
+  "& h4": title(context),
+  "& .widget-attribute_boolean.inline": {
+    display: "flex",
+    alignItems: "baseline",
+    gap: "var(--space-2)",
+    "& h4": { ...title(context), margin: 0 },
+  },
+  "& .widget-attribute_html p:last-child": { marginBottom: 0 },
+  [`& .widget-attribute_number ${kit.rate}`]: { fontSize: 20, color: "var(--accent)" },
   "& .widget-attribute_labels .list": {
     display: "flex",
     flexWrap: "wrap",

@@ -5,7 +5,7 @@ import { TYPES } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import type { ComponentProps } from "korvessa-vendor/react";
 
-type Props = AttributesData &
+type Props = Partial<AttributesData> &
   ComponentProps<typeof Attribute> &
   Readonly<{ page?: Readonly<{ systemPageType?: SystemPageType | null | undefined }> | null | undefined }>;
 

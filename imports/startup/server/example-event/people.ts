@@ -5,6 +5,12 @@ export type ExamplePerson = Readonly<{
   title: string;
   companyName: string;
   description?: string;
+  /** The answers to what this event asks of its members. */
+  yearsInCities?: number;
+  isMentor?: boolean;
+  currentProject?: string;
+  harbourSkills?: number;
+  links?: readonly string[];
   tags?: readonly string[];
   staffs?: string;
   isHidden?: boolean;
@@ -23,6 +29,12 @@ const person = (
 /** The three who can sign in. */
 export const MEMBER = person("Maya Lindqvist", "Urban planner", "City of Halvorsund", {
   description: "I redesign streets so that people want to stay in them. Ask me about benches.",
+  yearsInCities: 11,
+  isMentor: true,
+  currentProject:
+    "<p>Forty <strong>benches</strong> for the quay, each with a view and a back. Come and <em>sit</em> on the first one in the courtyard.</p>",
+  harbourSkills: 3.5,
+  links: ["https://example.com/benches"],
   tags: ["Streets"],
 });
 
@@ -38,6 +50,9 @@ export const ADMINISTRATOR = person("Grace Okonkwo", "Programme Director", "Harb
 
 export const OTHERS: readonly ExamplePerson[] = [
   person("Amara Diallo", "Mayor", "City of Port Selene", {
+    yearsInCities: 22,
+    isMentor: true,
+    harbourSkills: 5,
     description: "Mayor for six years. We closed the quay to cars, and the shops did better than before.",
     tags: ["Streets"],
   }),

@@ -30,8 +30,21 @@ export const TRACKS = [
 ] as const;
 
 export const EXHIBITORS = [
-  { name: "Rainwell", type: "Sponsor", description: "Storm water systems for old towns.", booth: "Booth 1" },
-  { name: "Curbside", type: "Exhibitor", description: "Live data about every kerb.", booth: "Booth 2" },
+  {
+    name: "Rainwell",
+    type: "Sponsor",
+    description: "Storm water systems for old towns.",
+    booth: "Booth 1",
+    foundedIn: 1987,
+    brochures: ["https://example.com/rainwell"],
+  },
+  {
+    name: "Curbside",
+    type: "Exhibitor",
+    description: "Live data about every kerb.",
+    booth: "Booth 2",
+    foundedIn: 2016,
+  },
   {
     name: "Lumen & Leaf",
     type: "Exhibitor",

@@ -1,4 +1,6 @@
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
+import { writeFloorPlan } from "imports/startup/server/example-event/floor-plan";
+import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
 import {
   ADMINISTRATOR,
   type ExamplePerson,
@@ -28,6 +30,7 @@ import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 const {
   ACCOUNTS,
   COMMUNITIES,
+  IMAGES,
   LABEL_SETS,
   LABELS,
   MEETINGS,
@@ -65,6 +68,7 @@ export const SIGN_INS = [
 export function writeEvent(password: StoredPassword): void {
   const event = openCommunity();
   const labels = writeLabels(event);
+  writeOwnFields(event.communityId);
   const rooms = new Map(
     [...ROOMS, ...EXHIBITORS.map(({ booth }) => ({ name: booth, capacity: 8 }))].map((room) => [
       room.name,
@@ -75,6 +79,7 @@ export function writeEvent(password: StoredPassword): void {
   writeExhibitors(event, { labels, rooms, people });
   writeProgramme(event, { labels, rooms, people });
   writeMessages(event, people);
+  writeFloorPlan(event.communityId, rooms);
   markAsSamples(event);
 }
 
@@ -111,7 +116,11 @@ function openCommunity(): Event {
     hasLaunched: true,
   };
   getCollection(COMMUNITIES).insert(event, { sampleData: false, hasOwnContent: true });
-  getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { isCreatingTemplate: true } });
+  const logoImageId = getCollection(IMAGES).insert({ communityId, url: "/example-event/logo.svg" });
+  getCollection(COMMUNITIES).table.update(
+    { _id: communityId },
+    { $set: { isCreatingTemplate: true, logoImageId } },
+  );
   getCollection(STYLES).insert({
     communityId,
     type: STYLE_SETTINGS.GLOBAL,
@@ -176,11 +185,12 @@ function writePeople(
 type Written = Readonly<Record<"labels" | "rooms" | "people", ReadonlyMap<string, string>>>;
 
 function writeExhibitors({ accountId, communityId }: Event, { labels, rooms, people }: Written): void {
-  for (const { name, description, type, booth } of EXHIBITORS) {
+  for (const { name, description, type, booth, ...answers } of EXHIBITORS) {
     const about = { name, description: `<p>${description}</p>` };
     const organizationId = getCollection(ORGANIZATIONS).insert({ ...about, accountId });
     getCollection(ORGANIZATIONS_PROFILES).insert({
       ...about,
+      ...answers,
       communityId,
       organizationId,
       locationId: rooms.get(booth),

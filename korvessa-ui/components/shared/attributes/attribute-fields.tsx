@@ -13,7 +13,7 @@ import {
 } from "korvessa-utilities/constants/attribute-types";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 import { groupBy } from "korvessa-vendor/lodash";
-import { Fragment } from "korvessa-vendor/react";
+import { createElement, Fragment } from "korvessa-vendor/react";
 
 type Attribute = Readonly<Partial<RecordIn<"profiles-attributes">>>;
 
@@ -61,30 +61,28 @@ function AttributeField({ attribute, ...props }: OneProps) {
   const Control = getField({ name, type, customFields });
   if (!Control) return <span> empty </span>;
   const offersLabels = Boolean(isEditable && allowMultiple);
-  return (
-    <Control
-      {...{ name, labelSetId, allowMultiple, change, isAdmin, hideColorSelection }}
-      attributeId={_id}
-      className={fieldClassName}
-      isEnabledForCustomLabels={attribute.isEnabledForCustomLabels}
-      suggestedLabelsIds={attribute.suggestedLabelsIds}
-      optional={attribute.optional}
-      helpText={attribute.helpText}
-      widgetConfig={findWidget(attribute, widgetConfigs)}
-      label={showPlaceholder ? "" : label}
-      showPopularLabels={offersLabels}
-      showSuggestedLabels={offersLabels}
-      validate={validations[attributeName]}
-      field={{
-        allowMultiple,
-        autoFocus,
-        placeholder: showPlaceholder ? label : "",
-        allowHalf: attribute.ratingAllowHalfValue,
-        count: attribute.ratingCount,
-        character: <Icon name={`far ${ratingIconType} ${ratingIconSize}`} />,
-      }}
-    />
-  );
+  return createElement(Control, {
+    ...{ name, labelSetId, allowMultiple, change, isAdmin, hideColorSelection },
+    attributeId: _id,
+    className: fieldClassName,
+    isEnabledForCustomLabels: attribute.isEnabledForCustomLabels,
+    suggestedLabelsIds: attribute.suggestedLabelsIds,
+    optional: attribute.optional,
+    helpText: attribute.helpText,
+    widgetConfig: findWidget(attribute, widgetConfigs),
+    label: showPlaceholder ? "" : label,
+    showPopularLabels: offersLabels,
+    showSuggestedLabels: offersLabels,
+    validate: validations[attributeName],
+    field: {
+      allowMultiple,
+      autoFocus,
+      placeholder: showPlaceholder ? label : "",
+      allowHalf: attribute.ratingAllowHalfValue,
+      count: attribute.ratingCount,
+      character: <Icon name={`far ${ratingIconType} ${ratingIconSize}`} />,
+    },
+  });
 }
 
 /** What a community asks of its people, organisations or meetings, as the fields of a form. */
@@ -97,7 +95,7 @@ export const AttributeFields = withElementQueries()(({
 }: Props) => {
   const { showGroupLabel = false, labelClassName } = rest;
   const groups = Object.entries(groupBy(attributes, ({ group }) => group ?? ""));
-  const [[, [first] = []] = []] = groups;
+  const first = groups[0]?.[1][0];
   return groups.map(([group, members]) => (
     <div key={group} className={className}>
       {group && (groups.length > 1 || alwaysShowGroup) && <legend>{group}</legend>}
