@@ -10,6 +10,13 @@ const patience = {
 };
 const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**", "dist/**"] };
 
+/** What a test's project has defined. The name keeps what one side has read of a module apart from the other's. */
+const side = (name: "server" | "client") => ({
+  resolve,
+  define: { KORVESSA_SIDE: JSON.stringify(name) },
+  plugins: [{ name: `side-${name}` }],
+});
+
 /**
  * Three kinds of tests, told apart by their names:
  * `x.test.ts` runs as the server does, `x.client.test.tsx` as the browser does (in an emulated page),
@@ -18,10 +25,11 @@ const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**
 export default defineConfig({
   test: {
     pool: "forks",
+    // Most of a test's time goes into reading the program's modules: what has not changed is kept between runs.
+    experimental: { fsModuleCache: true },
     projects: [
       {
-        resolve,
-        define: { KORVESSA_SIDE: '"server"' },
+        ...side("server"),
         test: {
           name: "server",
           include: everywhere.include,
@@ -30,8 +38,7 @@ export default defineConfig({
         },
       },
       {
-        resolve,
-        define: { KORVESSA_SIDE: '"client"' },
+        ...side("client"),
         test: {
           name: "client",
           environment: "./scripts/lasting-page.ts",
@@ -41,8 +48,7 @@ export default defineConfig({
         },
       },
       {
-        resolve,
-        define: { KORVESSA_SIDE: '"server"' },
+        ...side("server"),
         test: {
           name: "browser",
           include: ["**/*.browser.test.ts"],
