@@ -1,3 +1,4 @@
+import { PeopleGallery as PeopleGalleryView } from "korvessa-ui/components/people/people-gallery";
 import { paginableConfigForProfilesList } from "korvessa-ui/components/paginable/helpers";
 import { getListReduxTableDefaults } from "korvessa-ui/components/shared/list-helpers";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
@@ -24,6 +25,9 @@ type Gallery = Readonly<{
 }>;
 
 type Owner = Readonly<{ meetingId?: string | undefined; organizationId?: string | undefined }>;
+
+/** From one page to the next the gallery stays, and shows other people. */
+const OWNER = ["meetingId", "organizationId"] as const;
 
 /** On the page of a meeting or an organisation its own people are shown. */
 const getDefaultTerms = ({ meetingId, organizationId }: Owner): object => {
@@ -55,11 +59,12 @@ export const peopleGalleryData = compose(
     getDefaultTerms,
     totalPropName: "profilesCount",
     reactiveCounts: false,
+    additionalPropsToWatch: OWNER,
   }),
   profilesBySearch({
     getDefaultTerms,
     unsubscribeOnChangeFilter: false,
-    additionalPropsToWatch: ["organizationId"],
+    additionalPropsToWatch: OWNER,
   })(),
   scrollTarget({ getName: ({ contextId }: Gallery) => `people-gallery-${contextId}` }),
   paginable({
@@ -70,4 +75,7 @@ export const peopleGalleryData = compose(
   }),
 );
 
-export default peopleGalleryData;
+/** The gallery of one widget. */
+export const PeopleGallery = peopleGalleryData(PeopleGalleryView);
+
+export default PeopleGallery;

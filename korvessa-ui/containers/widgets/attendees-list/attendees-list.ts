@@ -12,6 +12,7 @@ import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-
 import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
+import { knownCounts } from "korvessa-ui/containers/widgets/shared/known-counts";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -46,6 +47,7 @@ export default compose(
   listInAddress(),
   searchable,
   countsBySearchData({ collection: PEOPLE_PROFILES, filterProps: ["withinSearchBy"] }),
+  knownCounts,
   quickSkippableTable(),
   profilesBySearch()({ filterProps: ["withinSearchBy"] }),
   letterSkipperAware(),
