@@ -20,6 +20,18 @@ const TYPES: Readonly<Record<string, string>> = {
   ".woff2": "font/woff2",
 };
 
+const textsOf = (owner: unknown, name: string): string[] =>
+  [memberOf(owner, name)].flat().filter((text) => typeof text === "string");
+
+/** The style sheets of a module and of those that come with it. */
+function stylesOf(manifest: unknown, module: string, seen = new Set<string>()): string[] {
+  if (seen.has(module)) return [];
+  seen.add(module);
+  const chunk = memberOf(manifest, module);
+  const inner = textsOf(chunk, "imports").flatMap((one) => stylesOf(manifest, one, seen));
+  return [...inner, ...textsOf(chunk, "css")];
+}
+
 /** Builds a page as the application is built, and serves it at every address of a server of its own. */
 export async function servePage(module: string): Promise<ServedPage> {
   const folder = mkdtempSync(join(tmpdir(), "trial-"));
@@ -31,7 +43,8 @@ export async function servePage(module: string): Promise<ServedPage> {
   const manifest: unknown = JSON.parse(readFileSync(join(folder, ".vite/manifest.json"), "utf8"));
   const entry = textOf(memberOf(manifest, module), "file");
   const settings = "korvessaSettings = { public: { packages: { logs: { channels: [] } } } }";
-  const shell = `<!doctype html><link rel="icon" href="data:,"><body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
+  const styles = stylesOf(manifest, module).map((file) => `<link rel="stylesheet" href="/${file}">`);
+  const shell = `<!doctype html><link rel="icon" href="data:,">${styles.join("")}<body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
   let loaded = 0;
   const server = createServer(({ url = "/" }, response) => {
     const body = gzipSync(url.startsWith("/assets/") ? readFileSync(join(folder, url)) : shell);

@@ -1,4 +1,5 @@
 import { loadScript } from "../load-script";
+import type { MapLibrary } from "./map";
 
 export type Location = Readonly<{ lat: number; lng: number }>;
 
@@ -22,7 +23,7 @@ type Places = Readonly<{
 }>;
 
 declare global {
-  var google: Readonly<{ maps: Readonly<{ places?: Places }> }> | undefined;
+  var google: Readonly<{ maps: Readonly<{ places?: Places }> & Partial<MapLibrary> }> | undefined;
 }
 
 export type PlaceSuggestion = Readonly<{ label: string; locate: () => Promise<Location | undefined> }>;

@@ -63,8 +63,10 @@ export const insetOnPhones = ({ isMobile }: Pick<StyleContext, "isMobile">, part
 /** Several videos, one beside the other; its arrows stand above it. */
 const videoCarousel: Rule = {
   padding: "var(--space-6) 0 var(--space-5)",
-  "& .slick-arrow": { top: 0, width: "auto", height: "auto", color: "inherit" },
-  "& .slick-arrow:after, & .slick-arrow:before": { content: "none" },
+  // With the element's name the rules outweigh the kit's own.
+  "& button.slick-arrow": { top: 0, width: "auto", height: "auto", color: "var(--ink)", opacity: 1 },
+  "& button.slick-arrow:after, & button.slick-arrow:before": { content: "none" },
+  "& button.slick-arrow.slick-disabled": { opacity: 0.45, pointerEvents: "none" },
   "& .slick-prev": { left: 0 },
   "& .slick-next": { right: 0 },
   "& .arrow-text": { margin: "0 var(--space-2)" },

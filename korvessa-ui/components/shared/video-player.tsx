@@ -1,0 +1,113 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import { useInterval } from "korvessa-ui/hooks/use-interval";
+import { useVideoWatchLogger } from "korvessa-ui/hooks/use-file-access";
+import type { StoreState } from "korvessa-ui/store-state";
+import { clsx } from "korvessa-vendor/clsx";
+import { Suspense, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
+import type { Ref, SyntheticEvent } from "korvessa-vendor/react";
+import { useSelector } from "korvessa-vendor/react-redux";
+import type { MediaPlayerInstance, ReactPlayerProps } from "korvessa-vendor/react-player";
+
+const MediaPlayer = lazyPart(() => import("korvessa-ui/components/shared/video/media-player"));
+
+/** So often it is noted how long somebody has watched. */
+const REPORT_EVERY = 30_000;
+
+type Video = Readonly<{
+  url?: string | null | undefined;
+  _id?: string | undefined;
+  name?: string | null | undefined;
+  isVideo?: () => boolean;
+  isLiveMeetingVideo?: boolean | null | undefined;
+}>;
+
+type Props = Pick<ReactPlayerProps, "playing" | "muted" | "light" | "onEnded"> &
+  Readonly<{
+    /** An upload, or the address of a video at another service. */
+    video: Video;
+    isDownloadable?: boolean | null | undefined;
+    /** Gets the media player, by which the video can be controlled. */
+    videoPlayerRef?: Ref<MediaPlayerInstance> | undefined;
+    className?: string | undefined;
+  }>;
+
+const prevent = (event: SyntheticEvent): void => event.preventDefault();
+
+const selectIsLoggedIn = ({ auth }: StoreState) => Boolean(auth.get("loggedIn"));
+
+/** Tells the server who watches a stored video, and for how long. */
+function useWatching(video: Video) {
+  const [isPlaying, setIsPlaying] = useState(false);
+  const [file] = useState({ ...video, _id: video._id ?? "" });
+  const report = useVideoWatchLogger(file);
+  const isLoggedIn = useSelector(selectIsLoggedIn);
+  const tell = (next: Parameters<typeof report>[0]): void => {
+    if (video._id && isLoggedIn) report(next);
+  };
+  const turn = (next: boolean): void => {
+    setIsPlaying(next);
+    tell({ isPlaying: next });
+  };
+  useInterval(() => tell({ isPlaying: true, flush: true }), isPlaying ? REPORT_EVERY : null);
+  const leave = useEffectEvent(() => {
+    if (isPlaying) tell({ isPlaying: false });
+  });
+  useEffect(() => () => leave(), []);
+  return { onPlay: () => turn(true), onPause: () => turn(false), onStop: () => turn(false) };
+}
+
+function Player({
+  video,
+  isDownloadable = false,
+  videoPlayerRef,
+  className,
+  onEnded,
+  ...rest
+}: Props & Readonly<{ video: Readonly<{ url: string }> }>) {
+  const { onPlay, onPause, onStop } = useWatching(video);
+  const [hasFailed, setHasFailed] = useState(false);
+  if (hasFailed)
+    return (
+      <p className={clsx("video-player m-failed", className)} role="alert">
+        This video can’t be played here.
+      </p>
+    );
+  const attributes = isDownloadable ? {} : { controlsList: "nodownload", onContextMenu: prevent };
+  return (
+    <MediaPlayer
+      {...rest}
+      ref={videoPlayerRef}
+      className={clsx("video-player", className)}
+      url={video.url}
+      width="100%"
+      height="auto"
+      controls
+      playsinline
+      config={{ file: { attributes } }}
+      onPlay={onPlay}
+      onPause={onPause}
+      onEnded={() => {
+        onStop();
+        onEnded?.();
+      }}
+      onError={() => setHasFailed(true)}
+    />
+  );
+}
+
+/** Plays a video, wherever it lies. */
+export const VideoPlayer = ({ video, ...rest }: Props) =>
+  video.url ? (
+    <Suspense
+      fallback={
+        <div className={clsx("video-player video-player-loader", rest.className)}>
+          <Loading />
+        </div>
+      }
+    >
+      <Player key={video._id ?? video.url} {...rest} video={{ ...video, url: video.url }} />
+    </Suspense>
+  ) : null;
+
+export default VideoPlayer;
