@@ -1,3 +1,4 @@
+import type { ThreadGate } from "korvessa-platform/store/thread-gate";
 import { WaitingSign } from "korvessa-platform/store/waiting-sign";
 import { Database, type Statement } from "korvessa-vendor/libsql";
 
@@ -29,6 +30,13 @@ export const isMissingTable = (error: unknown): error is Error =>
 export const isDuplicate = (error: unknown): error is Error =>
   codeOf(error) === "SQLITE_CONSTRAINT_UNIQUE" || codeOf(error) === "SQLITE_CONSTRAINT_PRIMARYKEY";
 
+let gate: ThreadGate | undefined;
+
+/** Has all that this thread does with databases go through a gate. */
+export const useThreadGate = (own: ThreadGate): void => void (gate = own);
+
+const inDriver = <Result>(call: () => Result): Result => (gate ? gate.pass(call) : call());
+
 /**
  * One connection to the embedded database. Every statement is prepared once and kept; the file itself stays open
  * until these are collected as garbage, at the latest when the process ends.
@@ -44,7 +52,7 @@ export class Engine {
     readonly file: string,
     readonly timeout = BUSY_TIMEOUT,
   ) {
-    this.#database = new Database(file, { timeout: 0 });
+    this.#database = inDriver(() => new Database(file, { timeout: 0 }));
   }
 
   get #waiting(): WaitingSign {
@@ -61,7 +69,7 @@ export class Engine {
     const start = performance.now();
     for (;;) {
       try {
-        return work();
+        return inDriver(work);
       } catch (error) {
         if (!isBusy(error) || this.inTransaction || performance.now() - start >= this.timeout) throw error;
         this.#waiting.raise();

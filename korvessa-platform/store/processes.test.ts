@@ -95,6 +95,12 @@ test("a process that waits to write gets its turn between two batches of another
   expect(Math.max(...runs.map((run) => run.length))).toBeLessThan(10);
 });
 
+test("a process can end while another thread of it reads", async () => {
+  const program = await bundle("korvessa-platform/store/leaving-process.ts");
+  const child = spawn(process.execPath, [program], { stdio: "ignore" });
+  expect(await once(child, "exit")).toEqual([0, null]);
+});
+
 test("changes stay noted until everybody has heard of them", async () => {
   const folder = testFolder();
   const [store, other] = [testStore({ folder }), testStore({ folder })];

@@ -1,3 +1,4 @@
+import { once } from "node:events";
 import { existsSync } from "node:fs";
 import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
@@ -7,7 +8,15 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { bundle } from "korvessa-platform/store/bundle";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
-import { type Answer, type Question, type Reply, type Task, answer } from "korvessa-platform/store/reading";
+import {
+  type Answer,
+  type Question,
+  type ReaderData,
+  type Reply,
+  type Task,
+  answer,
+} from "korvessa-platform/store/reading";
+import { ThreadGate } from "korvessa-platform/store/thread-gate";
 import type { Store } from "korvessa-platform/store/store";
 
 /** The thread's program, beside the server's when that is built. */
@@ -23,6 +32,8 @@ function builtProgram(): string | undefined {
 export class ReaderThread {
   readonly #program = builtProgram();
   #worker: Promise<Worker> | undefined;
+  #gate = new ThreadGate();
+  readonly #leave = () => this.#gate.shutNow();
 
   constructor(readonly store: Store) {}
 
@@ -97,14 +108,21 @@ export class ReaderThread {
 
   async #start(): Promise<Worker> {
     const program = this.#program ?? (await bundle("korvessa-platform/store/reader.ts"));
-    const worker = new Worker(program, { workerData: this.store.options.folder });
+    this.#gate = new ThreadGate();
+    const workerData: ReaderData = { folder: this.store.options.folder, gate: this.#gate.memory };
+    const worker = new Worker(program, { workerData });
     worker.unref();
+    process.once("exit", this.#leave);
+    worker.once("exit", () => process.off("exit", this.#leave));
     worker.once("error", (error) => console.error("The reading thread has failed:", error));
     return worker;
   }
 
   async close(): Promise<void> {
     const worker = await this.#worker;
-    await worker?.terminate();
+    if (!worker) return;
+    // A thread that has failed never comes out.
+    await Promise.race([this.#gate.shut(), once(worker, "exit")]);
+    await worker.terminate();
   }
 }

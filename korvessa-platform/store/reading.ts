@@ -19,6 +19,9 @@ export type Task =
 
 export type Answer = number | readonly Document[] | readonly Fields[];
 
+/** What the reading thread is started with. */
+export type ReaderData = Readonly<{ folder: string; gate: SharedArrayBuffer }>;
+
 /** A task and where its answer goes. */
 export type Question = Readonly<{ task: Task; port: MessagePort }>;
 export type Reply<Result extends Answer> = Readonly<{ answer: Result } | { error: unknown }>;
