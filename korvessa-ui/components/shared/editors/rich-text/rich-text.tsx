@@ -2,6 +2,7 @@ import type { Labelling } from "korvessa-ui/components/forms/labelling";
 import "korvessa-ui/components/shared/editors/editor.css";
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
 import { EditorElement, EditorLeaf } from "korvessa-ui/components/shared/editors/meta/editor/elements";
+import { syncSelection } from "korvessa-ui/components/shared/editors/meta/editor/sync-selection";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { attachmentsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/attachments/attachments";
 import { defaultSettingsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/default-settings/default-settings";
@@ -24,6 +25,7 @@ import { Transforms } from "korvessa-vendor/slate";
 import type { Editor } from "korvessa-vendor/slate";
 import { Editable, ReactEditor, Slate } from "korvessa-vendor/slate-react";
 import { AttachmentStrip } from "./attachment-strip";
+import { Echoes } from "./echoes";
 import { Placeholder } from "./placeholder";
 import { StoredValue } from "./stored-value";
 import { Toolbar } from "./toolbar";
@@ -126,14 +128,14 @@ export function RichText(props: RichTextProps) {
   const { readOnly = false, showToolbar = true, isPopoverToolbar, placeholder, collapsable = false } = props;
   const { className, tabIndex, onChange, onBlur, onFocus, rteRef } = props;
   const [{ plugins, stored, editor }] = useState(() => createParts(props));
+  const [echoes] = useState(() => new Echoes());
   const [initialValue] = useState(() => stored.read(value));
   const [isFocused, setIsFocused] = useState(false);
   const frameRef = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
-    // A value that only echoes what was written here leaves text and caret alone.
-    if ((value || null) !== stored.write(editor.children)) replaceText(editor, stored, value);
-  }, [value, editor, stored]);
+    if (!echoes.isEcho(value || null, stored.write(editor.children))) replaceText(editor, stored, value);
+  }, [value, editor, stored, echoes]);
   useImperativeHandle(rteRef, () => editor, [editor]);
 
   const enter = (): void => {
@@ -148,12 +150,15 @@ export function RichText(props: RichTextProps) {
     onBlur?.(stored.write(editor.children));
   };
   const followKey = (event: KeyboardEvent<HTMLElement>): void => {
+    syncSelection(editor);
     const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor));
     if (isDone) event.preventDefault();
   };
   const report = (): void => {
-    if (editor.operations.some(({ type }) => type !== "set_selection"))
-      onChange?.(stored.write(editor.children));
+    if (editor.operations.every(({ type }) => type === "set_selection")) return;
+    const written = stored.write(editor.children);
+    echoes.expect(written);
+    onChange?.(written);
   };
   const tools = { inheritedSettings, defaultHighlightColor: highlightOf(props) };
   const alignment = defaultSettings.alignment;
@@ -201,7 +206,9 @@ export function RichText(props: RichTextProps) {
             renderLeaf={EditorLeaf}
             onKeyDown={followKey}
           />
-          {placeholder && <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>}
+          {placeholder && !isFocused && (
+            <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
+          )}
         </div>
         {attachmentsConfig?.image?.showImageControl && !readOnly && (
           <div className="attachments-toolbar">

@@ -1,4 +1,5 @@
 import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
+import { guardCells } from "korvessa-ui/components/shared/editors/meta/plugins/table/guard-cells";
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
 import { createEditor, Editor, Element, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry } from "korvessa-vendor/slate";
@@ -7,6 +8,8 @@ import { withReact } from "korvessa-vendor/slate-react";
 import type { Image } from "korvessa-vendor/slate/nodes";
 import { breakBlock } from "./break-block";
 import { isOfType } from "./helpers";
+import { leaveInline } from "./leave-inline";
+import { pasteHtml, takeFragments } from "./paste";
 import type { EditorPlugin } from "./plugin";
 
 const isList = isOfType("ordered-list", "unordered-list");
@@ -66,12 +69,15 @@ function fixPlace(editor: Editor, [node, path]: NodeEntry): boolean {
   return true;
 }
 
+const isEmptyText = (node: Node): boolean => "text" in node && node.text === "";
+
 /** Keeps a document in the order that its stored form has. Answers whether anything was wrong. */
 function putInOrder(editor: Editor, entry: NodeEntry): boolean {
   const [node, path] = entry;
   if (path.length === 0) return addLastParagraph(editor);
   if (!Element.isElement(node)) return false;
-  if (holdsBlocks(node) && node.children.every((child) => "text" in child && child.text === "")) {
+  const isLostLink = isOfType("link")(node) && Node.string(node) === "" && node.children.every(isEmptyText);
+  if (isLostLink || (holdsBlocks(node) && node.children.every(isEmptyText))) {
     Transforms.removeNodes(editor, { at: path });
     return true;
   }
@@ -88,9 +94,19 @@ export function createRichEditor(plugins: readonly EditorPlugin[]): Editor {
   editor.normalizeNode = (entry, options) => {
     if (!putInOrder(editor, entry)) normalizeNode(entry, options);
   };
-  const { insertBreak } = editor;
+  const { insertBreak, insertText } = editor;
+  editor.insertText = (text, options) => {
+    leaveInline(editor);
+    insertText(text, options);
+  };
   editor.insertBreak = () => {
     if (!breakBlock(editor)) insertBreak();
+  };
+  takeFragments(editor);
+  guardCells(editor);
+  editor.insertData = (data) => {
+    // What was copied from one of our editors comes with its nodes.
+    if (!editor.insertFragmentData(data) && !pasteHtml(editor, data)) editor.insertTextData(data);
   };
   for (const { extend } of plugins) extend?.(editor);
   return editor;

@@ -65,7 +65,11 @@ const ELEMENTS: Readonly<Record<string, Read>> = {
   main: section,
   header: section,
   footer: section,
-  a: (element, next) => ({ type: "link", ...readLink(element), children: next(element.childNodes) }),
+  a(element, next) {
+    const { href } = readLink(element);
+    const children = next(element.childNodes);
+    return href ? { type: "link", href, target: "_blank", children } : children;
+  },
   /** Only what others can fetch too. */
   img(element) {
     const src = element.getAttribute("src") ?? "";

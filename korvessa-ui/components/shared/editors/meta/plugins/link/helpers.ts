@@ -1,6 +1,7 @@
 import { closest, isCollapsed, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { compact } from "korvessa-ui/components/shared/editors/meta/plugins/rule";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
+import { HistoryEditor } from "korvessa-vendor/slate-history";
 import type { NodeEntry, PathRef } from "korvessa-vendor/slate";
 import type { Link, LinkData } from "korvessa-vendor/slate/nodes";
 import { LINK, safeAddress } from "./html";
@@ -18,8 +19,14 @@ export function endPendingLink(editor: Editor): void {
   const path = pending.get(editor)?.unref();
   pending.delete(editor);
   const link = path && Node.has(editor, path) ? Node.get(editor, path) : editor;
-  if (path && isLink(link) && !link.href) removeLink(editor, path);
+  if (path && isLink(link) && !link.href) HistoryEditor.withMerging(editor, () => removeLink(editor, path));
 }
+
+/** Whether this is the link whose address is still to be entered. */
+export const isPending = (editor: Editor, path: Path): boolean => {
+  const pendingPath = pending.get(editor)?.current;
+  return pendingPath != null && Path.equals(pendingPath, path);
+};
 
 /** Ends a link without an address when the caret has left it. */
 export function watchPendingLink(editor: Editor): void {
@@ -56,12 +63,21 @@ export function applyLink(
   if (made && !link.href) pending.set(editor, Editor.pathRef(editor, made[1]));
 }
 
+type Entered = LinkData & Readonly<{ text?: string }>;
+
 /** Gives a link its address, target and text. It has been entered then. */
 export function reapplyLink(
   editor: Editor,
   at: Path,
   { href, target, text }: LinkData & { text?: string },
 ): void {
+  // Making a link and entering its address is one step for who takes it back.
+  const enter = (): void => enterLink(editor, at, { href, target, text });
+  if (isPending(editor, at)) HistoryEditor.withMerging(editor, enter);
+  else enter();
+}
+
+function enterLink(editor: Editor, at: Path, { href, target, text }: Entered): void {
   Editor.withoutNormalizing(editor, () => {
     const data = { href: safeAddress(href), target: target || undefined, textMode: undefined };
     Transforms.setNodes<Link>(editor, data, { at });

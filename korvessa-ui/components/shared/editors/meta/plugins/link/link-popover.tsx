@@ -3,12 +3,11 @@ import TextInput from "korvessa-ui/components/forms/inputs/text";
 import { useBeside } from "korvessa-ui/components/shared/editors/meta/editor/use-beside";
 import { useState } from "korvessa-vendor/react";
 import type { KeyboardEvent } from "korvessa-vendor/react";
-import { Editor, Node, Transforms } from "korvessa-vendor/slate";
-import type { Path } from "korvessa-vendor/slate";
+import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
 import type { Link } from "korvessa-vendor/slate/nodes";
 import { completeAddress } from "./complete-address";
-import { getInline, reapplyLink, removeLink } from "./helpers";
+import { getInline, isPending, reapplyLink, removeLink } from "./helpers";
 import { safeAddress } from "./html";
 
 type Props = Readonly<{ link: Link; path: Path; onEnd: () => void }>;
@@ -21,8 +20,7 @@ function LinkForm({ link, path, onEnd }: Props) {
   const isUnsafe = href !== "" && !safeAddress(href);
 
   const end = (): void => {
-    Transforms.select(editor, Editor.end(editor, path));
-    Transforms.move(editor, { unit: "offset" });
+    Transforms.select(editor, Editor.start(editor, Path.next(path)));
     ReactEditor.focus(editor);
     onEnd();
   };
@@ -89,7 +87,7 @@ const LinkBar = ({ link, path, onEdit }: Readonly<{ link: Link; path: Path; onEd
   return (
     <div className="editor-link-bar">
       <a href={safeAddress(link.href)} target="_blank" rel="noopener noreferrer">
-        {link.href}
+        {link.href ?? "No address"}
       </a>
       <Button
         isAppButton
@@ -115,7 +113,8 @@ const LinkBar = ({ link, path, onEdit }: Readonly<{ link: Link; path: Path; onEd
 };
 
 function LinkPanel({ link, path }: Readonly<{ link: Link; path: Path }>) {
-  const [isEdited, setIsEdited] = useState(!link.href);
+  const editor = useSlate();
+  const [isEdited, setIsEdited] = useState(() => isPending(editor, path));
   const elementRef = useBeside(link);
   return (
     <div ref={elementRef} className="editor-panel m-beside" role="dialog" aria-label="Link">

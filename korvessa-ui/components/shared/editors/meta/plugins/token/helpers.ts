@@ -28,10 +28,8 @@ function leaveToken(editor: Editor): void {
   const token = getToken(editor);
   if (!token) return;
   const [node, path] = token;
-  if (node.kind === "PLAIN" || node.inline) {
-    const after = Editor.after(editor, path);
-    if (after) Transforms.select(editor, after);
-  } else insertBlock(editor, Path.next(path));
+  if (node.kind === "COMPONENT" && !node.inline) insertBlock(editor, Path.next(path));
+  else Transforms.select(editor, Editor.start(editor, Path.next(path)));
 }
 
 /** Puts a token at the selection. Selected text becomes the content of a component. */
@@ -44,7 +42,6 @@ export function insertToken(editor: Editor, subtype: string, options: TokenOptio
     if (isPlain) {
       leaveToken(editor);
       Transforms.insertNodes(editor, createPlainToken(subtype));
-      Transforms.move(editor, { unit: "offset" });
       return;
     }
     const token = createComponentToken(
@@ -100,14 +97,8 @@ export function transformTokens(editor: Editor, [node, path]: NodeEntry): boolea
   if (!found) return false;
   const at = { anchor: { path, offset: found.start }, focus: { path, offset: found.end } };
   const { token } = found;
-  const caret = editor.selection?.focus;
-  const isTyped = caret && Path.equals(caret.path, path) && caret.offset >= found.end;
   if (token.kind === "PLAIN") {
-    const offset = isTyped ? caret.offset - found.end : undefined;
     Transforms.wrapNodes(editor, { ...token, children: [] }, { at, split: true });
-    if (offset === undefined) return true;
-    const rest = getToken(editor) ? Editor.after(editor, getToken(editor)?.[1] ?? path) : undefined;
-    if (rest) Transforms.select(editor, { ...rest, offset: rest.offset });
     return true;
   }
   Editor.withoutNormalizing(editor, () => {

@@ -1,0 +1,60 @@
+import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
+import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
+import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
+import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
+import type { RichNode } from "korvessa-vendor/slate/nodes";
+import { closest, isCollapsed, isOfType, outerBlock } from "./helpers";
+
+const isParagraph = isOfType("paragraph");
+const isList = isOfType("ordered-list", "unordered-list");
+
+/** What goes into the text at the caret: the words of a single paragraph, or items where items are. */
+function toText(editor: Editor, nodes: readonly RichNode[]): readonly RichNode[] | undefined {
+  const [only, ...others] = nodes;
+  if (!only) return [];
+  if (nodes.every(isInlineNode)) return nodes;
+  const isWithinList = closest(editor, "list-item") !== undefined;
+  if (others.length === 0 && isList(only) && isWithinList) return only.children;
+  if (others.length === 0 && isParagraph(only) && only.subtype === "normal") return only.children;
+  return nodes.every(isParagraph) ? nodes : undefined;
+}
+
+/** Puts whole blocks between those that are there; the one with the caret is cut in two where the caret stands. */
+function insertBlocks(editor: Editor, blocks: readonly RichNode[]): void {
+  if (!editor.selection) return;
+  const { focus } = editor.selection;
+  let at = outerBlock(editor, focus.path);
+  const block = Node.get(editor, at);
+  if (isParagraph(block) && Editor.isEmpty(editor, block)) Transforms.removeNodes(editor, { at });
+  else {
+    if (isParagraph(block) && !Editor.isEnd(editor, focus, at))
+      Transforms.splitNodes(editor, { always: true });
+    at = Path.next(at);
+  }
+  Transforms.insertNodes(editor, [...blocks], { at });
+  const last = [...at.slice(0, -1), (at.at(-1) ?? 0) + blocks.length - 1];
+  Transforms.select(editor, Editor.end(editor, last));
+}
+
+const isContent = (node: Node): node is RichNode => !Editor.isEditor(node);
+
+/** Lets nodes in that were copied from one of our editors, or read from something else. */
+export function takeFragments(editor: Editor): void {
+  const { insertFragment } = editor;
+  editor.insertFragment = (fragment, options) => {
+    const nodes = fragment.filter(isContent);
+    Editor.withoutNormalizing(editor, () => {
+      if (!isCollapsed(editor)) Transforms.delete(editor);
+      const text = toText(editor, nodes);
+      if (text) insertFragment([...text], options);
+      else insertBlocks(editor, nodes);
+    });
+  };
+}
+
+/** Puts in what was copied from another program, as nodes of ours: nothing else of it gets into the page. */
+export function pasteHtml(editor: Editor, data: DataTransfer): boolean {
+  const copied = data.getData("text/html");
+  if (copied) editor.insertFragment(html.deserialize(copied, { further: FOREIGN, withTokens: false }));
+  return copied !== "";
+}

@@ -1,0 +1,177 @@
+import { buildSystemTemplates } from "korvessa-communication/server/setup/system-templates";
+import { openBrowser } from "korvessa-platform/web/testing";
+import { servePage } from "korvessa-ui/trial/serve-page";
+import { CONTENT_LAYOUT_NAMES } from "korvessa-utilities/constants/communication/content-layout-names";
+import type { Browser, Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, test } from "vitest";
+
+let site: Awaited<ReturnType<typeof servePage>>;
+let browser: Browser;
+let page: Page;
+let problems: string[];
+
+beforeAll(async () => {
+  site = await servePage("korvessa-ui/trial/editors/page.tsx");
+  browser = await openBrowser();
+});
+
+beforeEach(async () => {
+  problems = [];
+  page = await browser.newPage({ permissions: ["clipboard-read", "clipboard-write"] });
+  page.on("pageerror", ({ message }) => problems.push(message));
+  page.on("dialog", (dialog) => problems.push(dialog.message()));
+});
+
+afterEach(() => page.close());
+
+afterAll(async () => {
+  await browser?.close();
+  site?.close();
+});
+
+/** Opens an editor with a stored value, and puts the caret at its end. */
+async function open(editor: string, value = ""): Promise<void> {
+  await page.goto(`${site.address}/?editor=${editor}&value=${encodeURIComponent(value)}`);
+  await page.click("#editor");
+  await page.keyboard.press("Control+End");
+}
+
+/** Presses keys by their names, and types what is none. */
+async function press(...keys: readonly string[]): Promise<void> {
+  for (const key of keys) {
+    if (/^(?:(?:Arrow|Back|Home|End|Enter|Tab)\w*|(?:Control|Shift|Alt)\+.+)$/.test(key))
+      await page.keyboard.press(key);
+    else await page.keyboard.type(key);
+  }
+}
+
+/** What the editor has reported, without the classes that every block has. */
+const stored = async (): Promise<string> =>
+  ((await page.textContent("#value")) ?? "").replaceAll(
+    / class="[\w-]+-node(?: [\w-]+-node)*"| data(?:-paragraph)?-subtype="\w+"/g,
+    "",
+  );
+
+const reports = (value: string) => expect.poll(stored).toBe(value);
+
+async function paste(html: string, text: string): Promise<void> {
+  await page.evaluate(
+    ([markup = "", plain = ""]) =>
+      navigator.clipboard.write([
+        new ClipboardItem({
+          "text/html": new Blob([markup], { type: "text/html" }),
+          "text/plain": new Blob([plain], { type: "text/plain" }),
+        }),
+      ]),
+    [html, text],
+  );
+  await page.keyboard.press("Control+v");
+}
+
+const LISTS = "Enter,Alt+Shift+KeyU,one,Enter,Tab,two,Enter,Enter,three,Enter,Enter,end";
+
+test.each([
+  [
+    "a heading, marks, and a nested list that ends",
+    `Alt+Shift+Digit1,Me,Enter,I ,Control+b,am,Control+b, here,${LISTS}`,
+    "<h1>Me</h1><p>I <b>am</b> here</p><ul><li>one</li><ul><li>two</li></ul><li>three</li></ul><p>end</p>",
+  ],
+  [
+    "one kind of list, the other one, and none",
+    "a,Enter,b,Control+a,Alt+Shift+KeyU,Alt+Shift+KeyO,Control+End,Enter,c,Alt+Shift+KeyO",
+    "<ol><li>a</li><li>b</li></ol><p>c</p>",
+  ],
+  [
+    "a mark that one character has goes from all",
+    "ab,Shift+ArrowLeft,Control+b,Control+a,Control+b",
+    "<p>ab</p>",
+  ],
+  ["a quotation that ends", "Alt+Shift+KeyQ,a,Enter,Enter,b", "<blockquote><p>a</p></blockquote><p>b</p>"],
+  [
+    "alignment, and a step back",
+    "a,Alt+Shift+KeyC,Alt+Shift+KeyR,Control+z",
+    '<p style="text-align:center">a</p>',
+  ],
+  ["blanks before a text", "a,Home,Tab,Tab,Shift+Tab", "<p>  a</p>"],
+])("somebody writes with the keyboard alone: %s", async (_, keys, value) => {
+  await open("text");
+  await press(...keys.split(","));
+  await reports(value);
+  expect(problems).toEqual([]);
+});
+
+test("a link gets its address in a panel, and goes when nobody enters one", async () => {
+  await open("text");
+  await press("See here now", ...Array<string>(4).fill("ArrowLeft"), "Shift+Control+ArrowLeft", "Control+k");
+  await page.waitForSelector("[aria-label=Address]:focus");
+  await press("fair.org", "Enter");
+  await page.waitForSelector("#editor:focus");
+  await press("!");
+  const text = '<p>See <a class="editor-link" href="https://fair.org" target="_blank">here</a>! now</p>';
+  await reports(text);
+  await press("End", "Control+k");
+  await page.waitForSelector("[aria-label=Address]:focus");
+  await press("javascript:alert(1)", "Enter");
+  await page.click("#title");
+  await reports(text);
+});
+
+test("what is typed while the form hands values back is not lost, and another value takes the text's place", async () => {
+  await open("text", "Hello");
+  await press("ArrowLeft", "ArrowLeft", "XYZ".repeat(10));
+  await reports(`<p>Hel${"XYZ".repeat(10)}lo</p>`);
+  await page.click("#replace");
+  await expect.poll(() => page.textContent("#editor")).toBe("Another text");
+});
+
+test("who only looks at a text changes nothing", async () => {
+  await open("text", "<p>From <strong>elsewhere</strong></p>\n<div>with lines</div>");
+  expect(await page.textContent("#editor b")).toBe("elsewhere");
+  await page.click("#title");
+  expect(await page.getAttribute("#value", "data-changes")).toBe("0");
+});
+
+test("nothing that is pasted or typed can run, and what can be kept is kept", async () => {
+  await open("text");
+  await press("ad", "ArrowLeft");
+  await paste(
+    `<h2>Big</h2><p><span style="font-weight:700">bold</span> <a href="javascript:alert(1)" onclick="alert(2)">bad</a></p>
+     <ul><li><p>one</p></li></ul><img src="https://a.invalid/x" onerror="alert(3)"><script>alert(4)</script>`,
+    "plain",
+  );
+  await reports(
+    '<p>a</p><h2>Big</h2><p><b>bold</b> bad</p><ul><li>one</li></ul><img src="https://a.invalid/x"/><p>d</p>',
+  );
+  await press("Control+End", "Enter", "<img src=x onerror=alert(5)>");
+  await expect.poll(stored).toContain("<p>&lt;img src=x onerror=alert(5)&gt;</p>");
+  expect(problems).toEqual([]);
+});
+
+test("a template keeps all that nobody touches, while tokens are typed and chosen", async () => {
+  const layouts = [{ _id: "layout", name: CONTENT_LAYOUT_NAMES.STANDARD_CAMPAIGN }];
+  const [template] = buildSystemTemplates("community", layouts);
+  const text = `\n  ${template?.longFormContent.content ?? ""}`;
+  await open("mail", `<mj-text><p class="paragraph-node">Hello</p></mj-text>${text}`);
+  await press("Control+Home", "End", " {{ community_name }}!");
+  await page.click(".token-picker");
+  await press("meeting_name", "Enter");
+  await expect
+    .poll(() => page.textContent("#value"))
+    .toBe(
+      `<mj-text><p class="paragraph-node normal-paragraph-node" data-subtype="normal">Hello {{ community_name }}!{{ meeting_name }}</p></mj-text>${text}`,
+    );
+});
+
+test("the cells of a table take plain text, and its rows and columns change around them", async () => {
+  await open("table");
+  await press("a", "Tab", "b", "Shift+Tab");
+  await page.click(".insert-column-button");
+  await paste("<b>one</b>", "one\ntwo");
+  await reports(
+    "<table><tr><td>a</td><td><p>one</p><p>two</p></td></tr><tr><td><p>b</p></td><td><p></p></td></tr></table>",
+  );
+  await press("Tab");
+  await page.click(".remove-row-button");
+  await press("Control+a", "Backspace", "x");
+  await reports("<table><tr><td>x</td><td><p></p></td></tr></table>");
+});
