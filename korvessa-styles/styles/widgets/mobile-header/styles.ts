@@ -1,5 +1,5 @@
 import { backgroundOf, fontFor, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
-import { buttonReset, child, flexCenter } from "korvessa-styles/styles/mixins";
+import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import cards from "korvessa-styles/styles/shared/cards";
 import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
@@ -45,9 +45,15 @@ function menu({ settings }: StyleContext): SheetDefinition {
       backgroundRepeat: settings.menuBackgroundRepeat,
       color: menuFontColor,
       textAlign: settings.alignment,
-      transform: "translateX(-100%)",
-      visibility: "hidden",
-      transition: "transform 0.2s ease, visibility 0.2s",
+      animation: "slide-in 0.2s ease",
+      "& > *": { marginBottom: "var(--space-5)" },
+      "&:focus": { outline: "none" },
+    },
+    navigationBackdrop: {
+      position: "fixed",
+      inset: `calc(50px + ${SAFE_AREA}) 0 0`,
+      zIndex: 200,
+      background: "rgb(0 0 0 / 45%)",
     },
     navigationList: { margin: 0, padding: 0, listStyle: "none" },
     navigationLink: {
@@ -59,7 +65,8 @@ function menu({ settings }: StyleContext): SheetDefinition {
       borderBottom: `1px solid ${rgba(menuFontColor, 0.15)}`,
       color: menuFontColor,
       textDecoration: "none",
-      "&.m-active": { fontWeight: "600" },
+      "&.m-active": { fontWeight: "700", boxShadow: "inset 3px 0 0 var(--accent)", paddingLeft: 12 },
+      "&:hover": { textDecoration: "none", background: "var(--tint)" },
       "& i": { width: "1.5em", textAlign: "center" },
     },
     navigationHeading: {
@@ -72,8 +79,7 @@ function menu({ settings }: StyleContext): SheetDefinition {
 
 /** The bar at the top of pages on phones, with the page's actions and the site's menu. */
 function mobileHeader(context: StyleContext): SheetDefinition {
-  const { settings, userSettings, inheritedSettings } = context;
-  const { button } = standardButton(context);
+  const { settings } = context;
   const { "@global": aroundCards, ...card } = cards(context);
   return {
     "@global": aroundCards,
@@ -89,7 +95,6 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       color: settings.fontColor,
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
-      "&.expanded": child(".navigation", { transform: "none", visibility: "visible" }),
     },
     container: { position: "relative" },
     header: { display: "flex", alignItems: "center", height: 50 },
@@ -116,9 +121,12 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       gap: 10,
       padding: "0 15px 10px",
       "&:empty": { display: "none" },
+      // Each control decides by itself whether it is for the reader.
+      "& .modalOverlayTrigger:has(+ .modalOverlayMenu > .modalOverlayMenu_list:first-child:empty)": {
+        display: "none",
+      },
     },
-    // Texts that are white in every theme cannot be read on some themes' buttons; the page's other buttons fit theirs.
-    button: { ...button, color: userSettings.buttonColor ?? inheritedSettings.buttonColor },
+    ...standardButton(context),
     notificationsWrapper: { extend: [card, notifications(context).notificationsWrapper] },
     ...menu(context),
   };

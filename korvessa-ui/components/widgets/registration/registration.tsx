@@ -1,7 +1,5 @@
-import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
-import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
-import { formValueName } from "korvessa-ui/components/forms/helpers/labels";
+import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
@@ -12,7 +10,7 @@ import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
 import type { SyntheticEvent } from "korvessa-vendor/react";
 
 type Props = WidgetViewProps &
-  Pick<FormProps, "submitting" | "submitFailed" | "error"> &
+  Pick<FormProps, "submitting" | "submitFailed" | "error" | "change"> &
   Readonly<{
     /** What the event lets its members say of themselves. */
     attributes?: readonly RecordIn<"profiles-attributes">[];
@@ -21,22 +19,23 @@ type Props = WidgetViewProps &
 
 /** A new member tells the others who they are, before they look around. */
 export const RegistrationWidget = styleNames()(
-  ({ attributes = [], submit, submitting, styleName, tagName, ...state }: Props) => (
+  ({ attributes = [], submit, submitting, change, styleName, tagName, ...state }: Props) => (
     <WidgetFrame styleName={styleName} tagName={tagName} className="widget-registration">
       <form noValidate onSubmit={submit} aria-busy={submitting}>
         <p>Tell the others who you are. You can change this at any time.</p>
         <FormAlert {...state} />
         <div className="form-box">
-          {attributes.map(({ _id, type, name, labelSetId, label, optional, helpText }) => (
-            <Field
-              key={_id}
-              name={formValueName({ type, name, labelSetId, formPrefix: "profile" })}
-              component={LabeledText}
-              label={label ?? name}
-              helpText={helpText}
-              validate={optional ? undefined : requiredFieldValidation}
-            />
-          ))}
+          <AttributeFields
+            attributes={attributes}
+            fieldClassName=""
+            className="form-group"
+            validations={Object.fromEntries(
+              attributes.flatMap(({ name, optional }) =>
+                optional || !name ? [] : [[name, requiredFieldValidation]],
+              ),
+            )}
+            change={change}
+          />
         </div>
         <div className="form-actions">
           <Button

@@ -1,0 +1,65 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { getRouteFromNavLink } from "korvessa-ui/components/shared/nav-link";
+import MobileHeader from "korvessa-ui/components/widgets/mobile-header/mobile-header";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import { withIsPreview } from "korvessa-ui/composers/with-is-preview";
+import { withMenu } from "korvessa-ui/composers/with-nav-links-data/with-menu";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import { widget } from "korvessa-ui/containers/widgets/widget";
+import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import type { RouteParams } from "korvessa-ui/router/routes";
+import type { StoreState } from "korvessa-ui/store-state";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
+import type NavLink from "korvessa-collections/models/nav-link";
+
+const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** The name of the person, organisation or meeting that a page is about, as soon as it has arrived. */
+function findSubject({ personId, organizationId, meetingId }: RouteParams = {}): string | undefined {
+  if (personId) return getCollection(PEOPLE_PROFILES).findOne({ personId })?.getFullName();
+  if (organizationId) return getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId })?.name;
+  return meetingId ? getCollection(MEETINGS).findOne(meetingId)?.name : undefined;
+}
+
+/** Lists with a search of their own, which phones hide until somebody asks for it. */
+const SEARCHED: ReadonlySet<SystemPageType | null | undefined> = new Set([
+  "ATTENDEES",
+  "MEETINGS",
+  "ORGANIZATIONS",
+]);
+
+const mapState = ({ meta, routing }: StoreState) => ({
+  pageMeta: meta.get("page"),
+  pathname: routing.locationBeforeTransitions?.pathname ?? "/",
+});
+
+type Needed = Pick<WidgetPlace, "page" | "routeParams"> &
+  ReturnType<typeof mapState> &
+  Readonly<{ navLinks: readonly NavLink[] }>;
+
+const withPlace = adds("withPlace", ({ page, routeParams, pageMeta, pathname, navLinks }: Needed) => {
+  const { isConnected, reconnect } = useIsConnected();
+  const subject = useTracker(() => findSubject(routeParams), [routeParams]);
+  const ownTitle = pageMeta?.id === page?._id ? pageMeta?.title : undefined;
+  return {
+    title: subject || ownTitle || (page?.name ?? ""),
+    reconnect,
+    showOfflineIndicator: !isConnected,
+    showGlobalSearch: SEARCHED.has(page?.systemPageType),
+    isPageFromNavigationRoot: navLinks.some((link) => getRouteFromNavLink(link) === pathname),
+    recipientId: routeParams?.["personId"],
+  };
+});
+
+export default compose(
+  widget("MobileHeader"),
+  communityAware({ callerName: "mobileHeaderContainer" }),
+  withMenu(),
+  withIsPreview,
+  withReduxConnect(mapState),
+  withPlace,
+)(MobileHeader);
