@@ -5,7 +5,9 @@ import { Logger } from "korvessa-logs/index";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { GeneralFullPage } from "korvessa-ui/components/shared/errors/general-full-page";
 import { EnhancedRouter } from "korvessa-ui/components/shared/enhanced-router";
+import { ErrorCatcher } from "korvessa-ui/composers/with-error-catcher/with-error-catcher";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import { CommunityContextProvider } from "korvessa-ui/contexts/community";
 import { DateTimeLocaleProvider } from "korvessa-ui/contexts/date-time-locale";
@@ -15,6 +17,16 @@ import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { AUTH_TOKEN_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
 import { Suspense, useEffect } from "korvessa-vendor/react";
+
+const FAILED = (
+  <GeneralFullPage
+    message={
+      <>
+        Load the page again, or go <a href="/">home</a>.
+      </>
+    }
+  />
+);
 
 function Router() {
   logAppInitialization("router.render");
@@ -30,7 +42,9 @@ function Router() {
             <DateTimeLocaleProvider>
               <ZendeskProvider>
                 <HistoryContext value={history}>
-                  <EnhancedRouter history={history} routes={routes} />
+                  <ErrorCatcher name="The page" fallback={FAILED}>
+                    <EnhancedRouter history={history} routes={routes} />
+                  </ErrorCatcher>
                 </HistoryContext>
               </ZendeskProvider>
             </DateTimeLocaleProvider>

@@ -1,7 +1,7 @@
 import { _console } from "korvessa-utilities/common/console";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { Component } from "korvessa-vendor/react";
-import type { ComponentType, PropsWithChildren } from "korvessa-vendor/react";
+import type { ComponentType, PropsWithChildren, ReactNode } from "korvessa-vendor/react";
 
 type Props = PropsWithChildren<
   Readonly<{
@@ -9,6 +9,8 @@ type Props = PropsWithChildren<
     name: string;
     /** When it changes, what has failed is tried again. */
     version?: string | number | undefined;
+    /** Stands in the place of what has failed. */
+    fallback?: ReactNode;
   }>
 >;
 
@@ -29,6 +31,7 @@ export class ErrorCatcher extends Component<Props, State> {
 
   override render() {
     if (!this.state.hasFailed) return this.props.children;
+    if (this.props.fallback) return this.props.fallback;
     return <p role="alert">This part of the page could not be shown. Load the page again to retry.</p>;
   }
 }
