@@ -23,6 +23,7 @@ const subject = (context: StyleContext, isNarrow: boolean): SheetDefinition => (
     height: isNarrow ? 72 : 120,
     borderRadius: context.settings.portraitShape,
     objectFit: "cover",
+    "&.initials": { display: "grid", fontSize: isNarrow ? 24 : 40 },
   },
   main: { flex: "1 1 240px", minWidth: 0 },
   back: { display: "inline-block", marginBottom: "var(--space-2)" },

@@ -10,6 +10,7 @@ const meeting = lazy(() => import("korvessa-ui/components/widgets/page-header/me
 
 /** What stands in the place of the title on pages about somebody or something. */
 export const subjectHeaders: Readonly<Partial<Record<SystemPageType, ComponentType<SubjectHeaderProps>>>> = {
+  ATTENDEE_DETAILS: lazy(() => import("korvessa-ui/containers/people/person-header")),
   MEETING_DETAILS: meeting,
   MEETING_SETTINGS: meeting,
   MEETING_VIRTUAL_DETAILS: meeting,
