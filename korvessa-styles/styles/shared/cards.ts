@@ -10,7 +10,19 @@ import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helper
 export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule }> {
   const { settings } = context;
   return {
-    "@global": { ".group-layout": {} },
+    "@global": {
+      ".group-layout": {},
+      ".flexcard": { color: "inherit" },
+      // Headings of the page and of widgets have looks of their own.
+      ".flexcard .flexcard_title": {
+        margin: 0,
+        color: "inherit",
+        fontFamily: "var(--font)",
+        fontSize: "var(--text-l)",
+        fontWeight: "600",
+        lineHeight: "1.35",
+      },
+    },
     "& .flexcard": {
       backgroundColor: backgroundUnder(context),
       borderRadius: settings.borderRadius && `calc(2 * ${settings.borderRadius})`,
@@ -18,14 +30,6 @@ export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule 
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
       "&.m-link:hover": { backgroundImage: "linear-gradient(var(--tint), var(--tint))" },
-    },
-    "& .flexcard_title": {
-      margin: 0,
-      color: "inherit",
-      fontFamily: settings.fontFamily,
-      fontSize: "var(--text-l)",
-      fontWeight: "600",
-      lineHeight: "1.35",
     },
     "& .flexcard_actions .button": { borderColor: "transparent" },
     ...modalOverlayMenu(context),
