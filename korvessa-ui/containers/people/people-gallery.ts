@@ -42,7 +42,7 @@ function withMeeting() {
 
 /** Brings a gallery its people, a page at a time. */
 export const peopleGalleryData = compose(
-  searchable,
+  searchable(),
   reduxTable({
     getName: ({ contextId }: Gallery) => `peopleGalleryTable-${contextId}`,
     getDefaults: (props: Gallery) =>

@@ -16,7 +16,7 @@ export const chatRepliesData = compose(
     shouldResetSkip: isOtherMessage,
   }),
   adds("withLevel", ({ messageId }: Chat) => ({ level: 1, parentId: messageId })),
-  searchable,
+  searchable(),
   paginable({ ...paginableConfigForMessagesList, hasListReversed: true }),
 );
 

@@ -23,7 +23,7 @@ export const chatData = compose(
       `messagesWidgetTable-chat-${messageId}`,
     shouldResetSkip: isOtherMessage,
   }),
-  searchable,
+  searchable(),
   withAppRouter(),
 );
 

@@ -9,7 +9,7 @@ export const flatData = compose(
     getName: () => "messagesWidgetTable-inbox",
     shouldResetSkip: isOtherMessage,
   }),
-  searchable,
+  searchable(),
 );
 
 export default flatData;

@@ -21,7 +21,7 @@ export const threadedData = compose(
       `messagesWidgetTable-${meetingId || forumId || messageId || "community"}`,
     shouldResetSkip: (props: Board, next: Board) => openMessage(props) !== openMessage(next),
   }),
-  searchable,
+  searchable(),
 );
 
 export default threadedData;

@@ -45,7 +45,7 @@ export default compose(
   ),
   reduxTable({ getName: ({ widgetConfigId }: Saved) => `attendeesList-${widgetConfigId}`, getDefaults }),
   listInAddress(),
-  searchable,
+  searchable(),
   countsBySearchData({ collection: PEOPLE_PROFILES, filterProps: ["withinSearchBy"] }),
   knownCounts,
   quickSkippableTable(),

@@ -8,7 +8,7 @@ import { compose } from "korvessa-ui/util/compose/composer";
 /** Brings what replies to a message of the open thread. All such lists share their state. */
 export const repliesData = compose(
   messagesTable({ limit: 10, getName: () => "messagesWidgetTable-indexedListThread  " }),
-  searchable,
+  searchable(),
   messagesByParentId(),
   paginable(paginableConfigForMessagesList),
 );

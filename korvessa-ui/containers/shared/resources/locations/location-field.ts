@@ -73,7 +73,7 @@ export const locationFieldData = compose(
   currentPersonAware(),
   communityAware(),
   reduxTable({ name: "privateMeetingLocationTable" }),
-  searchable,
+  searchable(),
   adds("withPeopleIds", ({ recipientsIds, personId }: Invited) => ({
     peopleIds: useMemo(() => [...(recipientsIds ?? []), personId ?? []].flat(), [recipientsIds, personId]),
   })),

@@ -24,7 +24,7 @@ const PAUSE = 250;
 export const generateSearchTerms = (searchBy: Terms): Terms => searchBy.filter(({ value }) => value !== "");
 
 /** Lets a list show at once what is searched for, and tells the list's state when the person pauses. */
-export const searchable = adds("SearchableTable", (props: Given) => {
+const searchable = adds("SearchableTable", (props: Given) => {
   const { searchBy: given } = props;
   const [seen, setSeen] = useState(given);
   const [searchBy, setSearchBy] = useState<Terms>(given ?? []);
@@ -59,4 +59,7 @@ export const searchable = adds("SearchableTable", (props: Given) => {
   return { searchBy, ...handlers };
 });
 
-export default searchable;
+/** One composer for all lists: it has no options. */
+export const searchableTable = () => searchable;
+
+export default searchableTable;

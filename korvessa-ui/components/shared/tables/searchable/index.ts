@@ -1,0 +1,1 @@
+export { default, generateSearchTerms } from "korvessa-ui/components/shared/tables/searchable/searchable";

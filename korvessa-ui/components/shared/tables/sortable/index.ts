@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/components/shared/tables/sortable/sortable";

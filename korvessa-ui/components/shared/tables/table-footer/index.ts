@@ -1,0 +1,1 @@
+export { default } from "korvessa-ui/components/shared/tables/table-footer/table-footer";
