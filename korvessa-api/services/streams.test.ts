@@ -13,8 +13,10 @@ function answer(method: string, path: string, token: string | undefined): object
   if (key === "KEY") {
     const [, policy = "", signature] = /^security=p:([\w=-]+),s:(\w+)$/.exec(security) ?? [];
     const { expiry, call } = JSON.parse(Buffer.from(policy, "base64url").toString() || "{}");
-    if (signature !== hmac("sha256", policy, SECRET) || expiry < Date.now() || !call.includes("runWorkflow"))
-      return undefined;
+    // In seconds, and not for ever: whoever finds the address in a log cannot use it.
+    const goodFor = expiry - Date.now() / 1000;
+    if (signature !== hmac("sha256", policy, SECRET) || !call.includes("runWorkflow")) return undefined;
+    if (goodFor < 0 || goodFor > 300) return undefined;
     requests.push(task);
     if (handle) return { workflow: "w", jobid: "j", status };
     const data = { url: "https://files.example/ready", mimetype: "video/mp4" };

@@ -6,6 +6,7 @@ import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { testFolder } from "korvessa-platform/store/testing";
 import { startWebServer } from "korvessa-platform/web/server";
 import { textOf } from "korvessa-utilities/common/operation";
+import { toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();
@@ -62,5 +63,6 @@ test("a calendar takes the whole agenda, or the caller's own with his private me
   expect(names(await download("member", { myAgenda: true }))).toEqual(["Lunch"]);
   const { personId: wanted } = people.member;
   expect(names(await download("otherMember", { myAgenda: true, personId: wanted }))).toEqual([]);
-  expect((await ask("/calendar-files/guessed")).status).toBe(404);
+  for (const address of ["guessed", toAddress("the id of a badge"), toAddress('{"communityId":1}')])
+    expect((await ask(`/calendar-files/${address}`)).status).toBe(404);
 });

@@ -88,13 +88,20 @@ export const toCalendarFile = (name: string, meetings: readonly Meeting[]): stri
     .map(folded)
     .join("\r\n");
 
+/** Addresses of other things are enciphered with the same key: they name no agenda. */
+function readAgenda(text = ""): DocumentOf<typeof agendaSchema> | undefined {
+  if (!text.startsWith("{")) return undefined;
+  const agenda: unknown = JSON.parse(text);
+  return agendaSchema.accepts(agenda) ? agenda : undefined;
+}
+
 route("GET", `${PATH}/:agenda`, async ({ params, headers }, response) => {
   const text = fromAddress(params["agenda"] ?? "");
-  if (text === undefined) {
+  const agenda = readAgenda(text);
+  if (!agenda) {
     respondText(response, 404, "There is no such agenda");
     return;
   }
-  const agenda = agendaSchema.parse(JSON.parse(text));
   const name = getCollection(COMMUNITIES).findOne(agenda.communityId)?.name ?? "";
   await respond(headers, response, {
     type: "text/calendar; charset=utf-8",

@@ -124,7 +124,13 @@ test("events are found by their state, and a launch lets an event write to its m
   expect(namesOf(communities.getEndedEvents(5))).toEqual([]);
   expect(communities.getDataByQrCode("")).toBeNull();
   expect(communities.getDataByQrCode(randomId())).toMatchObject({ isSuccess: false });
-  expect(communities.getDataByQrCode(past)).toMatchObject({ isSuccess: true, community: { _id: past } });
+  communities.table.update(
+    { _id: past },
+    { $set: { apiKeys: [{ key: "secret" }], eventbriteIntegration: {} } },
+  );
+  const found = communities.getDataByQrCode(past);
+  expect(found).toMatchObject({ isSuccess: true, community: { _id: past } });
+  expect(Object.keys(found?.community ?? {}).filter((name) => /apiKeys|Integration/.test(name))).toEqual([]);
 
   const member = { accountId, communityId, email: "ann@example.org" };
   const { profileId } = getCollection("users").findOrCreatePersonProfile(member, { firstName: "Ann" });

@@ -214,11 +214,12 @@ class Communities extends mix(
     });
   }
 
+  /** Whoever scans a code gets what everybody may read of the event. */
   getDataByQrCode(
     id: string | null | undefined,
   ): Readonly<{ isSuccess: boolean; community: Community | undefined }> | null {
     if (!id) return null;
-    const community = this.findOne(id);
+    const community = this.findOne(id, { fields: this.readableFields("everyone") ?? { _id: 1 } });
     return { isSuccess: Boolean(community), community };
   }
 

@@ -1,14 +1,18 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { jobHandlers } from "korvessa-platform/jobs/handlers";
+import { Worker } from "korvessa-platform/jobs/worker";
 import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
+import "korvessa-collections/jobs";
 import {
   withAttributeData,
   withColorCodingAttributeData,
 } from "korvessa-collections/collections/labels/helpers/helpers";
 import { setupDefaultValues } from "korvessa-collections/collections/profiles/helpers";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { beforeEach, expect, test, vi } from "vitest";
+import { SOURCE_ROLES } from "korvessa-utilities/constants/permissions";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 const labels = getCollection(COLLECTIONS_NAMES.LABELS);
 const labelSets = getCollection(COLLECTIONS_NAMES.LABEL_SETS);
@@ -71,6 +75,24 @@ test("labels are there once, in order, counted, and suggested where somebody ask
   labels.remove(speaker);
   expect(attributes.findOne(attributeId)?.suggestedLabelsIds).toEqual([]);
   expect(labelSets.findOne(labelSetId)?.labelsCount).toBe(1);
+});
+
+test("who carried a label that stood for a role has the roles of those without one when it is removed", async () => {
+  const attribute = { ...owned, type: "Labels", label: "Ribbons", labelSetId, isUsedForPermissions: true };
+  attributes.insert(attribute);
+  const press = labels.findOrCreate({ ...owned, labelSetId, name: "Press" });
+  const id = profiles.insert({ communityId, personId: randomId(), labelsIds: [press] }, { communityId });
+  const roles = getCollection(COLLECTIONS_NAMES.PERMISSIONS_ROLES);
+  const noRole = roles.findOrCreate({ communityId, name: SOURCE_ROLES.NO_ROLE });
+  expect(profiles.findOne(id)?.rolesIds).not.toContain(noRole);
+  labelSets.remove({ _id: labelSetId });
+  const worker = new Worker(getCollection("jobs"), jobHandlers);
+  worker.start();
+  onTestFinished(() => worker.stop());
+  await vi.waitFor(() => expect(profiles.findOne(id)).toMatchObject({ labelsIds: [] }), 5000);
+  const { rolesIds = [] } = profiles.findOne(id) ?? {};
+  expect(rolesIds).toContain(noRole);
+  expect(roles.find({ _id: { $in: rolesIds } }).count()).toBe(rolesIds.length);
 });
 
 test("the labels that people get by their part in a meeting are known", () => {

@@ -4,6 +4,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
+import { updateRecords } from "korvessa-collections/collections/profiles/helpers";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
@@ -23,7 +24,7 @@ import Label, { LISTED_LABEL_FIELDS } from "korvessa-collections/models/labels/l
 import * as labelsQueries from "korvessa-collections/query-builders/labels";
 import labelSchema, { type Label as LabelFields } from "korvessa-schema/models/labels/label";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { uniq } from "korvessa-vendor/lodash";
+import { groupBy, pick, uniq } from "korvessa-vendor/lodash";
 
 type NewLabel = Pick<LabelFields, "name" | "communityId" | "collectionName"> &
   Partial<LabelFields> &
@@ -100,7 +101,7 @@ class Labels extends mix(
     });
   }
 
-  /** Who had a role by his label has it no more. */
+  /** Who carried the label carries it no more, and has the roles of those without it. */
   override afterRemove(
     selector: Selector,
     options: WriteOptions,
@@ -118,6 +119,18 @@ class Labels extends mix(
       { $pull: { suggestedLabelsIds: ids } },
       { multi: true, noHooks: true },
     );
+    takeFromCarriers(removed);
+  }
+}
+
+const OWNER = ["communityId", "collectionName"] as const;
+
+function takeFromCarriers(removed: readonly Document[]): void {
+  const ownerSchema = labelSchema.pick(...OWNER);
+  for (const labels of Object.values(groupBy(removed, (label) => Object.values(pick(label, OWNER)).join()))) {
+    const owner = pick(labels[0], OWNER);
+    const labelsIds = { $in: labels.map(({ _id }) => _id) };
+    if (ownerSchema.accepts(owner)) updateRecords(owner, { $pull: { labelsIds } }, { labelsIds });
   }
 }
 

@@ -38,7 +38,7 @@ export function setupDefaultValues({
 }
 
 /** Leaves to a job what concerns all records of a kind. Its texts keep dates as dates. */
-function updateRecords(
+export function updateRecords(
   { collectionName, communityId }: Records,
   modifier: Modifier,
   selector: Selector = {},

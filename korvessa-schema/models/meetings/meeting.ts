@@ -1,5 +1,6 @@
 import { isFields } from "korvessa-platform/ejson";
 import { type DocumentOf, type FieldContext, Id, Integer, schema } from "korvessa-schema/schema";
+import { linkReaders } from "korvessa-schema/models/meetings/link-readers";
 import dateTime from "korvessa-schema/types/date-time";
 import { communityOwned, localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
@@ -38,8 +39,8 @@ export const isPeopleRoles = (value: unknown): value is PeopleRoles =>
 const externalWebinar = schema({
   id: { ...text, readers: "administrators" },
   zoomUserId: { ...text, readers: "administrators" },
-  startUrl: { ...text, readers: "administrators" },
-  joinUrl: { ...text, readers: "administrators" },
+  startUrl: { ...text, readers: linkReaders("administrators") },
+  joinUrl: { ...text, readers: linkReaders("administrators") },
   /** The seats of the host account there. */
   licenseCapacity: { type: Number, optional: true },
   isStarted: flag,

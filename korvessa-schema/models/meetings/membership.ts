@@ -6,6 +6,7 @@ import {
   Id,
   schema,
 } from "korvessa-schema/schema";
+import { linkReaders } from "korvessa-schema/models/meetings/link-readers";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
@@ -46,14 +47,15 @@ const { optional: hasStartUrl } = requiredWhenUnset("startUrl");
 const externalWebinar = schema({
   registrantId: text,
   zoomPanelistId: text,
-  startUrl: { ...text, regEx: RegEx.Url },
+  startUrl: { ...text, regEx: RegEx.Url, readers: linkReaders("owner") },
   joinUrl: {
     type: String,
     regEx: RegEx.Url,
+    readers: linkReaders("owner"),
     // A panelist who is taken off loses the address alone.
     optional: (context) => context.operator === "$unset" || hasStartUrl(context),
   },
-  joinUrlWeb: { ...text, regEx: RegEx.Url, autoValue: deriveBrowserUrl },
+  joinUrlWeb: { ...text, regEx: RegEx.Url, readers: linkReaders("owner"), autoValue: deriveBrowserUrl },
 });
 
 const stampWaitList = ({ value, sibling }: FieldContext): Date | null | undefined => {

@@ -4,8 +4,9 @@ import { secretSetting } from "korvessa-utilities/common/secrets";
 import { IMAGES_FILESTACK_HOST } from "korvessa-utilities/constants/images";
 import { hmac } from "korvessa-vendor/crypto";
 
-/** How long a signed call is good for, and how long its answer may take, in milliseconds. */
-const GOOD_FOR = 5000;
+/** How long a signed call is good for, in seconds: the service's clock may differ a little from ours. */
+const GOOD_FOR = 60;
+/** How long its answer may take, in milliseconds. */
 const PATIENCE = 30_000;
 
 /** The segment of an address that shows the file service what the caller may do. */
@@ -13,7 +14,7 @@ function securityTask(scopes: readonly string[]): string {
   const secret = secretSetting("filestackSecret");
   if (!secret)
     throw new Error("The setting filestackSecret is missing: calls to the file service are signed");
-  const policy = JSON.stringify({ expiry: Date.now() + GOOD_FOR, call: scopes });
+  const policy = JSON.stringify({ expiry: Math.floor(Date.now() / 1000) + GOOD_FOR, call: scopes });
   // Base64 for addresses, but with its padding.
   const encoded = Buffer.from(policy).toString("base64").replaceAll("+", "-").replaceAll("/", "_");
   return `security=p:${encoded},s:${hmac("sha256", encoded, secret)}`;

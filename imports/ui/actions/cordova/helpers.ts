@@ -1,6 +1,7 @@
 import { getScopeByDomain } from "imports/api/native/methods/get-scope-by-domain";
 import { init } from "imports/ui/actions/auth";
 import { tryAutoLogin } from "korvessa-api/api/accounts/client/try-auto-login";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { replace } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
@@ -8,6 +9,8 @@ import { logAppInitialization } from "korvessa-utilities/common/logs/app-initial
 import { tryToChangeToCommunity } from "korvessa-utilities/common/native";
 import { allPresent, type Scope } from "korvessa-utilities/common/scoped";
 import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
+import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { call } from "korvessa-utilities/lib/ddp/call";
 
 type Redirect = Readonly<{
@@ -49,14 +52,26 @@ function open(path: string, scope: Scope, { dispatch, onEnd }: Redirect): void {
   });
 }
 
-/** Whether an address lies on one of a domain's hosts. An app that names no domain takes every address for its own. */
-function isAt({ hostname }: URL, domain: string): boolean {
+/** Whether an address lies where the app itself is, or its present community. */
+function isOwn({ origin, hostname }: URL): boolean {
+  if (origin === window.location.origin) return true;
+  const { communityId } = getScopeFromReduxStoreOrNull() ?? {};
+  const host = communityId && getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.appHost();
+  return typeof host === "string" && URL.canParse(host) && new URL(host).hostname === hostname;
+}
+
+/**
+ * Whether an address lies on one of a domain's hosts. An app that names no domain knows only its own: a link with a
+ * token signs the phone in, so nobody else may hand it one.
+ */
+function isAt(url: URL, domain: string): boolean {
+  const { hostname } = url;
   const host = domain
     .trim()
     .replace(/^https?:\/\//i, "")
     .replace(/[:/].*$/s, "")
     .toLowerCase();
-  return host === "" || hostname === host || hostname.endsWith(`.${host}`);
+  return host === "" ? isOwn(url) : hostname === host || hostname.endsWith(`.${host}`);
 }
 
 /** Opens a link to one of the app's own addresses within the app, in its community and with its sign-in. */

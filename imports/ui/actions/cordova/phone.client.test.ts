@@ -1,3 +1,4 @@
+import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import { oneSignalInit, oneSignalTag, registerPlayerOnLogin } from "imports/ui/actions/cordova/one-signal";
 import { setThemeColor } from "imports/ui/actions/cordova/set-theme-color";
 import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
@@ -52,6 +53,15 @@ test("a link to one of the app's sites opens its page, signed in, and no log hol
   await vi.waitFor(() =>
     expect(told).toHaveBeenCalledWith("Result from setting playerId player 1", undefined),
   );
+});
+
+test("an app that names no domain follows no stranger's link", async () => {
+  const onEnd = vi.fn();
+  for (const targetUrl of ["https://stranger.example/inbox", "//stranger.example/inbox"])
+    cordovaRedirect({ domains: [""], targetUrl, dispatch, onEnd });
+  cordovaRedirect({ domains: [""], targetUrl: "/meetings", dispatch });
+  await isAt("/meetings");
+  expect(onEnd).not.toHaveBeenCalled();
 });
 
 test("a notification opens its page in the event from which it comes", async () => {

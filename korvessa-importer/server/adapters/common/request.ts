@@ -57,6 +57,29 @@ async function readBytes({ body }: Response): Promise<Buffer> {
   return Buffer.concat(parts);
 }
 
+const REDIRECTS = [301, 302, 303, 307, 308];
+const MOST_REDIRECTS = 10;
+
+/**
+ * Follows a system that sends us elsewhere. Headers and bodies carry keys: they stay with the host for which they are
+ * meant.
+ */
+async function fetchWithin(address: URL, options: RequestInit, left = MOST_REDIRECTS): Promise<Response> {
+  const response = await fetch(address, { ...options, redirect: "manual" });
+  const location = response.headers.get("location");
+  if (!REDIRECTS.includes(response.status) || location === null) return response;
+  await response.body?.cancel();
+  if (left === 0) throw new ImporterError("Invalid Address", "The outside system redirects without end");
+  const next = new URL(location, address);
+  const keepsBody = response.status >= 307 || options.method === "GET" || options.method === "HEAD";
+  const { body: _body, ...withoutBody } = options;
+  if (next.origin === address.origin)
+    return fetchWithin(next, keepsBody ? options : { ...withoutBody, method: "GET" }, left - 1);
+  if (options.body !== undefined && keepsBody)
+    throw new ImporterError("Invalid Address", "The outside system sends what it should get to another host");
+  return fetchWithin(next, { method: "GET", signal: options.signal ?? null }, left - 1);
+}
+
 /**
  * Asks an outside system, within limits of time and size. Whatever it answers is an answer; it throws when there is
  * none.
@@ -70,7 +93,7 @@ export async function request(given: OutgoingRequest, method: string): Promise<A
   if (form && !headers.has("content-type")) headers.set("content-type", "application/x-www-form-urlencoded");
   const body = form ? encodePairs(form) : given.body;
   try {
-    const response = await fetch(address, {
+    const response = await fetchWithin(address, {
       method,
       headers,
       ...(body !== undefined && { body }),
