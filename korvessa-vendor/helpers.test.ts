@@ -37,7 +37,7 @@ test("colour functions leave what is no colour to change", () => {
   expect(parseToRgb("inherit").alpha).toBe(0);
   expect(() => rgba(undefined, 0.1)).toThrow("A colour is missing");
   expect([darken(0.2, "#fff"), transparentize(0.5, "#000")]).toEqual(["#ccc", "rgba(0,0,0,0.5)"]);
-  expect(() => darken(0.1, "Transparent")).toThrow();
+  expect([darken(0.1, "Transparent"), rgba("hsl(9, 9, 9)", 0.1)]).toEqual(["Transparent", "hsl(9, 9, 9)"]);
 });
 
 test.each([

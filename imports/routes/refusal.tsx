@@ -1,5 +1,4 @@
-import { Nothing } from "imports/ui/first-screens/message";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
+import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { replace } from "korvessa-ui/router/actions";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
@@ -9,11 +8,7 @@ import { useEffect, useState } from "korvessa-vendor/react";
 import { useDispatch, useSelector } from "korvessa-vendor/react-redux";
 
 /** For visitors alone: whoever has signed in has no business there. */
-const ENTRANCES: ReadonlySet<SystemPageType | null | undefined> = new Set([
-  "LOGIN",
-  "RECOVER_PASSWORD",
-  "SIGN_UP",
-]);
+const ENTRANCES: ReadonlySet<SystemPageType | null | undefined> = new Set(["LOGIN", "SIGN_UP"]);
 
 /** What somebody may read is known a moment after he has signed in. */
 const MOMENT = 1500;
@@ -43,14 +38,5 @@ export function Refusal({ systemPageType, pathname }: Props) {
     const timer = setTimeout(() => setIsSure(true), MOMENT);
     return () => clearTimeout(timer);
   }, [dispatch, isEntrance, isLoggedIn, pathname, wanted]);
-  if (!isSure) return null;
-  return (
-    <Nothing>
-      <h1>This page is not for everybody</h1>
-      <p>Those who look after the event decide who can read it. Ask them if you need it.</p>
-      <AppLink to="/" className="button">
-        Go to the first page
-      </AppLink>
-    </Nothing>
-  );
+  return isSure ? <PermissionDenied /> : null;
 }

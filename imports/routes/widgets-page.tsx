@@ -1,7 +1,7 @@
 import { Ready } from "imports/routes/ready";
+import { Missing } from "imports/routes/missing";
 import { Refusal } from "imports/routes/refusal";
 import type { StoredPage } from "imports/routes/use-stored-page";
-import Unknown from "imports/ui/first-screens/unknown";
 import store from "imports/ui/store";
 import "korvessa-collections/collections/widget-configs/widget-configs";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -19,6 +19,7 @@ import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD } from "korvessa-utilities/constants/permissions";
+import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -32,6 +33,9 @@ function typesIn(ids: readonly (string | undefined)[]): readonly string[] {
 
 type Reader = Readonly<{ profile?: CurrentProfile }>;
 type Place = StoredPage & Readonly<{ hasPlainScreen: boolean }>;
+
+/** Whoever has the link of a mail can set a new password, also while he is signed in. */
+const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
 
 /** What is seen at an address, with the types of all widgets in it. */
 type Sight = Readonly<{ kind: "page" | "plain" | "missing" | "refused"; types: readonly string[] }>;
@@ -56,12 +60,14 @@ function findSight({
     return { kind: "plain", types: [] };
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
   if (!page) return { kind: "missing", types: known(around) };
-  const isAllowed = getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
-    communityId: community._id,
-    source: profile,
-    action: CRUD.READ,
-    target: page,
-  });
+  const isAllowed =
+    page.systemPageType === FOR_ALL ||
+    getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
+      communityId: community._id,
+      source: profile,
+      action: CRUD.READ,
+      target: page,
+    });
   if (!isAllowed) return { kind: "refused", types: known(around) };
   return { kind: "page", types: known([...around, ...content]) };
 }
@@ -87,7 +93,7 @@ function WidgetsPage(props: Props) {
   if (coming.length > 0) throw Promise.all(coming);
   const notice =
     kind === "missing" ? (
-      <Unknown />
+      <Missing />
     ) : (
       kind === "refused" && <Refusal systemPageType={page?.systemPageType} pathname={pathname} />
     );

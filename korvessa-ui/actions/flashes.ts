@@ -96,6 +96,7 @@ export const show =
         mobileOnly,
         icon,
         description,
+        duration: wait / 1000,
         onClick: () => {
           onClick?.();
           if (closeOnClick) closeThis();

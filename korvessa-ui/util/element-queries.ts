@@ -10,13 +10,16 @@ type Sizes = Map<string, Record<Bound, Set<number>>>;
 const CONDITION = /\[(min-width|max-width)~="?([\d.]+)px"?\]/g;
 
 const sizes: Sizes = new Map();
+let sizesCount = 0;
 
 function readSelector(selector: string): void {
   for (const found of selector.matchAll(CONDITION)) {
     const [, bound, size] = found;
     const elements = selector.slice(0, found.index).replace(CONDITION, "").trim() || "*";
     const known = sizes.get(elements) ?? { "min-width": new Set(), "max-width": new Set() };
-    known[bound === "min-width" ? "min-width" : "max-width"].add(Number(size));
+    const asked = known[bound === "min-width" ? "min-width" : "max-width"];
+    if (!asked.has(Number(size))) sizesCount++;
+    asked.add(Number(size));
     sizes.set(elements, known);
   }
 }
@@ -56,9 +59,13 @@ function measure(element: Element): void {
 }
 
 let resizes: ResizeObserver | undefined;
+let measuredSizes = 0;
 
 function watchElements(): void {
   if (sizes.size === 0) return;
+  // An element that is watched already would not be measured by the sizes that a later sheet has brought.
+  if (sizesCount > measuredSizes) resizes?.disconnect();
+  measuredSizes = sizesCount;
   resizes ??= new ResizeObserver((entries) => entries.forEach(({ target }) => measure(target)));
   for (const element of document.querySelectorAll([...sizes.keys()].join(","))) resizes.observe(element);
 }

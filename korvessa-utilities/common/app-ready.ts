@@ -4,15 +4,18 @@ import { hideStaticApp, type HideOptions } from "korvessa-utilities/common/dom";
 type Load = () => Promise<unknown>;
 
 const later: Load[] = [];
+let isOver = false;
 
 /** Puts off what the first page does not need: it is loaded when that page has been shown for two seconds. */
 export function loadAfterStart(load: Load): void {
   later.push(load);
+  if (isOver) void loadRest();
 }
 
 const REST_DELAY_MS = 2000;
 
 async function loadRest(): Promise<void> {
+  isOver = true;
   try {
     await Promise.all(later.splice(0).map((load) => load()));
     _console.log("Collections imported!");

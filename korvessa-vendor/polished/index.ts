@@ -5,9 +5,6 @@ export * from "polished";
 type Colour = string | null | undefined;
 type Amount = number | string;
 
-/** Words that stand in a colour's place and name none: behind them, something else is seen. */
-const WORDS: readonly Colour[] = ["transparent", "inherit", "initial", "unset"];
-
 function readable(colour: Colour): string {
   if (colour) return colour;
   throw new Error("A colour is missing");
@@ -32,11 +29,24 @@ function remembered<Given extends readonly (Amount | string)[], Result>(
   };
 }
 
-/** A colour function that leaves an absent colour, and a word in its place, as they are. */
+export type Channels = Readonly<{ red: number; green: number; blue: number; alpha?: number }>;
+
+/** Words such as "inherit" name no colour, and browsers know forms that the library cannot read. */
+const channels = remembered((colour: string): Channels | null => {
+  try {
+    return polished.parseToRgb(colour);
+  } catch {
+    return null;
+  }
+});
+
+const isColour = (colour: string): boolean => channels(colour) !== null;
+
+/** A colour function that leaves an absent colour, and what is none, as they are. */
 function passing(change: Change) {
   const known = remembered(change);
   return <Given extends Colour>(amount: Amount, colour: Given): Given | string =>
-    colour == null || WORDS.includes(colour) ? colour : known(amount, colour);
+    colour == null || !isColour(colour) ? colour : known(amount, colour);
 }
 
 /** The same that fails on an absent colour. */
@@ -44,7 +54,7 @@ function strict(change: Change) {
   const known = remembered(change);
   return (amount: Amount, colour: Colour): string => {
     const given = readable(colour);
-    return WORDS.includes(given) ? given : known(amount, given);
+    return isColour(given) ? known(amount, given) : given;
   };
 }
 
@@ -60,14 +70,11 @@ const withAlpha = strict((alpha, colour) => polished.rgba(colour, Number(alpha))
 /** The colour with this opacity in place of its own. */
 export const rgba = (colour: Colour, alpha: number): string => withAlpha(alpha, colour);
 
-export type Channels = Readonly<{ red: number; green: number; blue: number; alpha?: number }>;
-
+/** Behind what is no colour, something else is seen. */
 const NO_COLOUR: Channels = { red: 0, green: 0, blue: 0, alpha: 0 };
-const channels = remembered((colour: string): Channels => polished.parseToRgb(colour));
 const luminance = remembered((colour: string) => polished.getLuminance(colour));
 
-export const parseToRgb = (colour: Colour): Channels =>
-  WORDS.includes(readable(colour)) ? NO_COLOUR : channels(readable(colour));
+export const parseToRgb = (colour: Colour): Channels => channels(readable(colour)) ?? NO_COLOUR;
 
 export const getLuminance = (colour: Colour): number =>
-  WORDS.includes(readable(colour)) ? 0 : luminance(readable(colour));
+  isColour(readable(colour)) ? luminance(readable(colour)) : 0;

@@ -1,3 +1,4 @@
+import "imports/ui/admin-nav/admin-nav.css";
 import type { ShownPage } from "imports/ui/page/document-head";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
