@@ -14,9 +14,10 @@ export type RelatedToFeature = Readonly<{
   meetings: RecordIn<typeof MEETINGS>[];
 }>;
 
-function relatedTo({ locationId }: Feature): RelatedToFeature {
+function relatedTo({ locationId, communityId }: Feature): RelatedToFeature {
   if (!locationId) return { locations: [], organizations: [], meetings: [] };
-  const there = { locationIds: [locationId] };
+  // Without the community nobody is permitted anything.
+  const there = { communityId, locationIds: [locationId] };
   return {
     locations: getCollection(RESOURCES_LOCATIONS).find(locationId).fetch(),
     organizations: getCollection(ORGANIZATIONS_PROFILES).findBy("locationIds", there).fetch(),

@@ -1,0 +1,125 @@
+import { CustomMarkIcon, toLayer } from "korvessa-ui/components/maps/layers";
+import type { Feature, FeatureLayer } from "korvessa-ui/components/maps/layers";
+import { PlaceLinks } from "korvessa-ui/containers/maps/place-links";
+import { useMap } from "korvessa-vendor/leaflet/map";
+import { isEqual } from "korvessa-vendor/lodash";
+import { useCallback, useEffect, useEffectEvent, useMemo, useState } from "korvessa-vendor/react";
+import { createPortal } from "korvessa-vendor/react-dom";
+
+export { CustomMarkIcon };
+
+type Place = Readonly<{ _id: string; name: string }>;
+
+type Handlers = Readonly<{
+  /** Hears of a place whose pop-up is opened, and of one whose pop-up is closed. */
+  onFeatureSelect?:
+    | ((place: Readonly<{ locationId: string; mapId?: string | undefined }>) => void)
+    | undefined;
+  onFeatureUnselect?: ((locationId: string) => void) | undefined;
+}>;
+
+type Look = Readonly<{
+  coefficient: number;
+  /** The pop-ups only say where something is. */
+  isPicture?: boolean | undefined;
+}>;
+
+type ShapeProps = Handlers & Look & Readonly<{ feature: Feature; place: Place | undefined }>;
+
+/** Shapes take the focus and answer to Enter, as markers do by themselves. */
+function letKeysOpen(layer: FeatureLayer, name: string): void {
+  const element = layer.getElement();
+  if (!element) return;
+  element.setAttribute("tabindex", "0");
+  element.setAttribute("role", "button");
+  element.setAttribute("aria-label", name);
+  element.addEventListener("keydown", (event) => {
+    if (event instanceof KeyboardEvent && event.key === "Enter") layer.openPopup();
+  });
+}
+
+const outlineOf = ({ _id, type, coordinates, locationId }: Feature) => ({
+  _id,
+  type,
+  coordinates,
+  locationId,
+});
+
+/** The same shape as long as it looks the same: another one would close the pop-up. */
+function useSame(feature: Feature): Feature {
+  const [shown, setShown] = useState(feature);
+  if (shown === feature || isEqual(outlineOf(shown), outlineOf(feature))) return shown;
+  setShown(feature);
+  return feature;
+}
+
+function Shape({
+  feature: given,
+  coefficient,
+  isPicture = false,
+  place,
+  onFeatureSelect,
+  onFeatureUnselect,
+}: ShapeProps) {
+  const map = useMap();
+  const feature = useSame(given);
+  const [popup] = useState(() => document.createElement("div"));
+  const [isOpen, setIsOpen] = useState(false);
+  const name = place?.name ?? "";
+  const layer = useMemo(() => toLayer(feature, coefficient), [feature, coefficient]);
+
+  const open = useEffectEvent((): void => {
+    setIsOpen(true);
+    const { locationId, mapId } = feature;
+    if (locationId) onFeatureSelect?.({ locationId, mapId });
+  });
+  const close = useEffectEvent((): void => {
+    setIsOpen(false);
+    if (feature.locationId) onFeatureUnselect?.(feature.locationId);
+  });
+  useEffect(() => {
+    if (!layer) return undefined;
+    layer.addTo(map);
+    layer.bindPopup(popup, { className: "leaflet-map_popup", minWidth: 180, maxWidth: 280, maxHeight: 240 });
+    if (name) layer.bindTooltip(name, { direction: "top", sticky: true, className: "leaflet-map_tooltip" });
+    letKeysOpen(layer, name);
+    layer.on("popupopen", open);
+    layer.on("popupclose", close);
+    return () => {
+      // The map goes on: whoever leaves it has closed nothing.
+      layer.off("popupclose", close);
+      layer.remove();
+    };
+  }, [map, layer, popup, name]);
+
+  const makeRoom = useCallback((): void => layer?.getPopup()?.update(), [layer]);
+  return createPortal(
+    isOpen && (
+      <>
+        <h4 className="leaflet-map_popup-heading">{name}</h4>
+        {!isPicture && <PlaceLinks featureId={feature._id} popupOpen onDraw={makeRoom} />}
+      </>
+    ),
+    popup,
+  );
+}
+
+type Props = Handlers &
+  Look &
+  Readonly<{
+    features: readonly Feature[];
+    locations?: readonly Place[] | undefined;
+  }>;
+
+/** The places of a map, which open their pop-ups. */
+export const MapFeatures = ({ features, locations = [], ...rest }: Props) =>
+  features.map((feature) => (
+    <Shape
+      {...rest}
+      key={feature._id}
+      feature={feature}
+      place={locations.find(({ _id }) => _id === feature.locationId)}
+    />
+  ));
+
+export default MapFeatures;
