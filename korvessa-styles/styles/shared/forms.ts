@@ -3,7 +3,7 @@ import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { calc } from "korvessa-styles/styles/utils";
 import variables from "korvessa-styles/styles/variables";
-import { getContrast } from "korvessa-utilities/common/color";
+import { readableShade } from "korvessa-utilities/common/color";
 import { lighten, rgba } from "korvessa-vendor/polished";
 
 const { red, green, orange } = variables.colors;
@@ -38,12 +38,7 @@ export function forms(context: StyleContext): Rule {
   const { fontSize, fontWeight } = context.settings;
   const input = defaultInput(context);
   const ground = backgroundUnder(context) ?? variables.colors.white;
-  const message = (color: string): Rule => ({
-    "& .input-message": {
-      color: getContrast(ground, { darkColor: color, lightColor: lighten(0.25, color) }),
-    },
-    [`& .input, & ${kit.input}`]: { borderColor: color },
-  });
+  const message = (color: string): Rule => ({ "& .input-message": { color: readableShade(color, ground) } });
   const alert = (color: string): Rule => ({ borderColor: color, backgroundColor: rgba(color, 0.1) });
   return {
     [`& .input:not(${kit.input}, [type=radio], [type=checkbox]), & ${kit.input}`]: input,
@@ -61,7 +56,13 @@ export function forms(context: StyleContext): Rule {
       "&.disabled": { opacity: 0.6 },
       "&.hide": { display: "none" },
       "&.success": message(green),
-      "&.error": message(red),
+      "&.error": { ...message(red), [`& .input, & ${kit.input}`]: { borderColor: red } },
+      // Outside of the admin site the labels of checkboxes are texts like all others.
+      "& [data-m=checkbox], & [data-m=checkbox] label, & [data-m=checkbox] span": {
+        color: "inherit",
+        fontFamily: "inherit",
+        fontSize: "inherit",
+      },
     },
     "& .label": { display: "block", marginBottom: 5, fontWeight: "600" },
     "& .label-edit": { marginLeft: 6, fontSize: "0.8em", opacity: 0.6 },
@@ -71,7 +72,8 @@ export function forms(context: StyleContext): Rule {
       fontSize: calc(`${fontSize} - 2`),
       fontStyle: "normal",
     },
-    "& .help-text, & .app-help-text": { margin: "5px 0 0", opacity: 0.7 },
+    "& .input-message": { display: "block" },
+    "& .help-text, & .app-help-text": { margin: "5px 0 0", color: "var(--quiet)" },
     "& .form-alert": {
       marginBottom: 15,
       padding: "10px 15px",

@@ -39,7 +39,7 @@ export function Cookie() {
       <button
         type="button"
         id="cookie-accept-button"
-        className="button accept-button m-xsmall"
+        className="button accept-button m-small"
         onClick={accept}
       >
         <FormattedMessage id="cookie.accept.button" defaultMessage="I understand" />

@@ -62,6 +62,7 @@ function registration(context: StyleContext, parts: Parts<Sheets> = context): Sh
       },
       "& a:not(.button)": { extend: (parts.link ?? standardLink(context)).link },
       "& .checkbox": { paddingLeft: 0 },
+      "& .form-group + .form-group": { marginTop: "var(--space-5)" },
       "& .form-actions": { paddingTop: "1em" },
     },
     ...(parts.button ?? standardButton(context)),

@@ -17,22 +17,23 @@ type Props = WidgetViewProps &
     submit: (event?: SyntheticEvent<HTMLElement>) => void;
   }>;
 
+/** Some fields ask for an answer unless they are told not to. */
+const accept = (): undefined => undefined;
+
 /** A new member tells the others who they are, before they look around. */
 export const RegistrationWidget = styleNames()(
-  ({ attributes = [], submit, submitting, change, styleName, tagName, ...state }: Props) => (
+  ({ attributes = [], submit, submitting, change, styleName, tagName, submitFailed, error }: Props) => (
     <WidgetFrame styleName={styleName} tagName={tagName} className="widget-registration">
       <form noValidate onSubmit={submit} aria-busy={submitting}>
         <p>Tell the others who you are. You can change this at any time.</p>
-        <FormAlert {...state} />
+        <FormAlert submitFailed={submitFailed} error={error} />
         <div className="form-box">
           <AttributeFields
             attributes={attributes}
             fieldClassName=""
             className="form-group"
             validations={Object.fromEntries(
-              attributes.flatMap(({ name, optional }) =>
-                optional || !name ? [] : [[name, requiredFieldValidation]],
-              ),
+              attributes.map(({ name, optional }) => [name, optional ? accept : requiredFieldValidation]),
             )}
             change={change}
           />
