@@ -1,10 +1,24 @@
+import { connect } from "imports/manage/connect";
 import { createEvent } from "imports/manage/create-event";
+import { exportEventPeople } from "imports/manage/export-people";
+import { feeds } from "imports/manage/feeds";
 import { importData } from "imports/manage/import/import";
+import { restoreBackup } from "imports/manage/restore";
+import { sync } from "imports/manage/sync";
 import { updateEvent } from "imports/manage/update-event";
 import { Command, type CommandType } from "korvessa-vendor/commander";
 
 /** Each adds a subcommand, in the order in which the help lists them. */
-const COMMANDS: readonly ((program: CommandType) => void)[] = [createEvent, updateEvent, importData];
+const COMMANDS: readonly ((program: CommandType) => void)[] = [
+  createEvent,
+  updateEvent,
+  connect,
+  importData,
+  feeds,
+  sync,
+  exportEventPeople,
+  restoreBackup,
+];
 
 export function program(): CommandType {
   const all = new Command("npm run manage --")

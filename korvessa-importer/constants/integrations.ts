@@ -8,7 +8,19 @@ import {
   MARKETO_DATE_TIME_FORMAT,
   MICROSOFT_DATE_TIME_FORMAT,
 } from "korvessa-importer/constants/date-time-formats";
+import { action, eventFetcher, fetcher } from "korvessa-importer/constants/loaded-later";
+import { SALESFORCE_TENANTS } from "korvessa-importer/constants/salesforce-tenants";
 import type { DataFetcher, EventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
+import { notAvailable } from "korvessa-importer/server/webhooks/not-available";
+import {
+  shouldCreateYourmembershipCEUCredit,
+  shouldSyncAventriPeople,
+  shouldSyncEloquaMeetingAttendance,
+  shouldSyncMarketoBolvaneMeetingAttendance,
+  shouldSyncMarketoFennarokMeetingAttendance,
+  shouldSyncMicrosoftAttendance,
+} from "korvessa-importer/server/webhooks/should-sync";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FEED_DATA_SOURCE_NAMES, type FeedDataSource } from "korvessa-utilities/constants/data-feeds";
 import { DATA_MODEL_NAMES } from "korvessa-utilities/constants/data-import";
 import { keysOf, type ValueOf } from "korvessa-utilities/constants/table";
@@ -20,7 +32,7 @@ export type HookAction = Readonly<{
   sync: (params: ReportedWrite) => Promise<unknown>;
 }>;
 
-type Offered = Readonly<{
+export type Offered = Readonly<{
   dataFetchers: Readonly<Partial<Record<ValueOf<typeof DATA_MODEL_NAMES>, DataFetcher>>>;
   /** How its records' dates are written. */
   dateFormat?: string;
@@ -28,6 +40,8 @@ type Offered = Readonly<{
   hookActions?: Readonly<
     Record<string, Readonly<Partial<Record<ReportedWrite["hookActionType"], HookAction>>>>
   >;
+  /** What somebody can have told at any time, for a document of a collection. */
+  onDemand?: Readonly<Record<string, HookAction["sync"]>>;
   /** The events that a connection offers. */
   eventFetcher?: EventFetcher;
 }>;
@@ -39,21 +53,38 @@ export type Integration = Offered &
     slug: string;
   }>;
 
-/** An adapter's code comes with its first use: an installation needs few of them. */
-const fetcher =
-  <Name extends string>(load: () => Promise<Readonly<Record<Name, DataFetcher>>>, name: Name): DataFetcher =>
-  async (...given) =>
-    (await load())[name](...given);
-
-const eventFetcher =
-  <Name extends string>(
-    load: () => Promise<Readonly<Record<Name, EventFetcher>>>,
-    name: Name,
-  ): EventFetcher =>
-  async (connection) =>
-    (await load())[name](connection);
+/** What the systems hear that only take, or also take. */
+const toAventri = action(
+  () => import("korvessa-importer/server/webhooks/aventri/sync-aventri-people"),
+  "syncAventriPeople",
+);
+const toEloqua = action(
+  () => import("korvessa-importer/server/webhooks/eloqua/sync-eloqua-meeting-attendance"),
+  "syncEloquaMeetingAttendance",
+);
+const toJifflenow = action(
+  () => import("korvessa-importer/server/webhooks/jifflenow/sync-jifflenow-user"),
+  "syncJifflenowUser",
+);
+const toMarketoBolvane = action(
+  () => import("korvessa-importer/server/webhooks/marketo/sync-marketo-bolvane-meeting-attendance"),
+  "syncMarketoBolvaneMeetingAttendance",
+);
+const toOn24 = action(
+  () => import("korvessa-importer/server/webhooks/on24/sync-on24-people"),
+  "syncOn24People",
+);
+const creditInYourMembership = action(
+  () => import("korvessa-importer/server/webhooks/yourmembership/create-yourmembership-ceu-credit"),
+  "createYourmembershipCEUCredit",
+);
+const toYourMembership = action(
+  () => import("korvessa-importer/server/webhooks/yourmembership/update-yourmembership-person-profile"),
+  "updateYourMembershipPersonProfile",
+);
 
 const { AGENDA, AGENDA_PARENTS, ORGANIZATIONS, PEOPLE, PRIVATE_MEETINGS } = DATA_MODEL_NAMES;
+const { MEETINGS_MEMBERSHIPS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** What can be had from each outside system that has an adapter, by the name of its data source. */
 const OFFERED = {
@@ -83,6 +114,9 @@ const OFFERED = {
     },
   },
   AVENTRI: {
+    hookActions: {
+      [PEOPLE_PROFILES]: { AFTER_UPDATE: { should: shouldSyncAventriPeople, sync: toAventri } },
+    },
     dateFormat: AVENTRI_DATE_TIME_FORMAT,
     dataFetchers: {
       [AGENDA]: fetcher(
@@ -131,6 +165,11 @@ const OFFERED = {
     },
   },
   ELOQUA: {
+    hookActions: {
+      [MEETINGS_MEMBERSHIPS]: {
+        AFTER_UPDATE: { should: shouldSyncEloquaMeetingAttendance, sync: toEloqua },
+      },
+    },
     dataFetchers: {
       [PEOPLE]: fetcher(
         () => import("korvessa-importer/server/adapters/eloqua/get-eloqua-people"),
@@ -215,8 +254,20 @@ const OFFERED = {
       "getImpexiumEvents",
     ),
   },
+  /** Only hears of people. The meetings that it brings are read without an adapter, by the feed's own key. */
+  JIFFLENOW_USERS: {
+    dataFetchers: {},
+    hookActions: {
+      [PEOPLE_PROFILES]: { AFTER_INSERT: { sync: toJifflenow }, AFTER_UPDATE: { sync: toJifflenow } },
+    },
+  },
   MAP_YOUR_SHOW: { dataFetchers: {} },
   MARKETO_BOLVANE: {
+    hookActions: {
+      [MEETINGS_MEMBERSHIPS]: {
+        AFTER_UPDATE: { should: shouldSyncMarketoBolvaneMeetingAttendance, sync: toMarketoBolvane },
+      },
+    },
     dateFormat: MARKETO_DATE_TIME_FORMAT,
     dataFetchers: {
       [AGENDA]: fetcher(
@@ -226,6 +277,11 @@ const OFFERED = {
     },
   },
   MARKETO_FENNAROK: {
+    hookActions: {
+      [MEETINGS_MEMBERSHIPS]: {
+        AFTER_UPDATE: { should: shouldSyncMarketoFennarokMeetingAttendance, sync: notAvailable("Marketo") },
+      },
+    },
     dataFetchers: {
       [PEOPLE]: fetcher(
         () => import("korvessa-importer/server/adapters/marketo/fennarok/get-marketo-fennarok-people"),
@@ -253,6 +309,11 @@ const OFFERED = {
     ),
   },
   MICROSOFT: {
+    hookActions: {
+      [MEETINGS_MEMBERSHIPS]: {
+        AFTER_UPDATE: { should: shouldSyncMicrosoftAttendance, sync: notAvailable("Dynamics 365") },
+      },
+    },
     dateFormat: MICROSOFT_DATE_TIME_FORMAT,
     dataFetchers: {
       [AGENDA]: fetcher(
@@ -296,6 +357,7 @@ const OFFERED = {
     },
   },
   ON24: {
+    hookActions: { [MEETINGS_MEMBERSHIPS]: { AFTER_INSERT: { sync: toOn24 } } },
     dataFetchers: {
       [PEOPLE]: fetcher(
         () => import("korvessa-importer/server/adapters/on24/get-on24-people"),
@@ -320,6 +382,7 @@ const OFFERED = {
     },
   },
   PROTECH: { dataFetchers: {} },
+  ...SALESFORCE_TENANTS,
   SCHOLAR_ONE: {
     dateFormat: ESHOW_DATE_TIME_FORMAT,
     dataFetchers: {
@@ -354,6 +417,15 @@ const OFFERED = {
     },
   },
   YOURMEMBERSHIP: {
+    hookActions: {
+      [MEETINGS_MEMBERSHIPS]: {
+        AFTER_UPDATE: { should: shouldCreateYourmembershipCEUCredit, sync: creditInYourMembership },
+      },
+      [PEOPLE_PROFILES]: {
+        AFTER_INSERT: { sync: toYourMembership },
+        AFTER_UPDATE: { sync: toYourMembership },
+      },
+    },
     dataFetchers: {
       [AGENDA]: fetcher(
         () => import("korvessa-importer/server/adapters/yourmembership/get-yourmembership-agenda"),

@@ -14,4 +14,7 @@ import "imports/startup/server/event-page";
 import "imports/startup/server/monitoring";
 import "imports/startup/server/retire-service-worker";
 import "korvessa-communication/server";
+import "korvessa-importer/server/connect/connect";
 import "korvessa-importer/server/import/schedule";
+import "korvessa-importer/server/webhooks/run-webhook";
+import "korvessa-importer/utilities/schedule-webhook";

@@ -42,6 +42,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
+import { webhookable } from "korvessa-collections/collections/mixins/webhookable";
 import { mix } from "korvessa-collections/helpers/mix";
 import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
 import Meeting from "korvessa-collections/models/meetings/meeting";
@@ -69,6 +70,7 @@ class MeetingsCollection extends mix(
   common,
   timestampable,
   trackRemoves(),
+  webhookable(),
   sampleable,
   redisNamespaceble,
   queryable2(meetingsQueries),

@@ -1,6 +1,7 @@
 import { type ReportedWrite, scheduleWebhooksWith } from "korvessa-collections/collections/helpers/webhooks";
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { runImport } from "korvessa-importer/server/import/run-import";
+import { rawContents } from "korvessa-importer/server/import/raw-contents";
 import { queueImports, queueStuckImports } from "korvessa-importer/server/import/schedule";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -224,6 +225,29 @@ test("organisations come with their staff; old runs make room", async () => {
   const acme = getCollection("organizations-profiles").findOne({ ...scope, name: "Acme" });
   expect(getCollection("resources-locations").findOne(acme?.locationId)?.name).toBe("B 12");
   expect(profiles.findOne({ personId: event.eve })?.staffOrganizationId).toBe(acme?.organizationId);
+});
+
+test("runs know no credentials, make room when they fail, and go with their job", async () => {
+  const yourmembershipFeedSettings = { eventId: "5", apiKey: "secret", saPasscode: "secret" };
+  const feedInfo = {
+    name: "Members",
+    dataSource: "yourmembership",
+    active: false,
+    yourmembershipFeedSettings,
+  };
+  const file = await startFile("People", { Mail: "email" }, { feedInfo });
+  await file.import("Mail\nada@example.org");
+  const runs = () => getCollection("import-runs").table.find({ selector: { importJobId: file.id } });
+  expect(runs()[0]?.["runFeedInfo"]).toEqual({
+    name: "Members",
+    dataSource: "yourmembership",
+    active: false,
+  });
+  jobs.update(file.id, { $set: { fileInfo: { fileType: "XLSX", fileUrl: "https://files.example/a" } } });
+  for (let times = 0; times < 11; times++) expect(await file.import("")).toMatchObject({ status: "errored" });
+  expect(runs()).toHaveLength(10);
+  jobs.remove(file.id);
+  expect([runs().length, rawContents.find({}).count()]).toEqual([0, 0]);
 });
 
 test("what cannot be read, or would give rights, stands on the job", async () => {

@@ -13,6 +13,7 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import { logImporter } from "korvessa-utilities/common/logs/importer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
+import { pick } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, IMPORT_JOBS, IMPORT_RUN_LOGS, IMPORT_RUNS } = COLLECTIONS_NAMES;
 
@@ -20,6 +21,15 @@ type Job = ImportJob & Readonly<{ _id: string }>;
 
 /** Further runs of a job are removed, with a log for each of their rows. */
 const KEPT_RUNS = 10;
+
+const FEED_FACTS = [
+  "name",
+  "dataSource",
+  "active",
+  "lastImportedAt",
+  "lastImportedHash",
+  "personId",
+] as const;
 
 /** The run that was interrupted, or a new one with the settings that the job has now. */
 function beginRun(job: Job): Run {
@@ -34,7 +44,8 @@ function beginRun(job: Job): Run {
         communityId,
         personId,
         ranAt: new Date(),
-        runFeedInfo: feedInfo,
+        // How the system is entered, only the job keeps.
+        runFeedInfo: feedInfo && pick(feedInfo, FEED_FACTS),
         fieldMappings,
         overwriteSettings,
         importSettings,
@@ -132,7 +143,6 @@ async function removeOldRuns(importJobId: string): Promise<void> {
     const ofRun = { importRunId: _id, communityId };
     await eachInBatches(currentStore(), IMPORT_RUN_LOGS, ofRun, (log) => void logs.remove(log._id));
     runs.remove(_id);
-    rawContents.remove(_id);
   }
 }
 
@@ -168,9 +178,9 @@ export async function runImport(importJobId: string, task: Task): Promise<void> 
       // What changes while a feed is read comes with the next import, and so does what has failed now.
       ...(job.feedInfo && counts["errorCount"] === 0 && { "feedInfo.lastImportedAt": run.ranAt }),
     });
-    await removeOldRuns(importJobId);
   } catch (error) {
     if (task.signal.aborted) throw error;
     end({ status: IMPORT_JOB_STATUS.ERRORED, ...describe(error) });
   }
+  await removeOldRuns(importJobId);
 }

@@ -1,0 +1,22 @@
+import { createWriteStream } from "node:fs";
+import { Readable } from "node:stream";
+import { pipeline } from "node:stream/promises";
+import { openStoredData } from "imports/manage/data";
+import { findEvent } from "imports/manage/find-event";
+import { exportPeople } from "korvessa-importer/server/exporter/export-people";
+import type { CommandType } from "korvessa-vendor/commander";
+
+export function exportEventPeople(program: CommandType): void {
+  program
+    .command("export-people")
+    .description("writes an event's people into a CSV file, which an import can read again")
+    .argument("<event>", "its slug, domain or id")
+    .argument("<file>", "the new file")
+    .action(async (named: string, file: string) => {
+      await openStoredData();
+      // It holds addresses, so only who has asked for it may read it.
+      const target = createWriteStream(file, { flags: "wx", mode: 0o600 });
+      await pipeline(Readable.from(exportPeople(findEvent(named))), target);
+      console.log(`The people are in ${file}`);
+    });
+}

@@ -1,0 +1,71 @@
+import { toCell } from "korvessa-api/api/data-export/tables";
+import type Community from "korvessa-collections/models/communities/community";
+import {
+  emailMapper,
+  getAttributeFieldMapper,
+  getAttributeFields,
+  getHeader,
+  getPeople,
+  getProfiles,
+  getUsers,
+  transformPeopleMapperValue,
+  type ValueReader,
+} from "korvessa-importer/server/exporter/common";
+import { FIELD_SEPARATOR, LINE_SEPARATOR } from "korvessa-importer/server/exporter/constants";
+import { PEOPLE_COLUMNS, PEOPLE_CUSTOM_FIELDS_MAPPER } from "korvessa-importer/server/exporter/mappers";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { othersTurn } from "korvessa-platform/turns";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { chunk } from "korvessa-vendor/lodash";
+
+const { PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+/** So many people are read at once, between the turns of others. */
+const AT_ONCE = 50;
+
+const EMAIL = "email";
+
+const toLine = (cells: readonly string[]): string => cells.join(FIELD_SEPARATOR) + LINE_SEPARATOR;
+
+/**
+ * The people of a community as CSV, piece by piece: who they are, then what the community has added, in its order. An
+ * import reads the same text again.
+ */
+export async function* exportPeople(community: Community): AsyncGenerator<string> {
+  const { _id: communityId } = community;
+  const attributes = getAttributeFields({ communityId, collectionName: PEOPLE_PROFILES });
+  const readers = getAttributeFieldMapper(attributes, communityId, PEOPLE_PROFILES);
+  yield toLine(getHeader([...PEOPLE_COLUMNS, ...attributes]));
+
+  const { table } = getCollection(PEOPLE_PROFILES);
+  const found = table.find({
+    selector: { communityId, removedAt: null },
+    sort: { lastName: 1, firstName: 1 },
+    fields: { personId: 1 },
+  });
+  const shared: ValueReader[] = PEOPLE_COLUMNS.map(
+    ({ field }) =>
+      transformPeopleMapperValue(PEOPLE_CUSTOM_FIELDS_MAPPER[field], community) ?? (() => undefined),
+  );
+  for (const some of chunk(
+    found.map(({ personId }) => String(personId)),
+    AT_ONCE,
+  )) {
+    const people = new Map(getPeople(some).map((person) => [person._id, person]));
+    const users = new Map(getUsers([...people.values()]).map((user) => [user._id, user]));
+    const profiles = new Map(getProfiles(communityId, some).map((profile) => [profile.personId, profile]));
+    for (const personId of some) {
+      const profile = profiles.get(personId);
+      // Somebody may have gone since the list was read.
+      if (!profile) continue;
+      const email = emailMapper(users.get(people.get(personId)?.userId ?? ""));
+      yield toLine([
+        ...PEOPLE_COLUMNS.map(({ field }, index) =>
+          toCell(field === EMAIL ? email : shared[index]?.(profile)),
+        ),
+        ...attributes.map(({ key }) => toCell(readers[key]?.(profile))),
+      ]);
+    }
+    await othersTurn();
+  }
+}

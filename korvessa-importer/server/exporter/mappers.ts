@@ -1,0 +1,21 @@
+import type Community from "korvessa-collections/models/communities/community";
+import type Profile from "korvessa-collections/models/people/profile";
+
+/** Answers a column's value for a person in a community. */
+export type PeopleMapper = (profile: Profile, community: Community) => unknown;
+
+/** The columns that all communities have, by their names, in the order in which they are exported. */
+export const PEOPLE_CUSTOM_FIELDS_MAPPER: Readonly<Record<string, PeopleMapper>> = {
+  externalId: ({ membership }) => membership?.externalId,
+  firstName: ({ firstName }) => firstName,
+  lastName: ({ lastName }) => lastName,
+  email: (profile) => profile.primaryEmail(),
+};
+
+/** An import knows these names again. */
+export const PEOPLE_COLUMNS = [
+  { field: "externalId", friendlyName: "Id" },
+  { field: "firstName", friendlyName: "First name" },
+  { field: "lastName", friendlyName: "Last name" },
+  { field: "email", friendlyName: "E-mail" },
+] as const;

@@ -1,0 +1,89 @@
+import type { ReportedWrite } from "korvessa-collections/collections/helpers/webhooks";
+import { HOOK_ACTION_TYPES } from "korvessa-collections/collections/helpers/webhooks";
+import { INTEGRATIONS } from "korvessa-importer/constants/integrations";
+import { sleep } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { SyncWebhookError } from "korvessa-importer/server/webhooks/sync-webhook-error";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { isFields } from "korvessa-platform/ejson";
+import { handleJobs } from "korvessa-platform/jobs/handlers";
+import type { Job } from "korvessa-platform/jobs/job";
+import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
+import { keysOf, valuesOf } from "korvessa-utilities/constants/table";
+
+const named = schema({
+  communityId: String,
+  integration: { type: String, allowedValues: keysOf(INTEGRATIONS) },
+  hookActionType: {
+    type: String,
+    allowedValues: valuesOf(HOOK_ACTION_TYPES),
+    defaultValue: HOOK_ACTION_TYPES.AFTER_UPDATE,
+  },
+  /** Somebody wants it now: nothing has happened to the document. */
+  isOnDemand: { type: Boolean, optional: true },
+});
+
+const LOOK_AGAIN = 200;
+
+/** What a job tells its action: the write, as it was reported. */
+function readWrite({ data }: Job): DocumentOf<typeof named> & ReportedWrite {
+  const { document, selector, removedItems } = data;
+  return {
+    ...named.parse(data),
+    collectionName: textOf(data, "collectionName") ?? null,
+    ...(isFields(document) && { document }),
+    ...((typeof selector === "string" || isFields(selector)) && { selector }),
+    ...(Array.isArray(removedItems) && { removedItems }),
+  };
+}
+
+function findSync({ integration, collectionName, hookActionType, isOnDemand }: ReturnType<typeof readWrite>) {
+  const name = keysOf(INTEGRATIONS).find((each) => each === integration);
+  const { hookActions = {}, onDemand = {} } = (name && INTEGRATIONS[name]) ?? {};
+  const collection = collectionName ?? "";
+  const sync = isOnDemand ? onDemand[collection] : hookActions[collection]?.[hookActionType]?.sync;
+  if (sync) return sync;
+  throw new SyncWebhookError(`${integration} hears of no such change in ${collectionName}`, true);
+}
+
+/**
+ * The jobs of one meeting work one after the other, in whatever process: the first may give it the outside id by which
+ * the next one knows it.
+ */
+async function oneAfterTheOther(job: Job, work: () => Promise<unknown>): Promise<void> {
+  const jobs = getCollection("jobs");
+  const others = {
+    _id: { $ne: job._id },
+    type: job.type,
+    status: "running",
+    "data.isAtWork": true,
+    "data.document._id": textOf(job.data["document"], "_id"),
+  };
+  const isFree = (): boolean =>
+    atomic(() => !jobs.findOne(others) && jobs.update(job._id, { $set: { "data.isAtWork": true } }) > 0);
+  while (!isFree()) {
+    job.signal.throwIfAborted();
+    await sleep(LOOK_AGAIN);
+  }
+  try {
+    await work();
+  } finally {
+    jobs.update(job._id, { $unset: { "data.isAtWork": "" } });
+  }
+}
+
+handleJobs(JOB_TYPES.SYNC_WEBHOOK, async (job) => {
+  try {
+    const write = readWrite(job);
+    const sync = () => findSync(write)(write);
+    if (write.collectionName === COLLECTIONS_NAMES.MEETINGS && write.document)
+      await oneAfterTheOther(job, sync);
+    else await sync();
+  } catch (error) {
+    if (!(error instanceof SyncWebhookError && error.isFatal)) throw error;
+    job.fail(error, { isFinal: true });
+  }
+});

@@ -1,0 +1,100 @@
+import type Community from "korvessa-collections/models/communities/community";
+import { findCommunity, type SyncParams } from "korvessa-importer/server/webhooks/records";
+import { FELLOW, getContext, PARTNER } from "korvessa-importer/server/webhooks/salesforce/dunvorra/context";
+import { executeSync } from "korvessa-importer/server/webhooks/salesforce/salesforce-sync";
+import { logImporter } from "korvessa-utilities/common/logs/importer";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+
+const contextOf = (membership: unknown, community: Community) =>
+  getContext({
+    personId: textOf(membership, "personId"),
+    meetingId: textOf(membership, "meetingId"),
+    community,
+  });
+
+const describe = (document: unknown, communityId: string): string =>
+  `_id: ${textOf(document, "_id")}, communityId: ${communityId}`;
+
+async function removeParticipation(membership: unknown, community: Community): Promise<void> {
+  const { sessionParticipation, queryResult, apiName } = await contextOf(membership, community);
+  if (sessionParticipation)
+    await executeSync({ community, apiName, id: sessionParticipation.Id, isRemoval: true });
+  else
+    logImporter("[WEBHOOK] Salesforce DUNVORRA: unable to find session participation. Removal sync failed.", {
+      communityId: community._id,
+      queryResult,
+    });
+}
+
+/** Ties those who join a meeting to its session, and unties those who leave it. */
+export async function syncDUNVORRAMembership({
+  communityId,
+  document,
+  removedItems = [],
+}: SyncParams): Promise<void> {
+  const community = findCommunity({ communityId });
+  if (removedItems.length > 0) {
+    const ends = await Promise.allSettled(
+      removedItems.map((removed) => removeParticipation(removed, community)),
+    );
+    for (const end of ends) if (end.status === "rejected") throw end.reason;
+    return;
+  }
+  const { meeting, partner, constituent, sessionParticipation, queryResult } = await contextOf(
+    document,
+    community,
+  );
+  if (sessionParticipation) {
+    logImporter("[WEBHOOK] Not creating a session participation because it already exists.", {
+      partner,
+      constituent,
+      sessionParticipation,
+      queryResult,
+      meetingId: memberOf(document, "meetingId"),
+      personId: memberOf(document, "personId"),
+    });
+    return;
+  }
+  const attendee = partner ?? constituent;
+  if (!attendee) return;
+  const { participations: apiName, attendeeField } = partner ? PARTNER : FELLOW;
+  await executeSync({
+    object: { [attendeeField]: attendee.Id, Session__c: meeting?.externalId },
+    community,
+    apiName,
+  });
+  if (!partner) logImporter(`[WEBHOOK] Salesforce membership synced: ${describe(document, communityId)}`);
+}
+
+const toIso = (date: unknown): string | undefined => (date instanceof Date ? date.toISOString() : undefined);
+
+/** Tells when somebody came to a session and went. */
+export async function syncDUNVORRAMembershipStatus({ communityId, document }: SyncParams): Promise<void> {
+  const community = findCommunity({ communityId });
+  const { apiName, ...found } = await contextOf(document, community);
+  if (!found.sessionParticipation) {
+    logImporter("[WEBHOOK] Salesforce DUNVORRA: no participation at Salesforce. Sync failed", {
+      ...found,
+      meeting: found.meeting?._id,
+      communityId,
+      document,
+    });
+    return;
+  }
+  const object = {
+    Status__c: "Attended",
+    Check_in_Timestamp__c: toIso(memberOf(document, "checkedInAt")),
+    Check_out_Timestamp__c: toIso(memberOf(document, "checkedOutAt")),
+  };
+  await executeSync({ object, community, apiName, id: found.sessionParticipation.Id });
+  logImporter(`[WEBHOOK] Salesforce membership status synced: ${describe(document, communityId)}`);
+}
+
+export async function syncDUNVORRAMembershipAndStatusOnDemand({
+  communityId,
+  document,
+}: SyncParams): Promise<void> {
+  const params = { communityId, ...(document && { document }) };
+  await syncDUNVORRAMembership(params);
+  await syncDUNVORRAMembershipStatus(params);
+}

@@ -1,0 +1,132 @@
+import "imports/api/methods";
+import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
+import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
+import "korvessa-api/api/check-in/methods/register-check-in";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { expect, onTestFinished, test, vi } from "vitest";
+
+const jobsOf = (integration: string) =>
+  getCollection("jobs").find({ "data.integration": integration }).fetch();
+
+/** An event that tells these systems, with a member who is known there and a session that is, too. */
+async function startEvent(connections: object, keys: readonly string[]) {
+  const event = await TestEvent.start();
+  onTestFinished(() => event.stop());
+  event.openToAll();
+  const { communityId, people } = event;
+  event.change("communities", communityId, {
+    ...connections,
+    dataFeedIntegrations: keys,
+    timeZone: "America/New_York",
+  });
+  event.change("users", people.member.userId, { emails: [{ address: "ada@example.org" }] });
+  event.change("people-profiles", people.member.profileId, { membership: { externalId: "A-1" } });
+  event.change("people", people.member.personId, { membership: { externalId: "M-1" } });
+  const meetingId = event.store("meetings", {
+    communityId,
+    name: "Tides & more",
+    externalId: "S 1",
+    ceuCredit: 1.5,
+    startsAt: new Date(),
+  });
+  const { personId } = people.member;
+  event.store("meetings-memberships", { communityId, meetingId, personId });
+  return { event, meetingId, member: await event.connect("member"), communityId };
+}
+
+const on = { isWebhookEnabled: true };
+
+test("a check-in reaches who wants to hear of it; failures are tried three more times, fatal ones are not", async () => {
+  const marketo = await startOutsideSystem(({ path }) =>
+    path.endsWith("/token") ? { access_token: "t", expires_in: 3600 } : { success: true },
+  );
+  const members = await startOutsideSystem(() => "no XML", "yourmembership");
+  const { meetingId, member, communityId } = await startEvent(
+    {
+      marketoBolvaneIntegration: {
+        ...on,
+        clientId: "c",
+        clientSecret: "s",
+        restEndpoint: `${marketo.root}/rest`,
+        identityEndpoint: `${marketo.root}/identity`,
+      },
+      marketoFennarokIntegration: on,
+      yourmembershipIntegration: { ...on, apiKey: "key", saPasscode: "pass" },
+      eloquaIntegration: { isWebhookEnabled: false },
+    },
+    ["eloqua", "marketo-bolvane", "marketo-fennarok", "yourmembership"],
+  );
+  for (const name of ["log", "error"] as const) vi.spyOn(console, name).mockReturnValue(undefined);
+  outsideWorker();
+  expect(await member.call("checkIn/checkIn#register", { meetingId, communityId })).toMatchObject({
+    result: { isFastScan: true },
+  });
+  await vi.waitFor(() => expect(marketo.requests).toHaveLength(2), { timeout: 10_000 });
+  expect(marketo.requests[1]).toMatchObject({
+    method: "POST",
+    path: "/rest/v1/customobjects/agenda_c.json",
+    headers: { authorization: "Bearer t" },
+  });
+  expect(JSON.parse(marketo.requests[1]?.body ?? "")).toEqual({
+    action: "createOrUpdate",
+    dedupeBy: "dedupeFields",
+    input: [{ eventID: "S 1", leadID: "A-1", showNoShow: true }],
+  });
+
+  await vi.waitFor(
+    () => {
+      getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
+      expect(jobsOf("YOURMEMBERSHIP")).toMatchObject([{ status: "failed", retried: 3 }]);
+    },
+    { timeout: 15_000 },
+  );
+  expect(members.requests).toHaveLength(4);
+  expect(members.requests[0]?.body).toContain(
+    '<Call Method="Sa.Members.Certifications.JournalEntry.Create"><ID>M-1</ID><CEUsEarned>1.5</CEUsEarned>',
+  );
+  expect(members.requests[0]?.body).toContain("<Description>Tides &amp; more</Description>");
+  expect(jobsOf("MARKETO_FENNAROK")).toMatchObject([{ status: "failed", retried: 0 }]);
+  expect(jobsOf("ELOQUA")).toEqual([]);
+});
+
+test("a first sign-in is written into the registration, by the event's clocks, unless it says so already", async () => {
+  const responses = { 1: { fieldname: "food", response: ["nuts", "figs"] } };
+  const { requests } = await startOutsideSystem(({ path }) => {
+    if (path.endsWith("authorize.json")) return { accesstoken: "t" };
+    return path.endsWith("getAttendee.json") ? { responses } : {};
+  }, "aventri");
+  const { member, communityId, event } = await startEvent(
+    {
+      aventriIntegration: {
+        ...on,
+        accountId: "a",
+        accountKey: "k",
+        eventId: "e",
+        loginDateQuestionId: "date",
+        loginTimeQuestionId: "time",
+      },
+    },
+    ["aventri"],
+  );
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  outsideWorker();
+  await member.call("person.firstSignedInAt", { communityId });
+  await member.call("person.firstSignedInAt", { communityId });
+  await vi.waitFor(() => expect(requests).toHaveLength(3), { timeout: 10_000 });
+  const [profile] = getCollection("people-profiles").table.find({
+    selector: { _id: event.people.member.profileId },
+  });
+  const first: Date = Object(profile?.["membership"]).firstSignedInAt;
+  const there = first.toLocaleString("sv-SE", { timeZone: "America/New_York" }).split(" ");
+  expect(requests[2]).toMatchObject({ method: "PUT", path: "/api/v2/ereg/updateAttendeeInfoResponses.json" });
+  expect([...new URLSearchParams(requests[2]?.body)]).toEqual([
+    ["accesstoken", "t"],
+    ["attendeeid", "A-1"],
+    ["responses[0][questionid]", "date"],
+    ["responses[0][response]", there[0]],
+    ["responses[1][questionid]", "time"],
+    ["responses[1][response]", there[1]],
+  ]);
+  expect(jobsOf("AVENTRI")).toHaveLength(1);
+});
