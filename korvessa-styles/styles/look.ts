@@ -65,7 +65,7 @@ export function lookOf(context: StyleContext): Look {
     field: lighten(0.05, ground),
     line: faded(0.45),
     rule: faded(0.15),
-    placeholder: faded(0.72),
+    placeholder: faded(0.78),
     accent,
     onAccent: buttonTextColor(context) ?? getContrast(accent, ON_ACCENT),
     link: userSettings.linkFontColor ?? readable(settings.linkFontColor ?? accent),

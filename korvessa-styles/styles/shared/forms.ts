@@ -27,7 +27,7 @@ export function defaultInput(context: StyleContext): Rule {
     fontSize: context.isMobile ? "16px" : settings.fontSize,
     lineHeight: "1.4",
     transition: variables.inputTransition,
-    "&::placeholder": { color, opacity: 0.72 },
+    "&::placeholder": { color, opacity: 0.78 },
     "&:focus": { borderColor: settings.buttonBackgroundColor, outline: "var(--focus)", outlineOffset: -1 },
     "&:disabled": { opacity: 0.6 },
   };

@@ -67,6 +67,7 @@ export function signInContainer(
       textAlign: "center",
       overflowWrap: "anywhere",
     },
+    "& .label-edit": { display: "none" },
     "& .sign-in-forgotten": { margin: "var(--space-4) 0 0", textAlign: "center" },
     "& .sign-in-callout a": { fontWeight: "600" },
     "& .sign-in-button": { extend: (parts.button ?? standardButton(context)).button, marginTop: 10 },

@@ -144,7 +144,7 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
     "MobileHeaderWidget",
     "has texts on its buttons that can be read on the theme's light colour",
     { theme: "BLUE_ROCK" },
-    { ".button": ";color:#000000;" },
+    { ".button": ";color:#1d1f23;" },
   ],
   [
     "MessagesListWidget",

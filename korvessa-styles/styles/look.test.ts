@@ -1,0 +1,27 @@
+import { buttonTextColor, lookOf } from "korvessa-styles/styles/look";
+import { styleContextFor } from "korvessa-styles/styles/testing";
+import { THEMES } from "korvessa-utilities/constants/themes";
+import { getContrast } from "korvessa-vendor/polished";
+import { expect, test } from "vitest";
+
+test.each(Object.values(THEMES))("in %s every text can be read on its ground", (theme) => {
+  const { ground, raised, field, accent, onAccent, ...texts } = lookOf(styleContextFor(undefined, { theme }));
+  for (const name of ["ink", "link", "danger", "success", "warning"] as const)
+    expect(getContrast(texts[name], ground), name).toBeGreaterThanOrEqual(4.5);
+  expect(getContrast(onAccent, accent)).toBeGreaterThanOrEqual(4.5);
+  for (const around of [raised, field]) expect(getContrast(texts.ink, around)).toBeGreaterThanOrEqual(4.5);
+  expect(getContrast(texts.placeholder, field)).toBeGreaterThanOrEqual(4.5);
+});
+
+test("what people have chosen stays, and a translucent page lies on the theme's", () => {
+  const community = {
+    buttonColor: "#eeeeee",
+    linkFontColor: "#ffdd00",
+    backgroundColor: "rgba(0, 0, 0, 0.5)",
+  };
+  const context = styleContextFor(undefined, { community });
+  // The page's own sheet is made of what the community has set.
+  const look = lookOf({ ...context, userSettings: community });
+  expect([look.onAccent, look.link, look.ground]).toEqual(["#eeeeee", "#ffdd00", "#7f7f7f"]);
+  expect(buttonTextColor(context)).toBe("#eeeeee");
+});
