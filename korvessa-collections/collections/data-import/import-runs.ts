@@ -1,5 +1,6 @@
 import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { currentTables } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -23,10 +24,11 @@ class ImportRuns extends mix(
   timestampable,
   persistable,
 ) {
-  /** The logs of a run go with it. */
+  /** The logs of a run go with it, and what the outside system had sent. */
   override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
     const importRunId = { $in: this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id) };
+    currentTables().open(COLLECTIONS_NAMES.IMPORT_RUN_JSON_CONTENTS).remove({ _id: importRunId });
     const start = performance.now();
     const count = logs.remove({ importRunId });
     _console.log(`[${logs._name}] Removed ${count} Import Run Logs`);
