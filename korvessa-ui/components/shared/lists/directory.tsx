@@ -66,6 +66,7 @@ export function Directory(props: DirectoryProps & Own) {
           collectionName={props.collectionName}
           filterTarget={props.filterTarget}
           defaultSorts={sortBy}
+          widgetConfig={{ _id: props.widgetConfig._id }}
         />
       }
       jumper={

@@ -27,7 +27,7 @@ export type ToolbarOffer = Readonly<{
   showWantToMeetButton?: Flag;
   showListFilter?: Flag;
   showSwitch?: Flag;
-  widgetConfig?: Readonly<{ showSwitch?: Flag }> | null | undefined;
+  widgetConfig?: Readonly<{ _id?: string | undefined; showSwitch?: Flag }> | null | undefined;
   showProgress?: Flag;
   showExportAllButton?: Flag;
 }>;

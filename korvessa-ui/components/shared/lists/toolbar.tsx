@@ -1,3 +1,4 @@
+import type { ListFilterProps } from "korvessa-ui/components/shared/lists/list-filter/list-filter";
 import { shouldRender } from "korvessa-ui/components/shared/lists/toolbar-helpers";
 import type { ToolbarCommunity, ToolbarOffer } from "korvessa-ui/components/shared/lists/toolbar-helpers";
 import { ActionButton } from "korvessa-ui/components/shared/lists/toolbar-buttons/action-button";
@@ -9,9 +10,14 @@ import SearchFilterSort from "korvessa-ui/containers/shared/search-filter-sort";
 import type { FilterTarget } from "korvessa-utilities/constants/filter-targets";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { clsx } from "korvessa-vendor/clsx";
+import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps, ComponentType, ReactNode } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+
+// Only administrators see it.
+const ListFilter = lazyPart(() => import("korvessa-ui/components/shared/lists/list-filter/list-filter"));
 
 type Delete = ComponentProps<typeof DeleteButton>;
 type Assign = ComponentProps<typeof AssignButton>;
@@ -30,6 +36,7 @@ export type ToolbarProps = Omit<
   | "remove"
 > &
   Partial<Omit<Bar, "showToggle">> &
+  Omit<ListFilterProps, "filterTarget"> &
   Partial<Omit<ComponentProps<typeof ExportButton>, "handleExport">> &
   Readonly<{
     collectionName?: string | undefined;
@@ -54,7 +61,7 @@ export type ToolbarProps = Omit<
     switchMods?: string | undefined;
     /** Opens the templates from which the selected people are written to. */
     onCampaignTemplates?: (() => void) | undefined;
-    /** Stands before everything else. */
+    /** Stands behind everything else. */
     children?: ReactNode;
   }>;
 
@@ -87,13 +94,17 @@ export function Toolbar(props: ToolbarProps) {
   const { onSearchByFields, onSort, onQuickSkip, onClearSearch } = props;
   return (
     <div className="toolbar">
-      {props.children}
       {hasBar && onSearchByFields && onSort && onQuickSkip && onClearSearch && (
         <SearchFilterSort
           {...props}
           {...{ onSearchByFields, onSort, onQuickSkip, onClearSearch }}
           showToggle
         />
+      )}
+      {plan.listFilterSelect && (
+        <Suspense>
+          <ListFilter {...props} />
+        </Suspense>
       )}
       {plan.select && <SelectAll {...props} />}
       {plan.switcher && Switch && <Switch getSwitchContent={getSwitchContent} switchMods={switchMods} />}
@@ -143,6 +154,7 @@ export function Toolbar(props: ToolbarProps) {
           )}
         </div>
       )}
+      {props.children}
     </div>
   );
 }
