@@ -201,6 +201,31 @@ test("pages follow a change of the theme, except in what people have set themsel
   expect(stylesOf(middle())).toEqual({ contentMaxWidth: "90%", marginTop: "3px" });
 });
 
+test("a website shows the app's pages at an address of its own, also when it is opened later", async () => {
+  const communityId = await openEvent();
+  const sites = getCollection("sites");
+  expect(sites.findOneByHost("spring-fair-website.localhost", communityId)).toBeUndefined();
+  communities.update(communityId, { $set: { websiteEnabled: true } });
+  await carryOut("CREATE_TEMPLATE");
+  const website = sites.findOneByHost("spring-fair-website.localhost", communityId) ?? expect.fail();
+  const app = sites.findDefault(communityId) ?? expect.fail();
+  const routesOf = (siteIds: string) => getCollection("pageRoutes").find({ communityId, siteIds }).count();
+  expect(routesOf(website._id)).toBe(routesOf(app._id));
+  expect(website.pageLayouts?.map(({ pageId }) => pageId)).toEqual(
+    app.pageLayouts?.map(({ pageId }) => pageId),
+  );
+  expect(widgets.find({ communityId, siteId: website._id, widgetType: "DesktopHeader" }).count()).toBe(1);
+});
+
+test("to force the theme that an event has brings back its missing system pages", async () => {
+  const communityId = await openEvent();
+  const agenda = { communityId, systemPageType: "MEETINGS" };
+  pages.remove(agenda);
+  communities.update(communityId, { $set: { theme: "GREENCON" } }, { forceTheme: true });
+  await carryOut("CREATE_TEMPLATE");
+  expect(pages.find(agenda).count()).toBe(1);
+});
+
 test("a system page can go back to its first form", async () => {
   const communityId = await openEvent();
   const details = { systemPageType: "ORGANIZATION_DETAILS" };

@@ -28,7 +28,9 @@ async function createTemplate(job: Job): Promise<void> {
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
   if (!community) return;
   if (hasClonedContent !== undefined) return createPages(community, { hasClonedContent, signal: job.signal });
-  if (!theme || !prevTheme || theme === prevTheme) return;
+  if (!theme || !prevTheme) return;
+  // Somebody wants the community as its theme has it: it gets the pages that it lacks.
+  if (theme === prevTheme) return createPages(community, { hasClonedContent: true, signal: job.signal });
   for (const page of getCollection(COLLECTIONS_NAMES.PAGES).find({ communityId }).fetch()) {
     job.signal.throwIfAborted();
     changeTheme(page, prevTheme, theme);

@@ -18,6 +18,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "Outside production: the host that the app registration knows instead of the admin site's.",
   },
+  "apiKeys.salesforce.consumerSecret": {
+    type: "text",
+    says: "The secret of the connected app by which Salesforce knows this installation.",
+  },
+  "apiKeys.splashthat.applicationSecret": {
+    type: "text",
+    says: "The secret of the application by which Splash knows this installation.",
+  },
   "apiKeys.wowza.location": {
     type: "text",
     says: "The streaming service's region from which recorded videos are played (us_west_california).",
@@ -97,6 +105,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The address of a Redis server that keeps the shared cache. Without it the store does.",
   },
+  salesforce: {
+    type: "object",
+    says: 'What only single customers know of their Salesforce organisations: { "torvik": { "eventId": "…", "ticketType": "…", "ticketCode": "…" } }. "gavrelot" has informationObject, sessionsObject, informationRelation, portalAccountField and portalAccountColumn, "pomerath" attendeeObject, speakerObject and eventField.',
+  },
   secretsKey: {
     type: "text",
     says: "A long random text: the key of the passwords and tokens in the store. Without it the installation draws one, in the file secrets.key beside the store. Keep a copy apart from the backups: without the key they hold no secrets.",
@@ -115,7 +127,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.addresses": {
     type: "object",
-    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `impexium`, of `openWater`, of `memberclicks` (as in "https://ORGANIZATION.example.com"), and of `membersuite` with its `membersuiteImages`.',
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `euclidTamsel`, `experient`, `fuzion`, `impexium`, `openWater`, `scholarOne`, of `memberclicks` and `jifflenow` (as in "https://ORGANIZATION.example.com") with `jifflenowToken`, of `membersuite` with its `membersuiteImages`, and of `splashthat` with `splashthatToken` and `splashthatLogin`.',
   },
   "public.adminHost": {
     type: "text",
@@ -136,6 +148,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.analyticsSettings.GoogleTagManager.tagId": {
     type: "text",
     says: "The tag manager's container. Without it, it is not loaded.",
+  },
+  "public.apiKeys.salesforce.consumerKey": {
+    type: "text",
+    says: "The id of the connected app by which Salesforce knows this installation. Its callback is /salesforce-token at the admin site.",
+  },
+  "public.apiKeys.splashthat.applicationId": {
+    type: "text",
+    says: "The id of the application by which Splash knows this installation. Its callback is /splash-token at the admin site.",
   },
   "public.appHost": { type: "text", says: "The address of the attendee app, as in https://app.example.com." },
   "public.caches": {

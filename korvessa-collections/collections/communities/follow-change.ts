@@ -1,5 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { updateTemplate } from "korvessa-collections/collections/communities/data-creators/template";
+import {
+  createTemplate,
+  updateTemplate,
+} from "korvessa-collections/collections/communities/data-creators/template";
 import { resetContentLayoutByCommunity } from "korvessa-collections/collections/communication/helpers";
 import { updateCalendars } from "korvessa-collections/collections/meetings/update-calendars";
 import type Community from "korvessa-collections/models/communities/community";
@@ -48,6 +51,11 @@ function followTheme({ before, now, isThemeForced }: Change): void {
   resetContentLayoutByCommunity(communityId);
 }
 
+/** A website that is opened later gets its pages then. */
+function followWebsite({ before, now: { _id: communityId, accountId, websiteEnabled } }: Change): void {
+  if (websiteEnabled && !before.websiteEnabled) createTemplate({ communityId, accountId }, true);
+}
+
 /** When private meetings can be held: all through the event, where the community has not said so. */
 const privateWindow = (community: Community): readonly (number | undefined)[] =>
   [
@@ -81,6 +89,7 @@ const CONSEQUENCES: readonly ((change: Change) => void)[] = [
   followTradeShows,
   followPermissions,
   followTheme,
+  followWebsite,
   followTimes,
 ];
 

@@ -4,13 +4,14 @@ import { othersTurn } from "korvessa-platform/turns";
 import type Community from "korvessa-collections/models/communities/community";
 import { createDefaultNavLinksDesktopHeader } from "korvessa-collections/collections/widget-configs/desktop-header";
 import type Site from "korvessa-collections/models/site";
-import { EventApp } from "korvessa-collections/templates/defaults/layouts";
+import { EventApp, giveLayout, Website } from "korvessa-collections/templates/defaults/layouts";
 import { fillMenu } from "korvessa-collections/templates/defaults/menus";
 import { getPresetPagesList, SYSTEM_PAGE_TEMPLATES } from "korvessa-collections/templates/defaults/pages";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { storePage } from "korvessa-collections/templates/defaults/store-page";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SITES } from "korvessa-utilities/constants/sites";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
 function findOrCreateSite({ _id: communityId, theme }: Community): Site | undefined {
@@ -18,6 +19,26 @@ function findOrCreateSite({ _id: communityId, theme }: Community): Site | undefi
   return atomic(() => {
     const present = sites.findDefault(communityId);
     return present ?? sites.findOne(sites.insert(EventApp.build({}, { scope: { communityId, theme } })));
+  });
+}
+
+/** Brings a community's website all pages that its app has, those of special layouts too. */
+function openWebsite({ _id: communityId, theme }: Community, app: Site): Site | undefined {
+  const sites = getCollection(COLLECTIONS_NAMES.SITES);
+  const configs = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
+  const routes = getCollection(COLLECTIONS_NAMES.PAGE_ROUTES);
+  const scope = { communityId, theme };
+  return atomic(() => {
+    const site =
+      sites.findOne({ communityId, type: SITES.WEBSITE.type }) ??
+      sites.findOne(sites.insert(Website.build({}, { scope })));
+    if (!site) return undefined;
+    for (const { _id } of routes.find({ communityId, siteIds: { $eq: app._id, $ne: site._id } }).fetch())
+      routes.update({ _id, communityId }, { $push: { siteIds: site._id } }, { communityId });
+    for (const { pageId, layoutId } of app.pageLayouts ?? [])
+      if (!site.pageLayouts?.some((layout) => layout.pageId === pageId))
+        giveLayout(site, pageId, configs.findOne(layoutId)?.getChildren()[0]?.widgetType, scope);
+    return site;
   });
 }
 
@@ -57,6 +78,7 @@ export async function createPages(
   const { _id: communityId } = community;
   const site = findOrCreateSite(community);
   if (!site) throw new Error(`Community "${communityId}" has no site for its pages`);
+  const sites = getCollection(COLLECTIONS_NAMES.SITES);
   const pages = getCollection(COLLECTIONS_NAMES.PAGES);
   const templates = [
     ...(hasClonedContent ? [] : Object.entries(getPresetPagesList())).map(
@@ -74,6 +96,10 @@ export async function createPages(
     await othersTurn();
   }
   if (!hasClonedContent) fillMenus(community, site);
+  const website = community.websiteEnabled
+    ? openWebsite(community, sites.findOne(site._id) ?? site)
+    : undefined;
+  if (website) fillMenus(community, website);
   if (community.isCreatingTemplate)
     getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { isCreatingTemplate: false } });
 }

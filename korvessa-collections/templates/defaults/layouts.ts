@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Site from "korvessa-collections/models/site";
 import type { Scope } from "korvessa-collections/obj-factories/helpers/scopeable";
-import { EventApp as EmptyEventApp } from "korvessa-collections/obj-factories/sites";
+import { EventApp as EmptyEventApp, Website as EmptyWebsite } from "korvessa-collections/obj-factories/sites";
 import * as widgets from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { groupOf } from "korvessa-collections/obj-factories/widget-configs/defaults/group/group";
 import { defineFactory } from "korvessa-utilities/common/factories";
@@ -23,11 +23,12 @@ const withHeader = (layout: Factory, ...shown: readonly Factory[]): Factory => {
   return defineFactory(layout).option("header", defineFactory(Header).option("children", [groupOf(row)]));
 };
 
+const mainLayout = rootOf(withHeader(PageLayout, DesktopHeader, MobileHeader));
+
 /** The app of an event, whose pages have its name, its menu and the way to one's account above them. */
-export const EventApp = defineFactory(EmptyEventApp).option(
-  "mainLayout",
-  rootOf(withHeader(PageLayout, DesktopHeader, MobileHeader)),
-);
+export const EventApp = defineFactory(EmptyEventApp).option("mainLayout", mainLayout);
+/** The same pages at an address of their own. */
+export const Website = defineFactory(EmptyWebsite).option("mainLayout", mainLayout);
 
 /** The layouts that single pages have instead, by their type. */
 const OTHERS = new Map<unknown, Factory>([

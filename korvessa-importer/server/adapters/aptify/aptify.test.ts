@@ -43,5 +43,5 @@ test("a trial asks for the first meeting and five people of each kind", async ()
 test("no meetings have no people; a refused login fails the import", async () => {
   const { root } = await startAptify([]);
   expect((await read(root)).jsonArray).toEqual([]);
-  await expect(read(root, false, "old")).rejects.toThrow("401");
+  await expect(read(root, false, "old")).rejects.toThrow("Authentication token failed");
 });

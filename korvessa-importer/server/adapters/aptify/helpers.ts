@@ -1,15 +1,16 @@
 import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { grantedToken } from "korvessa-importer/server/adapters/common/kept-token";
 import { getBodyString } from "korvessa-importer/server/api/methods/data-feeds/helpers";
 import { AptifyIntegrationSchema } from "korvessa-schema/models/communities/integrations/aptify";
 import { type DocumentOf, schema } from "korvessa-schema/schema";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { memberOf } from "korvessa-utilities/common/operation";
 
 export const aptifySettings = AptifyIntegrationSchema.extend(
   schema({ baseUrl: String, username: String, password: String }),
 );
 type Settings = DocumentOf<typeof aptifySettings>;
 
-/** The token of a new session. A refused login gives an empty one, and the next call is refused. */
+/** The token of a new session. */
 export async function getAccessToken({ baseUrl, username, password }: Settings): Promise<string> {
   const answer = await fetchJson(
     {
@@ -19,7 +20,7 @@ export async function getAccessToken({ baseUrl, username, password }: Settings):
     },
     "POST",
   );
-  return textOf(answer, "TokenId") ?? "";
+  return grantedToken(answer, "TokenId");
 }
 
 /** What a data object answers: rows, or several sets of them. */

@@ -18,7 +18,7 @@ function toRecord(application: Readonly<Fields>) {
   };
 }
 
-/** Who presents in the sessions of a program: one person for each e-mail address, as last submitted. */
+/** Who presents in the sessions of a program: one person for each e-mail address, as last submitted, and all without one. */
 export const getOpenWaterPeople = dataFetcher(
   OpenWaterIntegrationSchema,
   async ({ settings: { programId, ...credentials }, afterDate, isTest }) => {
@@ -30,7 +30,7 @@ export const getOpenWaterPeople = dataFetcher(
       qs: { programId },
     });
     const applications = await fetchApplications({ sessions, ...credentials });
-    const people = new Map(applications.map(toRecord).map((person) => [person.Email, person]));
+    const people = new Map(applications.map(toRecord).map((person) => [person.Email || person, person]));
     return fetched([...people.values()], applications);
   },
 );

@@ -20,8 +20,10 @@ const APPLICATIONS: Readonly<Record<string, object>> = {
   2: submitted("Bo", "bo@example.org"),
   3: submitted("Ada  King Lovelace ", "ada@example.org", "College"),
   4: { roundSubmissions: [] },
+  5: submitted("Cy Young", ""),
+  6: submitted("Di Yun", ""),
 };
-const SESSIONS: Readonly<Record<string, number[]>> = { 10: [1, 2], 11: [2, 3], 12: [4] };
+const SESSIONS: Readonly<Record<string, number[]>> = { 10: [1, 2], 11: [2, 3], 12: [4, 5], 13: [6] };
 
 /** Its pages have two items at most. */
 const start = () =>
@@ -44,8 +46,10 @@ test("each presenting author is one person, as last submitted", async () => {
     { FirstName: "Ada", LastName: "Lovelace", Email: "ada@example.org", Institution: "College" },
     { FirstName: "Bo", Email: "bo@example.org", Institution: null },
     { Email: null, Institution: null },
+    { FirstName: "Cy", LastName: "Young", Email: "", Institution: null },
+    { FirstName: "Di", LastName: "Yun", Email: "", Institution: null },
   ]);
-  expect(JSON.parse(rawData)).toHaveLength(4);
+  expect(JSON.parse(rawData)).toHaveLength(6);
   expect(requests[0]?.query).toMatchObject({
     programId: "7",
     lastModifiedSinceUtc: "2030-01-15T14:00:00.000Z",

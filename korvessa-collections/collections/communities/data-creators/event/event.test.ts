@@ -63,6 +63,7 @@ test("polls come with their questions, those of sessions do not, and nobody's an
   const [poll, ofSession] = [{ name: "Food" }, { name: "Rate", entityCollectionName: "meetings" }].map(
     (fields) => surveys.insert({ communityId: baseId, answersCount: 7, ...fields }),
   );
+  surveys.insert({ communityId: baseId, name: "Booth", entityCollectionName: "organizations-profiles" });
   const question = addQuestion("surveys-answers", { surveyId: poll });
   const earlier = addQuestion("surveys-answers", { surveyId: poll, name: "allergies" });
   surveys.update(poll ?? "", { $set: { attributesIds: [earlier._id, question._id] } });

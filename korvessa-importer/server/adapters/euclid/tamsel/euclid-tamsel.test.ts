@@ -19,7 +19,9 @@ test("the attendees of the event are read as they are, a trial takes ten", async
   expect(await read({ settings })).toEqual(rows);
   expect(await read({ settings, isTest: true })).toEqual(rows.slice(0, 10));
   expect(await read({ settings: { ...settings, event: "E8" } })).toEqual([]);
-  await expect(read({ settings: { ...settings, clientSecret: "old" } })).rejects.toThrow("401");
+  await expect(read({ settings: { ...settings, clientSecret: "old" } })).rejects.toThrow(
+    "Authentication token failed",
+  );
 });
 
 test("the secret in the address does not reach the log", async () => {

@@ -1,0 +1,101 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import "imports/startup/server/modules";
+import { program } from "imports/manage/program";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { outbox } from "korvessa-platform/jobs/outbox";
+import { stopEverything } from "korvessa-platform/web/stopping";
+import { testFolder } from "korvessa-platform/store/testing";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+
+const folder = testFolder();
+const examples = join(import.meta.dirname, "../../examples");
+const said: string[] = [];
+
+beforeAll(() => {
+  vi.stubEnv("DATA_DIR", folder);
+  vi.spyOn(console, "log").mockImplementation((text) => void said.push(String(text)));
+  vi.spyOn(console, "warn").mockReturnValue(undefined);
+});
+afterAll(() => stopEverything(10_000));
+
+/** Runs a command as the shell would, in the words that follow "npm run manage --". Answers what it says last. */
+async function manage(...words: string[]): Promise<string> {
+  await outbox.during(() => program().parseAsync(words, { from: "user" }));
+  return said.at(-1) ?? "";
+}
+
+const create = (...more: string[]) =>
+  manage(
+    ...["create-event", "--account", "Harbour", "--name", "Tide Talks", "--email", "Boss@example.org"],
+    ...["--starts", "2027-05-04", "--ends", "2027-05-06", "--time-zone", "Europe/Oslo", ...more],
+  );
+
+const profiles = getCollection("people-profiles");
+
+test("an event is made with its administrator, changed, and filled from the examples", async () => {
+  const made = await create();
+  const event = getCollection("communities").findOne({ slug: "tide-talks" }) ?? expect.fail();
+  expect(event.startsAt).toEqual(new Date("2027-05-03T22:00:00Z"));
+  expect(event.endsAt).toEqual(new Date("2027-05-06T21:59:59.999Z"));
+  const token = new URL(/http\S+resetPasswordToken\S+/.exec(made)?.[0] ?? "").searchParams.get(
+    "resetPasswordToken",
+  );
+  const { userId } = getCollection("password-reset-tokens").findValid({ token }) ?? {};
+  const person = getCollection("people").findOne({ userId });
+  expect(person?.primaryEmail()).toBe("boss@example.org");
+  expect(profiles.findOne({ personId: person?._id, communityId: event._id })?.isAdmin()).toBe(true);
+
+  const file = join(folder, "fields.json");
+  writeFileSync(file, JSON.stringify({ slug: "tides", "imisIntegration.baseUrl": "https://imis.example" }));
+  await manage("update-event", "tide-talks", file, "--launch");
+  expect(getCollection("communities").findOne(event._id)).toMatchObject({
+    slug: "tides",
+    domain: "tides.localhost",
+    hasLaunched: true,
+    imisIntegration: { baseUrl: "https://imis.example" },
+  });
+
+  for (const [kind, count] of [
+    ["people", 8],
+    ["organizations", 3],
+    ["agenda", 7],
+  ] as const)
+    expect(await manage("import", "tides", join(examples, `${kind}.csv`), "--as", kind)).toMatch(
+      `${count} added`,
+    );
+  const part = getCollection("meetings").findOne({ communityId: event._id, externalId: "S-4a" });
+  expect(part?.parentId).toBe(getCollection("meetings").findOne({ externalId: "S-4" })?._id);
+  const preview = await manage(
+    "import",
+    "tides",
+    join(examples, "people.csv"),
+    "--as",
+    "people",
+    "--preview",
+  );
+  expect(preview).toMatch(/Job title +→ title/);
+});
+
+test.each([
+  [["create-event"], { slug: "tides" }, "taken by another event"],
+  [["create-event"], { email: "boss" }, "email"],
+  [["create-event"], { ends: "2027-05-01" }, "cannot end"],
+  [["create-event"], { starts: "4 May" }, "write it as in 2027-05-04"],
+  [["update-event", "tides"], { slug: "--" }, "needs letters"],
+  [["update-event", "tides"], { them: "BLUE_ROCK" }, "them"],
+  [["update-event", "nowhere"], { theme: "BLUE_ROCK" }, 'no event "nowhere"'],
+])("%j with %j is refused, and nothing is made", async ([command, ...words], given, reason) => {
+  const count = () =>
+    ["accounts", "communities", "users"].map((name) => getCollection(name).find({}).count());
+  const before = count();
+  const options = Object.entries(given).flatMap(([name, value]) => [`--${name}`, value]);
+  const file = join(folder, "given.json");
+  writeFileSync(file, JSON.stringify(given));
+  const run =
+    command === "create-event"
+      ? create("--account", "New", ...options)
+      : manage(command ?? "", ...words, file);
+  await expect(run).rejects.toThrow(reason);
+  expect(count()).toEqual(before);
+});

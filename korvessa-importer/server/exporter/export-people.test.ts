@@ -1,0 +1,56 @@
+import { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
+import { exportPeople } from "korvessa-importer/server/exporter/export-people";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { range } from "korvessa-vendor/lodash";
+import { expect, test } from "vitest";
+
+const collectionName = "people-profiles";
+
+test("an import reads the exported people cell for cell", async () => {
+  const { communityId } = testEvent();
+  const [profiles, labels] = [getCollection(collectionName), getCollection("labels")];
+  profiles.table.remove({});
+  const scope = { communityId, collectionName };
+  const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Fields" });
+  const [law, care] = ["Law", "Care"].map((name) => labels.insert({ ...scope, name, labelSetId }));
+  const attributes = getCollection("profiles-attributes");
+  attributes.table.remove({ communityId });
+  for (const [position, attribute] of [
+    { name: "about", label: 'Says "hello"', type: "RichText" },
+    { label: "Fields", type: "Labels", labelSetId },
+    { name: "links", label: "Links", type: "Links" },
+  ].entries())
+    attributes.table.insert({ _id: `attribute${position}`, ...scope, position: 3 - position, ...attribute });
+
+  const about = ['<p>one, two</p>\n"three"', "=1+1", "", "plain"];
+  const people = range(120).map((index) => ({
+    _id: `profile${index}`,
+    communityId,
+    personId: `person${index}`,
+    firstName: `Ada ${index}`,
+    lastName: String(1000 + index),
+    membership: { externalId: `E${index}` },
+    about: about[index % 4],
+    labelsIds: index % 2 ? [care, law] : [],
+    links: index % 3 ? ["https://a.example", "https://b.example"] : [],
+  }));
+  for (const person of people) profiles.table.insert(person);
+
+  const parts: string[] = [];
+  for await (const part of exportPeople(getCollection("communities").findOne(communityId) ?? expect.fail()))
+    parts.push(part);
+  expect(parts[0]).toBe('"Id","First name","Last name","E-mail","Links","Fields","Says ""hello"""\n');
+  expect(await convertToJson(parts.join(""))).toEqual(
+    people.map((person, index) => ({
+      Id: `E${index}`,
+      "First name": person.firstName,
+      "Last name": person.lastName,
+      "E-mail": "",
+      Links: person.links.join(","),
+      Fields: index % 2 ? "Law,Care" : "",
+      // No table program takes it for a formula.
+      'Says "hello"': person.about === "=1+1" ? "'=1+1" : person.about,
+    })),
+  );
+});
