@@ -64,9 +64,10 @@ export default function reduxTable({
 }: Options<object>) {
   const mapState = (state: StoreState, props: object): Pick<Connected, "entry"> => {
     const present = state.table.get(getName(props));
-    const entry =
-      present ?? newEntry({ name: getName(props), defaults: getDefaults(props), skip: readSkip(state) });
-    return { entry: entry.toObject() };
+    const usual = getDefaults(props);
+    const entry = present ?? newEntry({ name: getName(props), defaults: usual, skip: readSkip(state) });
+    // Until somebody searches, the list's saved filter counts.
+    return { entry: { ...(usual.searchBy && { searchBy: usual.searchBy }), ...entry.toObject() } };
   };
 
   return (View: ComponentType<Added<object>>): ComponentType<object> => {
