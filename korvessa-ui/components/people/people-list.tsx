@@ -7,7 +7,10 @@ import { compact, uniqBy } from "korvessa-vendor/lodash";
 import { useMemo } from "korvessa-vendor/react";
 
 type Profile = RecordIn<"people-profiles">;
-type Membership = Pick<RecordIn<"meetings-memberships">, "personId" | "getPrivateMeetingStatus">;
+type Membership = Readonly<{
+  personId?: string | undefined;
+  getPrivateMeetingStatus: () => Readonly<{ value: string }>;
+}>;
 
 export type PeopleListProps = Pick<PersonProps, "photoSize" | "itemSize" | "titleAttribute"> &
   Readonly<{
@@ -46,7 +49,7 @@ export function PeopleList({
             className={isMobile ? "m-small" : undefined}
             status={
               showMembershipStatus
-                ? byPerson.get(profile.personId)?.getPrivateMeetingStatus()?.value
+                ? byPerson.get(profile.personId)?.getPrivateMeetingStatus().value
                 : undefined
             }
           />

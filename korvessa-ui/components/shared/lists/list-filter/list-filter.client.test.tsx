@@ -1,0 +1,69 @@
+import { openCache } from "imports/startup/client/open-cache";
+import store from "imports/ui/store";
+import "korvessa-collections/collections/labels/label-sets";
+import { Filter } from "korvessa-collections/models/filter";
+import { controlsOf } from "korvessa-ui/components/forms/testing";
+import { ListFilter } from "korvessa-ui/components/shared/lists/list-filter/list-filter";
+import { getFieldValueByAttribute } from "korvessa-ui/components/shared/lists/list-filter/field-value";
+import { openPage } from "korvessa-ui/testing";
+import { IntlProvider } from "korvessa-vendor/react-intl";
+import { expect, test, vi } from "vitest";
+
+openCache();
+const { page, draw } = openPage(store);
+const { write, click } = controlsOf(page);
+
+const ATTRIBUTES = [
+  { name: "title", label: "Job title" },
+  { name: "points", label: "Points", filterType: "Number" },
+];
+const SAVED = new Filter({
+  _id: "filter",
+  name: "Engineers",
+  searchBy: [
+    { fieldKey: "title", field: "title", comparator: "$regex", value: "engineer" },
+    { fieldKey: "points", field: "points", comparator: "$gt", value: "5", type: "Number" },
+  ],
+});
+
+test("a saved filter is changed rule by rule, and says what is missing", async () => {
+  const onSaveFilter = vi.fn();
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <ListFilter
+        attributes={ATTRIBUTES}
+        filterTarget="people"
+        filters={[SAVED]}
+        filter={SAVED}
+        onSaveFilter={onSaveFilter}
+      />
+    </IntlProvider>,
+  );
+  const count = (label: string): number => page.querySelectorAll(`[aria-label="${label}"]`).length;
+  await vi.waitFor(() => expect([count("Remove the rule"), count("Add a rule")]).toEqual([2, 1]));
+  click('[aria-label="Add a rule"]');
+  click("[type=submit]");
+  await vi.waitFor(() => expect(page.textContent).toContain("Complete the rule or remove it"));
+  expect(onSaveFilter).not.toHaveBeenCalled();
+  click(".collections-filter_rule:nth-child(3) [aria-label='Remove the rule']");
+  write("input[name=name]", "Busy engineers");
+  click(".collections-filter_combine > :last-child");
+  click("[type=submit]");
+  await vi.waitFor(() =>
+    expect(onSaveFilter).toHaveBeenCalledExactlyOnceWith({
+      _id: "filter",
+      name: "Busy engineers",
+      disjunctive: true,
+      searchBy: [
+        expect.objectContaining({ field: "title", comparator: "$regex", value: "engineer" }),
+        expect.objectContaining({ field: "points", comparator: "$gt", value: "5", type: "Number" }),
+      ],
+      sortBy: [{ field: "lastName", order: 1 }],
+    }),
+  );
+});
+
+test("a question of another kind is refused by its name", () => {
+  const ask = () => getFieldValueByAttribute({ filterType: "My Agenda", label: "Mine" }, "value", {});
+  expect(ask).toThrow("Unsupported filter type My Agenda, label Mine");
+});
