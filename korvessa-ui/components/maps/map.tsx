@@ -12,6 +12,7 @@ export { focusToFeature };
 
 // It comes with a library that only maps need.
 const VenueMap = lazyPart(() => import("korvessa-ui/components/maps/venue-map"));
+const EditableMap = lazyPart(() => import("korvessa-ui/components/maps/editable-map"));
 
 type Place = Readonly<{ _id: string; name: string }>;
 
@@ -73,7 +74,7 @@ export const Map = (props: MapProps) => (
       />
     )}
     <Suspense fallback={<div className="leaflet-map" aria-busy />}>
-      <VenueMap {...props} />
+      {props.edit ? <EditableMap {...props} /> : <VenueMap {...props} />}
     </Suspense>
   </>
 );

@@ -47,6 +47,7 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.LOGO]: () => import("korvessa-ui/containers/widgets/logo/logo"),
   [WIDGETS.NAVIGATION]: () => import("korvessa-ui/containers/widgets/navigation/navigation"),
   [WIDGETS.PAGE_HEADER]: () => import("korvessa-ui/containers/widgets/page-header/page-header"),
+  [WIDGETS.FILES_LIST]: () => import("korvessa-ui/containers/widgets/files-list/files-list"),
   [WIDGETS.FULL_MAP]: () => import("korvessa-ui/containers/widgets/full-map/full-map"),
   [WIDGETS.PREVIEW_MAP]: () => import("korvessa-ui/containers/widgets/preview-map/preview-map"),
   [WIDGETS.ATTRIBUTE]: () => import("korvessa-ui/containers/widgets/attribute/attribute"),

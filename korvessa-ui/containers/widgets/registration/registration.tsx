@@ -1,6 +1,9 @@
 import { appActions } from "korvessa-ui/actions/app-actions";
 import { toFormValues } from "korvessa-ui/components/forms/helpers/labels";
-import { existingLabelIds } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
+import {
+  existingLabelIds,
+  updatedLabels,
+} from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import RegistrationWidget from "korvessa-ui/components/widgets/registration/registration";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -10,6 +13,7 @@ import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-re
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-data";
 import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -25,18 +29,16 @@ type Values = Readonly<{ profile?: Readonly<Record<string, unknown> & { _labels?
 type Needed = Readonly<{
   profile?: CurrentProfile;
   attributes?: readonly RecordIn<"profiles-attributes">[];
+  labels: readonly RecordIn<"labels">[];
 }>;
 
 /** What is known of the member already, and what they had typed before the page was loaded again. */
-const withFirstValues = adds("withFirstValues", ({ profile, attributes = [] }: Needed) => {
-  const [initialValues] = useState<Values>(() => {
-    const known = attributes.map(({ name }) => [name, memberOf(profile, name ?? "")]);
-    const labels = profile && "getLabels" in profile ? profile.getLabels() : [];
-    const { profile: draft } = readDraft(DRAFT);
-    return {
-      profile: { ...Object.fromEntries(known), _labels: toFormValues(labels), ...Object(draft) },
-    };
-  });
+const withFirstValues = adds("withFirstValues", ({ profile, attributes = [], labels }: Needed) => {
+  const [draft] = useState(() => readDraft(DRAFT));
+  const known = attributes.map(({ name }) => [name, memberOf(profile, name ?? "")]);
+  const initialValues: Values = {
+    profile: { ...Object.fromEntries(known), _labels: toFormValues(labels), ...Object(draft.profile) },
+  };
   return { initialValues };
 });
 
@@ -46,7 +48,11 @@ type Sending = Readonly<{ personId: string | null | undefined; onReturnTo: () =>
 const withSubmit = adds("withSubmit", ({ personId, handleSubmit, onReturnTo }: Sending) => ({
   submit: handleSubmit(async ({ profile: { _labels = {}, ...fields } = {} }, dispatch) => {
     if (!personId) return;
-    const profile = { ...fields, labelsIds: existingLabelIds(_labels) };
+    const profile = {
+      ...fields,
+      labelsIds: existingLabelIds(_labels),
+      _updatedLabels: updatedLabels(_labels),
+    };
     await dispatch(appActions.getAction("people", "update")({ _id: personId, profile }, {}));
     await dispatch(appActions.getAction("people", "register")({}, {}));
     forgetDraft(DRAFT);
@@ -62,6 +68,7 @@ const Form = compose(
     shouldBlock: true,
   }),
   returnToAware({ rootPath: "/" }),
+  labelsForProfile()(),
   withFirstValues,
   withReduxForm<Values>({ form: "registrationForm", disableWarnUnsavedForm: true }),
   withSubmit,

@@ -3,6 +3,7 @@ import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 import { Label } from "korvessa-ui/components/forms/formatted/labeled/label";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { Checkbox as OrvaneCheckbox } from "korvessa-ui/components/orvane-ui/checkbox";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { omit, pick } from "korvessa-vendor/lodash";
 import type { ComponentProps } from "korvessa-vendor/react";
 
@@ -14,6 +15,9 @@ type Props = Pick<BoxProps, "disabled" | "onBlur" | "onFocus" | "tooltip" | "dat
 
 const CONTROL = ["disabled", "onBlur", "onFocus", "tooltip", "data-cy"] as const;
 
+/** In an event the component kit has its colours; those of the admin site could not be read on a dark page. */
+const USUAL_LOOK = isAdmin ? settingsOverrides : undefined;
+
 /** The frame's caption is no name of the box: that is its own text. */
 const Box = (props: BoxProps) => (
   <OrvaneCheckbox {...props} input={omit(useLabelling(), "aria-labelledby")} />
@@ -21,7 +25,7 @@ const Box = (props: BoxProps) => (
 
 /** A checkbox with its text beside it. Above it there is room for a caption. */
 export const LabeledCheckbox = adapter<Props>(
-  ({ label, captionLabel, input, name, disabled, className, settings = settingsOverrides }) => (
+  ({ label, captionLabel, input, name, disabled, className, settings = USUAL_LOOK }) => (
     <Label
       {...omit(label, ["labelText", "children", "helpText"])}
       {...captionLabel}

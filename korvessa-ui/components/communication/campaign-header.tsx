@@ -1,0 +1,33 @@
+import { campaignComposer } from "korvessa-ui/components/communication/campaign-composer";
+import type { SentCampaign } from "korvessa-ui/components/communication/campaign-composer";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { getCampaignContent } from "korvessa-utilities/constants/communication/modality";
+
+type Props = SentCampaign & Readonly<{ styleName: StyleName }>;
+
+/** What a message is about, and when it was sent. */
+export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun, campaign }: Props) => {
+  const { longFormSubject, shortFormSubject } = campaignRunLog
+    ? getCampaignContent({ campaignRunLog, modalities: campaign?.modalities ?? [] })
+    : {};
+  const date = campaignRunLog?.completedAtInTimeZone ?? campaignRun?.ranAtInTimeZone;
+  return (
+    <div {...styleName("main")} data-cy="campaign-main">
+      <h1 {...styleName("title")} data-cy="campaign-title">
+        {longFormSubject || shortFormSubject}
+      </h1>
+      {date && (
+        <div {...styleName("meta")}>
+          <p>
+            <Icon name="fal fa-calendar meta_icon" /> {date.format("LLLL")}
+          </p>
+        </div>
+      )}
+    </div>
+  );
+};
+
+export const CampaignHeader = campaignComposer(CampaignHeaderView);
+
+export default CampaignHeader;

@@ -1,0 +1,79 @@
+import { DownloadFile } from "korvessa-ui/components/shared/download-file";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
+import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import { hasEmbedVideos } from "korvessa-utilities/common/embed-videos";
+import { sortFilesByName } from "korvessa-utilities/common/file";
+import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
+import type { MouseEvent } from "korvessa-vendor/react";
+
+type Props = Readonly<{
+  videos?: readonly File[] | undefined;
+  styleName?: StyleName | undefined;
+  permissions?: FilePermissions | undefined;
+  createConfirmedRemoveAction?: ((file: File) => (event: MouseEvent) => void) | undefined;
+}>;
+
+const OUTSIDE = { openInNewTab: true, cordovaTarget: CORDOVA_BROWSER_TARGETS.EXTERNAL } as const;
+
+/** Videos with their players. */
+export const VideoList = ({
+  videos = [],
+  styleName = styleNameDefault,
+  permissions = {},
+  createConfirmedRemoveAction: remove,
+}: Props) =>
+  sortFilesByName([...videos]).map((video) => {
+    const rights = permissions[video._id];
+    const isOfService = hasEmbedVideos(video.url);
+    const icon = <Icon name="fal fa-cloud-download" />;
+    const download = { ...OUTSIDE, ...styleName("downloadFile", "m-icon-only m-tertiary") };
+    return (
+      <div key={video._id} {...styleName("listFile")}>
+        <div {...styleName("itemFile")}>
+          <div {...styleName("videoFile", "d-flex d-align-center")}>
+            <VideoPlayer video={video} />
+          </div>
+          <span {...styleName("nameFile")}>
+            {isOfService ? (
+              <AppLink to={video.url} {...OUTSIDE}>
+                {video.name}
+              </AppLink>
+            ) : (
+              video.name
+            )}
+          </span>
+          {isOfService ? (
+            <AppLink to={video.url} {...download} aria-label={`Open ${video.name}`}>
+              {icon}
+            </AppLink>
+          ) : (
+            video.isDownloadEnabled !== false && (
+              <DownloadFile
+                file={video}
+                downloadIcon={icon}
+                {...download}
+                aria-label={`Download ${video.name}`}
+              />
+            )
+          )}
+          {remove && typeof rights === "object" && rights.canDelete && (
+            <button
+              type="button"
+              {...styleName("trashFile", "m-icon-only m-tertiary")}
+              aria-label={`Delete ${video.name}`}
+              onClick={remove(video)}
+            >
+              <Icon name="fal fa-trash-alt" />
+            </button>
+          )}
+        </div>
+      </div>
+    );
+  });
+
+export default VideoList;
