@@ -11,10 +11,11 @@ const ALL = 10_000;
 
 const PAGE = 20;
 
-export type SavedFilter = Partial<Pick<RecordIn<"filters">, "searchBy" | "sortBy" | "limit">>;
+export type SavedFilter = Partial<Pick<RecordIn<"filters">, "searchBy" | "sortBy" | "limit" | "disjunctive">>;
 
 /** A saved filter as lists and addresses take it. What it leaves open is left out. */
-export function toTableTerms({ searchBy, sortBy, limit }: SavedFilter): TableDefaults {
+export function toTableTerms({ searchBy: terms, sortBy, limit, disjunctive }: SavedFilter): TableDefaults {
+  const searchBy = disjunctive ? terms?.map((term) => ({ ...term, disjunctive })) : terms;
   const { ASCENDING, DESCENDING } = SORT_ORDER;
   const sorts = sortBy?.map(({ field, order }) => ({
     field,
