@@ -91,13 +91,23 @@ export function paramBuilder<Read extends object>(
   schema: Schema<Read>,
   convert: (terms: Read) => Fragment | false,
 ): ParamBuilder<Read> {
-  const build = createParamBuilder(createSchemaValidator(schema), convert);
+  const validate = createSchemaValidator(schema);
+  const build = createParamBuilder(validate, convert);
   const names = Object.keys(schema.definition).filter((name) => !name.includes("."));
+  let isBlankRight: boolean | undefined;
+  /** Most queries ask most of their builders for nothing. Where the schema adds nothing to that, it is asked once. */
+  const acceptsBlank = (_terms: object): _terms is Read => {
+    if (isBlankRight === undefined) {
+      const blank = {};
+      isBlankRight = validate(blank) && Object.keys(blank).length === 0;
+    }
+    return isBlankRight;
+  };
   return (terms) => {
     // What others read, long lists perhaps, is not worth copying.
     const own: Fields = {};
     for (const name of names) if (terms[name] !== undefined) own[name] = terms[name];
-    return build(own);
+    return Object.keys(own).length === 0 && acceptsBlank(own) ? convert(own) : build(own);
   };
 }
 
