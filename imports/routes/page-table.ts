@@ -5,8 +5,5 @@ import type { ComponentType } from "korvessa-vendor/react";
 /** Loads a page's code. It is called with the first visit, or ahead of it for the page that the browser opens. */
 export type LoadPage = () => Promise<Readonly<{ default: ComponentType<PageProps> }>>;
 
-/**
- * What the renderer shows for each type of page. Three have no type: `layout` stands around all pages but the home
- * page and gets the page as its children, `home` is the page at "/", and `unknown` answers an address without a page.
- */
-export type PageTable = Readonly<Partial<Record<SystemPageType | "layout" | "home" | "unknown", LoadPage>>>;
+/** By type of page, the plain screens that still stand. `home` is the page at "/", which has no type. */
+export type PageTable = Readonly<Partial<Record<SystemPageType | "home", LoadPage>>>;

@@ -1,5 +1,3 @@
-import type { PageTable } from "imports/routes/page-table";
-import { Ready } from "imports/routes/ready";
 import { useStoredPage } from "imports/routes/use-stored-page";
 import { pages } from "imports/ui/first-screens/pages";
 import { RenderSiteWithAdminNav } from "imports/ui/page/render-site-with-admin-nav";
@@ -8,49 +6,36 @@ import { mapValues } from "korvessa-vendor/lodash";
 import { lazy } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
-type PageName = keyof PageTable;
-
-const Missing = () => <p>This page does not exist.</p>;
-
 const screens = mapValues(pages, (load) => load && lazy(load));
 const WidgetsPage = lazy(() => import("imports/routes/widgets-page"));
-
-/** Which entry of the table shows a route's page. The one around other pages is the layout. */
-function nameOf({ systemPageType, routeParams, children }: PageProps): PageName {
-  if (systemPageType) return systemPageType;
-  if (children) return "layout";
-  return "rest" in routeParams ? "unknown" : "home";
-}
+const PlainFrame = lazy(() => import("imports/ui/first-screens/plain-frame"));
 
 type OwnPageProps = Pick<PageProps, "routeParams"> & Readonly<{ isHome: boolean; plainScreen: ReactNode }>;
 
-/** What the community has built for the address takes the place of the plain screen. */
+/** What the community has built for the address. Some pages still have a plain screen as their content. */
 function OwnPage({ isHome, plainScreen, routeParams }: OwnPageProps) {
   const stored = useStoredPage();
-  if (!stored) return plainScreen;
+  const content = <PlainFrame>{plainScreen}</PlainFrame>;
+  if (!stored) return content;
   const systemPageType = stored.page?.systemPageType;
   const hasPlainScreen = isHome || Boolean(systemPageType && systemPageType in pages);
-  return <WidgetsPage {...stored} {...{ hasPlainScreen, plainScreen, routeParams }} />;
+  return <WidgetsPage {...stored} {...{ hasPlainScreen, plainScreen: content, routeParams }} />;
 }
 
-/** Shows the community's page of a route, with the pages of deeper routes as its content. */
+/** Shows the community's page of a route. Pages of deeper routes are its content. */
 export function RendererPage(props: PageProps) {
-  const { routeParams, children } = props;
-  const name = nameOf(props);
-  const Page = screens[name] ?? screens.unknown ?? Missing;
-  const shown = (
-    <>
-      {name === "layout" && !pages.layout ? children : <Page {...props} />}
-      <Ready />
-    </>
-  );
-  if (name !== "layout" && name !== "home") return shown;
+  const { routeParams, systemPageType, children } = props;
+  if (systemPageType || (!children && "rest" in routeParams)) {
+    const Screen = systemPageType && screens[systemPageType];
+    return Screen ? <Screen {...props} /> : null;
+  }
+  const isHome = !children;
   return (
     <RenderSiteWithAdminNav routeParams={routeParams}>
       <OwnPage
-        isHome={name === "home"}
+        isHome={isHome}
         routeParams={routeParams}
-        plainScreen={<div id="main-content-div">{shown}</div>}
+        plainScreen={isHome && screens.home ? <screens.home {...props} /> : children}
       />
     </RenderSiteWithAdminNav>
   );

@@ -56,9 +56,9 @@ function findSight({
   const around = typesIn([layoutId, ...own]);
   const isComplete = around.length > 0 && (!page || content.length > 0);
   if (!isComplete && !subscribeInitialData().ready()) return undefined;
-  if (around.length === 0 || (hasPlainScreen && !(content.length > 0 && content.every(isKnownWidget))))
-    return { kind: "plain", types: [] };
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
+  if (hasPlainScreen && !(content.length > 0 && content.every(isKnownWidget)))
+    return { kind: "plain", types: known(around) };
   if (!page) return { kind: "missing", types: known(around) };
   const isAllowed =
     page.systemPageType === FOR_ALL ||
@@ -77,7 +77,7 @@ const Root = withWidgetData({ widgetComponentName: "RendererPage" })(Show);
 
 type Props = Place & Reader & Readonly<{ routeParams: RouteParams; plainScreen: ReactNode }>;
 
-/** A page as its community has built it, of widgets; else the plain screen. */
+/** A page as its community has built it, of widgets. */
 function WidgetsPage(props: Props) {
   const { community, page, layoutId, hasPlainScreen, profile, routeParams, plainScreen, pathname } = props;
   const [activeNavWidgetConfigId, setActiveNavWidgetConfigId] = useState<string>();
@@ -87,16 +87,15 @@ function WidgetsPage(props: Props) {
   );
   if (!sight) return <Delayed />;
   const { kind, types } = sight;
-  if (kind === "plain") return plainScreen;
   const code = [bringContainers(types), bringStyles(types.map(generateWidgetStyleType))];
   const coming = code.flatMap((arrival) => arrival ?? []);
   if (coming.length > 0) throw Promise.all(coming);
-  const notice =
-    kind === "missing" ? (
-      <Missing />
-    ) : (
-      kind === "refused" && <Refusal systemPageType={page?.systemPageType} pathname={pathname} />
-    );
+  const notices: Readonly<Record<Sight["kind"], ReactNode>> = {
+    page: undefined,
+    plain: plainScreen,
+    missing: <Missing />,
+    refused: <Refusal systemPageType={page?.systemPageType} pathname={pathname} />,
+  };
   return (
     <>
       <Root
@@ -105,7 +104,7 @@ function WidgetsPage(props: Props) {
         community={community}
         page={page}
         pageId={page?._id}
-        notice={notice || undefined}
+        notice={notices[kind]}
         active={props.active}
         routeParams={routeParams}
         store={store}

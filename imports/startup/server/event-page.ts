@@ -29,7 +29,7 @@ const isColor = (value: unknown): value is string =>
   typeof value === "string" && /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i.test(value);
 
 /** What the client asks for as soon as it runs. */
-const FIRST_MODULES = ["imports/startup/client/start.tsx", "imports/ui/first-screens/layout.tsx"];
+const FIRST_MODULES = ["imports/startup/client/start.tsx"];
 
 /** Shows what a community has built of widgets, where its site has a layout for them. */
 const WIDGETS_PAGE = "imports/routes/widgets-page.tsx";
@@ -41,7 +41,6 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
     "imports/ui/first-screens/agenda.tsx",
     "korvessa-collections/collections/programme.ts",
   ],
-  [getUrl("ATTENDEES")]: ["imports/ui/first-screens/people.tsx"],
 };
 
 /** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */

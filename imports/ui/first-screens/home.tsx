@@ -1,11 +1,10 @@
-import Layout from "imports/ui/first-screens/layout";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 
 /** The first page of an event: what it is, when and where. */
-function Welcome() {
+export default function Home() {
   const community = useCommunity();
   if (!community) return null;
   const { name, description, location } = community;
@@ -25,11 +24,3 @@ function Welcome() {
     </section>
   );
 }
-
-const Home = () => (
-  <Layout>
-    <Welcome />
-  </Layout>
-);
-
-export default Home;

@@ -1,5 +1,6 @@
 import { DocumentHead } from "imports/ui/page/document-head";
 import type { ShownPage } from "imports/ui/page/document-head";
+import { ConnectionBar, SkipLink } from "imports/ui/page/page-aids";
 import type PopUpsOfMember from "imports/ui/page/pop-ups";
 import { withRegistrationRedirect } from "imports/ui/page/with-registration-redirect";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -23,6 +24,7 @@ type Props = PropsWithChildren<
     community: Community | undefined;
     page: ShownPage | undefined;
     routeParams: RouteParams;
+    location: Readonly<{ pathname: string }>;
     profile?: CurrentProfile;
   }>
 >;
@@ -31,15 +33,17 @@ type Props = PropsWithChildren<
 export const RenderSite = compose(
   currentPersonAware(),
   withRegistrationRedirect(),
-)(({ community, page, routeParams, profile, children }: Props) => (
+)(({ community, page, routeParams, location, profile, children }: Props) => (
   <>
     <DocumentHead community={community} page={page} routeParams={routeParams} />
+    <SkipLink pathname={location.pathname} />
     {community && profile && "membership" in profile && (
       <Suspense>
         <PopUps key={profile._id} community={community} profile={profile} />
       </Suspense>
     )}
     {children}
+    <ConnectionBar />
   </>
 ));
 

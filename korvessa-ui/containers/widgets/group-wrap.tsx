@@ -11,7 +11,7 @@ export function GroupWrap({ children }: Props) {
   const groupWrapRef: GroupWrapRef = useRef(null);
   return (
     <Suspense fallback={<Delayed />}>
-      <div className="group-wrap" ref={groupWrapRef}>
+      <div className="group-wrap" ref={groupWrapRef} tabIndex={-1}>
         {children({ groupWrapRef })}
       </div>
     </Suspense>

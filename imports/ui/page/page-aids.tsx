@@ -1,0 +1,40 @@
+import "imports/ui/page/page-aids.css";
+import { defaultConnection } from "korvessa-platform/client/default";
+import { OfflineContext } from "korvessa-ui/contexts/offline";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { useContext, useEffect, useRef } from "korvessa-vendor/react";
+import type { MouseEvent } from "korvessa-vendor/react";
+
+/** Says what becomes of that which somebody does without a connection. */
+export function ConnectionBar() {
+  const isOnline = useContext(OfflineContext);
+  const isConnected = useTracker(() => defaultConnection().status().connected, []);
+  return (
+    <p role="status" className="connection-bar">
+      {!isOnline && "What you do now is kept, and sent when the connection is back."}
+      {isOnline && !isConnected && "The connection is lost. Trying again …"}
+    </p>
+  );
+}
+
+const findContent = (): HTMLElement | null => document.querySelector(".group-wrap");
+
+/** Whoever reads by keyboard or ear can pass over the menu, and goes on in the new page after following a link. */
+export function SkipLink({ pathname }: Readonly<{ pathname: string }>) {
+  const shownPathRef = useRef(pathname);
+  useEffect(() => {
+    if (shownPathRef.current === pathname) return;
+    shownPathRef.current = pathname;
+    const content = findContent();
+    if (!content?.contains(document.activeElement)) content?.focus({ preventScroll: true });
+  }, [pathname]);
+  const skip = (event: MouseEvent): void => {
+    event.preventDefault();
+    findContent()?.focus();
+  };
+  return (
+    <a className="skip-link" href="#main-content-div" onClick={skip}>
+      Skip to the content
+    </a>
+  );
+}
