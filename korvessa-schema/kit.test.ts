@@ -207,6 +207,7 @@ test.each<[Schema<object>, object, string]>([
   [schema(dateInterval()), { startsAt: start, endsAt: start }, ""],
   [schema(dateInterval()), { startsAt: end, endsAt: start }, "endsAt: startAtAfterEndsAt"],
   [rteContent("body"), { body: "<p></p>" }, "body: required"],
+  [rteContent("body"), { body: "a".repeat(100_001) }, "body: maxString"],
   [rteContent("body"), { body: '<img src="/a.png">' }, ""],
   [timeZone("zone", {}), {}, "zone: required"],
   [timeZone(), { timeZone: "Europe/Atlantis" }, "timeZone: notAllowed"],

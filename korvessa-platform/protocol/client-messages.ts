@@ -75,8 +75,18 @@ function isClientMessage(message: unknown): message is ClientMessage {
   return true;
 }
 
+/** Names and values take much longer to read than texts. No screen sends nearly as many. */
+const MOST_VALUES = 100_000;
+
+function hasTooMany(text: string): boolean {
+  let count = 0;
+  for (let at = text.indexOf(","); at !== -1 && count <= MOST_VALUES; at = text.indexOf(",", at + 1)) count++;
+  return count > MOST_VALUES;
+}
+
 /** Reads one message of a client, or throws a `MessageError` that says what is wrong with it. */
 export function readClientMessage(text: string): ClientMessage {
+  if (text.length > MOST_VALUES && hasTooMany(text)) throw new MessageError("Too many values");
   let message: unknown;
   try {
     message = parse(text);

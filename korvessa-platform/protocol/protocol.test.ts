@@ -126,6 +126,8 @@ test("who is unknown sends only small messages; whoever has signed in may send l
   const member = await PlainClient.open(server.http);
   await member.call("sign in");
   expect((await member.call("echo", large))["result"]).toEqual([large]);
+  member.send({ msg: "method", id: "1", method: "echo", params: [Array.from({ length: 200_000 }, () => 1)] });
+  expect(await member.next(({ msg }) => msg === "error")).toMatchObject({ reason: "Too many values" });
   const visitor = await PlainClient.open(server.http);
   visitor.send({ msg: "method", id: "1", method: "echo", params: [large] });
   expect(await visitor.closed).toBe(1009);
@@ -146,9 +148,9 @@ test("what cannot be read is not sent back when it is large, however deep it lie
 test("one client's subscriptions hold only so much, and only some of its calls run at once", async () => {
   const client = await PlainClient.open(server.http);
   const errors: unknown[] = [];
-  for (let number = 0; number < 7; number++)
-    errors.push((await client.subscribe("notes", "x".repeat(200_000))).error);
-  expect(errors.map((error) => error !== undefined)).toEqual([false, false, false, false, true, true, true]);
+  for (let number = 0; number < 12; number++)
+    errors.push((await client.subscribe("notes", "x".repeat(100_000))).error);
+  expect(errors.map((error) => error !== undefined).lastIndexOf(false)).toBe(8);
 
   log.length = 0;
   await Promise.all(Array.from({ length: 120 }, (_, number) => client.call("slow", number, true)));
@@ -184,7 +186,7 @@ test("hostile clients are told or cut off, and the others notice nothing", async
     '{"msg":"method","id":"1","method":"echo","params":{"0":1}}',
     '{"msg":"sub","id":"1","name":{"toString":1}}',
     '{"msg":"method","id":"1","method":"echo","params":[{"__proto__":{"isAdmin":true}}]}',
-    `{"msg":"method","id":"1","method":"echo","params":${"[".repeat(100_000)}${"]".repeat(100_000)}}`,
+    `{"msg":"method","id":"1","method":"echo","params":${"[".repeat(50_000)}${"]".repeat(50_000)}}`,
     `{"msg":"unsub","id":"${"x".repeat(1000)}"}`,
   ];
   const rude = await PlainClient.open(server.http);

@@ -10,6 +10,7 @@ import type { QueuedMessage } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
+import { setting } from "korvessa-platform/settings";
 import { TimeBudget } from "korvessa-platform/protocol/time-budget";
 import { runAll } from "korvessa-platform/run-all";
 import { runInTurn } from "korvessa-platform/turns";
@@ -30,11 +31,13 @@ const MOST_WAITING = 4_000_000;
 /** So many calls of one client are carried out beside each other; the next ones wait. */
 const MOST_CALLS = 50;
 
-/** In bytes. Larger things are uploaded as files. */
-const LARGEST_MESSAGE = 8 * 1024 * 1024;
+const MEGABYTE = 1024 * 1024;
+
+/** In bytes. Larger things are uploaded as files. Whole pages and lists come only from those who look after an event. */
+const LARGEST_MESSAGE = setting("public.isAdmin") ? 8 * MEGABYTE : MEGABYTE;
 
 /** A visitor signs in, signs up and reads: nobody has to take more from somebody unknown. */
-export const LARGEST_OF_VISITORS = 256 * 1024;
+export const LARGEST_OF_VISITORS = 128 * 1024;
 
 /** What those who answer calls must know of the writes to the store. */
 export type Writes = Readonly<{

@@ -6,6 +6,9 @@ import { type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
 
 type Options = Readonly<{ allowBlank?: boolean; optional?: boolean }>;
 
+/** In characters. What somebody writes goes to all who read along, and is searched for links and pictures. */
+const LONGEST = 100_000;
+
 /** Rich text, stored as HTML. An empty paragraph is no content; an image alone is. */
 export function rteContent<const Name extends string, const Given extends Options = {}>(
   fieldName: Name,
@@ -21,6 +24,7 @@ export function rteContent(
     [fieldName]: {
       type: String,
       optional,
+      max: LONGEST,
       custom: ({ value }) => (allowBlank || hasContent(value) ? undefined : "required"),
     },
   });

@@ -30,7 +30,7 @@ const LONGEST_PATH = 300;
  * Nobody's list needs more. Each condition is asked of every record that is looked through, so a message full of them
  * would keep a server busy for seconds.
  */
-export const MOST_CONDITIONS = 100;
+export const MOST_CONDITIONS = 50;
 
 /** Whether a text is the path of a record's field, and no operator. */
 export const isFieldPath = (path: string): boolean =>

@@ -46,7 +46,7 @@ const pattern = { $regex: "(a+)+$" };
 const inElement = (...elemFilters: unknown[]) => ({
   searchBy: [{ field: "emails", value: "a", elemMatch: { valueKey: "address", elemFilters } }],
 });
-const many = (entry: object) => Array.from({ length: 101 }, () => entry);
+const many = (entry: object) => Array.from({ length: 51 }, () => entry);
 
 test.each([
   ["a flag and conditions", inElement("verified", { kind: { $in: ["work"] }, at: null }), true],
