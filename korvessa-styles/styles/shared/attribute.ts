@@ -44,6 +44,15 @@ export const detailsTagContainer = (context: StyleContext): Rule => ({
     padding: 0,
     listStyle: "none",
   },
+  "& .widget-attribute_labels .label": {
+    display: "inline-block",
+    margin: 0,
+    padding: "3px var(--space-3)",
+    border: "1px solid var(--line-strong)",
+    borderRadius: "100px",
+    fontSize: "var(--text-s)",
+    textDecoration: "none",
+  },
   "& .widget-attribute_links": {
     "& ul": { margin: 0, padding: 0, listStyle: "none" },
     "& a:not(.button)": { extend: link(context).link, overflowWrap: "anywhere" },

@@ -85,9 +85,12 @@ function Shape({
     letKeysOpen(layer, name);
     layer.on("popupopen", open);
     layer.on("popupclose", close);
+    // Whoever leaves the map, or gets another shape, has closed nothing.
+    const forget = (): void => void layer.off("popupclose", close);
+    map.on("unload", forget);
     return () => {
-      // The map goes on: whoever leaves it has closed nothing.
-      layer.off("popupclose", close);
+      map.off("unload", forget);
+      forget();
       layer.remove();
     };
   }, [map, layer, popup, name]);

@@ -42,6 +42,9 @@ const MARGIN = 0.25;
 /** How near a preview may come. */
 const NEAREST = { [MAP_ZOOM_CONFIGS.CLOSE]: 2, [MAP_ZOOM_CONFIGS.FAR]: 0 } as const;
 
+/** What was begun on a map may end after it has been taken away. */
+const isThere = (map: LeafletMap): boolean => map.getPane("mapPane")?.isConnected ?? false;
+
 type PlanProps = MapProps & Readonly<{ $map: MapRef; url: string; size: Size }>;
 
 const isView = (center: MapProps["center"]): center is readonly [string | number, string | number] =>
@@ -90,7 +93,7 @@ function Plan(props: PlanProps) {
   // Until somebody moves the map, it fits itself into whatever room it gets.
   const isMovedRef = useRef(false);
   const tellView = useEffectEvent((): void => {
-    if (!isMovedRef.current) return;
+    if (!isMovedRef.current || !isThere(map)) return;
     const { lat, lng } = map.getCenter();
     props.onViewChange?.({ center: [lat, lng], zoom: map.getZoom() });
   });
@@ -115,6 +118,8 @@ function Plan(props: PlanProps) {
     };
     for (const name of MOVES) container.addEventListener(name, note, { passive: true });
     const watch = new ResizeObserver(() => {
+      // A map that is being taken away has no size either.
+      if (!isThere(map)) return;
       map.invalidateSize({ pan: false });
       if (!isMovedRef.current) start();
     });

@@ -1,10 +1,11 @@
 import type { SheetDefinition } from "korvessa-styles/sheets/definition";
 import variables from "korvessa-styles/styles/variables";
 
-const { white, text, black } = variables.colors;
-const line = "1px solid rgba(128, 128, 128, 0.4)";
+const { white, black } = variables.colors;
+const line = "1px solid var(--line-strong)";
+const raised = { backgroundColor: "var(--raised)", color: "var(--ink)" } as const;
 
-/** The field takes its colours from the form around it; the list lies over the page and has its own. */
+/** The field is filled as other inputs are; the list lies over the page. */
 export const pickerStyles: SheetDefinition = {
   advancedResponsePicker: {
     position: "relative",
@@ -17,7 +18,8 @@ export const pickerStyles: SheetDefinition = {
       minHeight: 40,
       padding: 5,
       border: line,
-      borderRadius: variables.borderRadius,
+      borderRadius: "var(--radius)",
+      ...raised,
       cursor: "text",
       "&.m-show-arrow": { paddingRight: 30 },
       "&:focus-within": { borderColor: "currentColor" },
@@ -48,7 +50,7 @@ export const pickerStyles: SheetDefinition = {
       padding: "3px 8px",
       border: line,
       borderRadius: 14,
-      "&.m-large": { flexBasis: "100%", borderRadius: variables.borderRadius, cursor: "pointer" },
+      "&.m-large": { flexBasis: "100%", borderRadius: "var(--radius)", cursor: "pointer" },
     },
     "& .arp_label-list-pill": { flex: "none", width: 12, height: 12, borderRadius: "50%" },
     "& .arp_label-list-order-ctrl": { display: "flex", gap: 6, fontSize: 10 },
@@ -67,17 +69,17 @@ export const pickerStyles: SheetDefinition = {
       left: 0,
       right: 0,
       marginTop: 4,
-      borderRadius: variables.borderRadius,
-      boxShadow: "0 4px 16px rgba(0, 0, 0, 0.25)",
-      backgroundColor: white,
-      color: text,
+      border: "1px solid var(--line)",
+      borderRadius: "var(--radius)",
+      boxShadow: "var(--shadow)",
+      ...raised,
     },
     "& .arp_dropdown .arp_label-list-item": {
       height: 40,
       padding: "0 12px",
       cursor: "pointer",
       "&.m-selected": { fontWeight: "600" },
-      "&.m-focused": { backgroundColor: "rgba(0, 0, 0, 0.06)" },
+      "&.m-focused": { backgroundColor: "var(--tint)" },
     },
     "& .arp_dropdown-controls": { padding: 12, borderTop: line },
     "& .arp_color-picker": {
@@ -104,18 +106,17 @@ export const pickerStyles: SheetDefinition = {
       minHeight: 30,
       padding: "2px 6px",
       border: line,
-      backgroundColor: white,
-      color: text,
-      "&::placeholder": { color: text },
+      ...raised,
+      "&::placeholder": { color: "inherit" },
     },
-    "& .arp_color-picker-button": { cursor: "pointer", textDecoration: "underline", color: text },
+    "& .arp_color-picker-button": { cursor: "pointer", textDecoration: "underline" },
     "& .arp_dropdown-submit": {
       width: "100%",
       padding: 8,
       border: 0,
-      borderRadius: variables.borderRadius,
-      backgroundColor: text,
-      color: white,
+      borderRadius: "var(--radius)",
+      backgroundColor: "var(--accent)",
+      color: "var(--on-accent)",
       font: "inherit",
       cursor: "pointer",
     },
