@@ -15,6 +15,8 @@ import "korvessa-ui/containers/widgets/frames";
 import { Show } from "korvessa-ui/containers/widgets/show";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { RouteParams } from "korvessa-ui/router/routes";
+import "korvessa-vendor/fontawesome-free/index.css";
+import "korvessa-vendor/fonts/index.css";
 import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -41,8 +41,6 @@ export async function start(): Promise<void> {
   loadCollectionsBy(bringCollection);
   loadAfterStart(bringAllCollections);
   loadAfterStart(keepFiles);
-  loadAfterStart(() => import("korvessa-vendor/fontawesome-free/index.css"));
-  loadAfterStart(() => import("korvessa-vendor/fonts/index.css"));
   fillClientCache();
   await makeRoomForLink();
   if (isCordova()) place.style.display = "";

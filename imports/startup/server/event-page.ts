@@ -1,3 +1,4 @@
+import { findPageStyles } from "imports/startup/server/page-styles";
 import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
@@ -5,6 +6,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
+import { presetOf } from "korvessa-styles/styles/community-theme";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
@@ -17,12 +19,11 @@ import { encode } from "korvessa-vendor/html-entities";
 
 const { COMMUNITIES, IMAGES, NAV_LINKS, PAGES, SITES } = COLLECTIONS_NAMES;
 
-/** The names by which style sheets find an event's colours, and what they are without a choice of its own. */
+/** The names by which the first picture finds an event's colours. */
 const COLORS = [
-  ["primary", "--event-primary", "#1f4e79"],
-  ["secondary", "--event-secondary", "#b4451f"],
-  ["backgroundColor", "--event-background", "#ffffff"],
-  ["fontColor", "--event-text", "#222222"],
+  ["primary", "--event-primary"],
+  ["backgroundColor", "--event-background"],
+  ["fontColor", "--event-text"],
 ] as const;
 
 const isColor = (value: unknown): value is string =>
@@ -46,14 +47,14 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
 /** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
-#static-app header{height:3.25rem;background:var(--event-primary)}
+#static-app header{box-sizing:border-box;height:6.3rem;padding:3.6rem 2rem 0;background:var(--event-primary);color:#fff;font-weight:700}
 #static-app main{max-width:60rem;margin:0 auto;padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) 1rem;font-size:1.125rem}
 #static-app h1,#static-app p{max-width:40rem;margin:0 0 .75rem}
 #static-app h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
 #static-app~#app{display:none}
 #static-app:has(~#app[style*=block]){display:none}
 .app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
-@media(width<48rem){#static-app header{height:6rem}}`;
+@media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;text-align:center}}`;
 
 /** What any visitor may read, as it would come over the connection. */
 class FirstDocuments {
@@ -70,18 +71,24 @@ class FirstDocuments {
   }
 }
 
-function colorsOf(style: Document | undefined): string {
+/** The community's own colours, else those of its theme. */
+function colorsOf(community: Document, style: Document | undefined): string {
   const theme = style?.["theme"];
   const chosen = isFields(theme) && isFields(theme["colors"]) ? theme["colors"] : {};
-  return COLORS.map(([name, variable, usual]) => {
+  const { colors } = presetOf(textOf(community, "theme"));
+  return COLORS.map(([name, variable]) => {
     const value = chosen[name];
-    return `${variable}:${isColor(value) ? value : usual}`;
+    return `${variable}:${isColor(value) ? value : colors[name]}`;
   }).join(";");
 }
 
-/** The event as it can be read before any script has run: its name, when and where it is, and what it is about. */
-function describe(community: Document): string {
+/**
+ * The event as it can be read before any script has run: its name, and at its first address when and where it is, and
+ * what it is about. Any other page begins with other texts.
+ */
+function describe(community: Document, isHome: boolean): string {
   const { name = "", description, location, startsAt, endsAt, timeZone } = community;
+  if (!isHome) return `<div id="static-app"><header>${encode(String(name))}</header></div>`;
   const whenAndWhere = [describeEventDays({ startsAt, endsAt, timeZone }), location]
     .filter(Boolean)
     .join(" · ");
@@ -105,12 +112,16 @@ function addEvent(sink: PageSink): void {
   const features =
     getCollection(COMMUNITIES).findOne(communityId, { fields: { features: 1 } })?.features ?? [];
   sink.appendToHead(`<title>${encode(textOf(community, "name") ?? "")}</title>`);
-  sink.appendToHead(`<style>:root{${colorsOf(style)}}${STYLE}</style>`);
+  sink.appendToHead(`<style>:root{${colorsOf(community, style)}}${STYLE}</style>`);
   sink.appendToHead(
     `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(features)}</script>`,
   );
+  const { path, userAgent } = sink.request;
+  const pages = documents.byCollection[PAGES] ?? [];
+  const sheets = findPageStyles({ communityId: community._id, siteId: scope.siteId, path, userAgent, pages });
+  if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
   preloadData(sink, documents.byCollection);
-  sink.appendToBody(describe(community));
+  sink.appendToBody(describe(community, sink.request.path === "/"));
   for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
   if (documents.byCollection[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }

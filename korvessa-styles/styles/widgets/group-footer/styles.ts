@@ -16,6 +16,8 @@ function groupFooter(context: StyleContext): SheetDefinition {
       borderWidth: `${borderWidth} 0 0 0`,
       borderStyle,
       borderColor: rgba(borderColor, 0.2),
+      // Nobody has put anything into it yet.
+      "&:not(:has([data-m=container] [data-m=container] > *))": { display: "none" },
     },
     "@preview": { borderWidth, borderColor },
   };

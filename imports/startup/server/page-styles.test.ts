@@ -1,0 +1,32 @@
+import "korvessa-collections/collections";
+import "korvessa-communication/server/setup/communication";
+import { findPageStyles } from "imports/startup/server/page-styles";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testStore } from "korvessa-platform/store/testing";
+import { createPages } from "korvessa-collections/templates/defaults/create-pages";
+import { expect, test, vi } from "vitest";
+
+const PHONE = "Mozilla/5.0 (iPhone; CPU iPhone OS 17_2 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148";
+
+test("an address begins with the sheets of its widgets as they are now, for the reader's device", async () => {
+  testStore();
+  for (const method of ["log", "warn"] as const) vi.spyOn(console, method).mockReturnValue(undefined);
+  const accountId = getCollection("accounts").insert({ companyName: "Acme" });
+  const communityId = getCollection("communities").insert({ accountId, name: "Fair", theme: "FUTURE_TECH" });
+  await createPages(getCollection("communities").findOne(communityId) ?? expect.fail());
+  const pages = getCollection("pages").table.find({ selector: { communityId } });
+  const find = (path: string, userAgent = "") =>
+    findPageStyles({ communityId, siteId: undefined, path, userAgent, pages }) ?? expect.fail();
+
+  const first = find("/organizations/some");
+  expect(first.script).toContain("SSR_JSS_CLASS_NAMES = {");
+  expect(find("/organizations/other")).toBe(first);
+  expect(find("/organizations/some", PHONE).style).not.toBe(first.style);
+  expect(find("/nowhere").style.length).toBeLessThan(first.style.length);
+
+  const isPainted = () => find("/organizations/some").style.includes("#123456");
+  expect(isPainted()).toBe(false);
+  const theme = { colors: { backgroundColor: "#123456" } };
+  getCollection("styleSettings").insert({ communityId, type: "Global", theme });
+  await vi.waitFor(() => expect(isPainted()).toBe(true));
+});
