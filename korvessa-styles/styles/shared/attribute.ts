@@ -22,7 +22,13 @@ export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = defaultSetting
 const title = ({ userSettings, userInheritedSettings }: StyleContext): Rule =>
   userSettings.subheadingFontSize || userInheritedSettings.subheadingFontSize
     ? {}
-    : { fontSize: "var(--text-m)", fontWeight: "600", margin: "0 0 var(--space-1)" };
+    : {
+        fontFamily: "inherit",
+        fontSize: "var(--text-m)",
+        fontWeight: "600",
+        textTransform: "none",
+        margin: "0 0 var(--space-1)",
+      };
 
 /** Attributes inside the element that has this rule. */
 export const detailsTagContainer = (context: StyleContext): Rule => ({
