@@ -112,6 +112,8 @@ function openCommunity(): Event {
     startsAt: firstDay.toDate(),
     endsAt: firstDay.clone().add(1, "day").endOf("day").toDate(),
     isSignUpEnabled: true,
+    allowWantToMeetOtherAttendees: true,
+    allowWantToMeetOrganizations: true,
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
   };

@@ -1,0 +1,82 @@
+import { describe, toOptions } from "korvessa-ui/components/shared/charts/options";
+import type { Look } from "korvessa-ui/components/shared/charts/options";
+import { toDataSource } from "korvessa-ui/components/shared/charts/source";
+import type { Given } from "korvessa-ui/components/shared/charts/source";
+// Loaded by its name alone, the library knows its kinds of charts.
+import "korvessa-vendor/echarts";
+import { init } from "korvessa-vendor/echarts";
+import { rgba } from "korvessa-vendor/polished";
+import { useEffect, useEffectEvent, useRef } from "korvessa-vendor/react";
+
+type Props = Given &
+  Readonly<{
+    type: string;
+    /** The id of the element. */
+    renderAt?: string | undefined;
+    width?: number | string | undefined;
+    height?: number | string | undefined;
+    /** Every other property is a setting of the chart. */
+    [name: string]: unknown;
+  }>;
+
+const USUAL_HEIGHT = 300;
+
+/** Lengths of settings are numbers in texts. */
+const toLength = (length: number | string | undefined, usual: number | string): number | string =>
+  length === undefined || length === "" ? usual : Number(length) || length;
+
+/** Colours that can be told from each other, after that of the event. */
+const FURTHER_COLOURS = ["#2f7ed8", "#8a4f9e", "#1f9e89", "#c7513c", "#7a8a2e", "#5d6d7e"];
+
+function lookAround(element: Element): Look {
+  const style = getComputedStyle(element);
+  const { color, fontFamily } = style;
+  const accent = style.getPropertyValue("--accent").trim();
+  return {
+    text: color,
+    line: rgba(color, 0.15),
+    font: fontFamily,
+    colours: [...(accent ? [accent] : []), ...FURTHER_COLOURS],
+  };
+}
+
+/** Draws every chart of the system. It brings the chart library, so whoever needs it loads it lazily. */
+export default function Chart({
+  type,
+  dataSource,
+  data,
+  dataset,
+  categories,
+  showPercentValues,
+  showLegend,
+  renderAt,
+  width,
+  height,
+  ...settings
+}: Props) {
+  const element = useRef<HTMLDivElement>(null);
+  const given = { dataSource, data, dataset, categories, showPercentValues, showLegend };
+  const source = toDataSource(given, settings);
+  const draw = useEffectEvent((at: HTMLDivElement): (() => void) => {
+    const chart = init(at);
+    chart.setOption(toOptions(type, source, lookAround(at)));
+    const observer = new ResizeObserver(() => chart.resize());
+    observer.observe(at);
+    return () => {
+      observer.disconnect();
+      chart.dispose();
+    };
+  });
+  // The source is made anew each time; the chart only changes with its content.
+  const content = JSON.stringify([type, source]);
+  useEffect(() => (element.current ? draw(element.current) : undefined), [content]);
+  return (
+    <div
+      ref={element}
+      id={renderAt}
+      role="img"
+      aria-label={describe(source)}
+      style={{ width: toLength(width, "100%"), height: toLength(height, USUAL_HEIGHT) }}
+    />
+  );
+}
