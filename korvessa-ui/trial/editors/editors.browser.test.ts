@@ -175,3 +175,75 @@ test("the cells of a table take plain text, and its rows and columns change arou
   await press("Control+a", "Backspace", "x");
   await reports("<table><tr><td>x</td><td><p></p></td></tr></table>");
 });
+
+const PICTURE = "https://files.example/boat.png";
+
+/** Stands for the server that keeps files: an upload takes until `arrive` is called. */
+async function receiveUploads(): Promise<() => void> {
+  let arrive = (): void => {};
+  const arrived = new Promise<void>((resolve) => {
+    arrive = resolve;
+  });
+  const upload = { url: PICTURE, filename: "boat.png", mimetype: "image/png", size: 4 };
+  await page.route("**/uploads?*", async (route) => {
+    await arrived;
+    await route.fulfill({ json: upload });
+  });
+  await page.route(PICTURE, (route) =>
+    route.fulfill({
+      contentType: "image/svg+xml",
+      body: '<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60"/>',
+    }),
+  );
+  return arrive;
+}
+
+async function choosePicture(button: string): Promise<void> {
+  const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.click(button)]);
+  await chooser.setFiles({ name: "boat.png", mimeType: "image/png", buffer: Buffer.from("boat") });
+}
+
+test("somebody goes on writing while a picture is on its way, lets it float, and takes that back", async () => {
+  const arrive = await receiveUploads();
+  await open("text");
+  await press("one", "Enter", "two", "ArrowUp");
+  await choosePicture(".image-picker button");
+  await press("Control+End", " more");
+  arrive();
+  await page.click("#editor img");
+  await page.click(".left-flow-button");
+  const image = `<img src="${PICTURE}" alt="boat.png"/>`;
+  const floating = `<div data-flow="left"><div class="pivot" style="float:left">${image}</div></div>`;
+  await reports(`<p>one</p>${floating}<p>two more</p>`);
+  await press("Control+z");
+  await reports(`<p>one</p>${image}<p>two more</p>`);
+});
+
+test("pictures of a message stand in a strip below it, behind its text", async () => {
+  (await receiveUploads())();
+  await open("message");
+  await press("Hello");
+  await choosePicture(".attachments-toolbar button");
+  await page.waitForSelector(".attachment img");
+  await choosePicture(".attachments-toolbar button");
+  await press(" you");
+  const image = (id: number) =>
+    `<img src="${PICTURE}" alt="boat.png" id="attachment-${id}" style="display:none"/>`;
+  await reports(`<p>Hello you</p>${image(0)}${image(1)}`);
+  await page.click(".attachment_remove >> nth=0");
+  await reports(`<p>Hello you</p>${image(0)}`);
+});
+
+test("plain text takes a picture too, and stays plain", async () => {
+  (await receiveUploads())();
+  await open("plain");
+  await press("See fair.org", "Enter", "<b>");
+  await choosePicture(".text-editor_picture button");
+  await page.waitForSelector(".attachment img");
+  await press("!");
+  await expect
+    .poll(async () => (await stored()).replace(/ id="\w+"/, ""))
+    .toBe(
+      `<p>See <a href="https://fair.org" target="_blank">fair.org</a></p><p>&lt;b&gt;!</p><p><img src="${PICTURE}"/></p>`,
+    );
+});

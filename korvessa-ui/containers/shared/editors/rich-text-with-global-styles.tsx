@@ -7,6 +7,7 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { findStyleSetting } from "korvessa-utilities/common/style-documents";
 import type { WidgetConfig } from "korvessa-utilities/common/style-setting";
+import { omit } from "korvessa-vendor/lodash";
 import { useMemo } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
@@ -25,9 +26,10 @@ function useTextStyles(widgetConfig: WidgetConfig | undefined) {
     const globalStyleSetting = community.getGlobalStyleSetting();
     const styleSetting = findStyleSetting(widgetConfig?.styleSettingId) ?? globalStyleSetting;
     const sources = { styleSetting, widgetConfig, globalStyleSetting, community, isMobile };
+    // How a text is aligned, its widget says.
     const inheritedSettings =
       styleSetting === globalStyleSetting
-        ? computeStylesSettings(sources)
+        ? omit(computeStylesSettings(sources), "alignment")
         : computeInheritedSettings(sources);
     return { globalStyleSetting, styleSetting, inheritedSettings };
   }, [community, widgetConfig, isMobile]);

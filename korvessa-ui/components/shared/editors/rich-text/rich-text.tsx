@@ -3,6 +3,7 @@ import "korvessa-ui/components/shared/editors/editor.css";
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
 import { EditorElement, EditorLeaf } from "korvessa-ui/components/shared/editors/meta/editor/elements";
 import { syncSelection } from "korvessa-ui/components/shared/editors/meta/editor/sync-selection";
+import { EditorInUse } from "korvessa-ui/components/shared/editors/meta/editor/in-use";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { attachmentsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/attachments/attachments";
 import { defaultSettingsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/default-settings/default-settings";
@@ -164,60 +165,64 @@ export function RichText(props: RichTextProps) {
   const alignment = defaultSettings.alignment;
   return (
     <Slate editor={editor} initialValue={initialValue} onValueChange={report}>
-      <div
-        ref={frameRef}
-        className={clsx(
-          "editor",
-          "rich-text",
-          className,
-          defaultStyles?.className,
-          isFocused && "m-focused",
-          readOnly && "m-read-only",
-        )}
-        data-m={defaultStyles?.["data-m"]}
-        onFocus={enter}
-        onBlur={leave}
-      >
-        {showToolbar && !readOnly && (
-          <Toolbar isPopover={isPopoverToolbar}>
-            {controls.map(({ Control }, index) => (
-              <Control key={index} {...tools} />
-            ))}
-          </Toolbar>
-        )}
+      <EditorInUse value={isFocused}>
         <div
+          ref={frameRef}
           className={clsx(
-            "editor-content",
-            collapsable && "m-collapsable",
-            collapsable && isFocused && "m-collapsable-active",
+            "editor",
+            "rich-text",
+            className,
+            defaultStyles?.className,
+            isFocused && "m-focused",
+            readOnly && "m-read-only",
           )}
+          data-m={defaultStyles?.["data-m"]}
+          onFocus={enter}
+          onBlur={leave}
         >
-          <Editable
-            id={props.id}
-            aria-labelledby={props["aria-labelledby"]}
-            aria-describedby={props["aria-describedby"]}
-            aria-invalid={props["aria-invalid"]}
-            aria-multiline
-            className={clsx("default-settings-node", alignment && "with-alignment")}
-            style={{ textAlign: alignment }}
-            tabIndex={tabIndex}
-            readOnly={readOnly}
-            renderElement={EditorElement}
-            renderLeaf={EditorLeaf}
-            onKeyDown={followKey}
-          />
-          {placeholder && !isFocused && (
-            <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
+          {showToolbar && !readOnly && (
+            <Toolbar isPopover={isPopoverToolbar}>
+              {controls.map(({ Control }, index) => (
+                <Control key={index} {...tools} />
+              ))}
+            </Toolbar>
           )}
-        </div>
-        {attachmentsConfig?.image?.showImageControl && !readOnly && (
-          <div className="attachments-toolbar">
-            <EditorImagePicker />
+          <div
+            className={clsx(
+              "editor-content",
+              collapsable && "m-collapsable",
+              collapsable && isFocused && "m-collapsable-active",
+            )}
+          >
+            <Editable
+              id={props.id}
+              aria-labelledby={props["aria-labelledby"]}
+              aria-describedby={props["aria-describedby"]}
+              aria-invalid={props["aria-invalid"]}
+              aria-multiline
+              className={clsx("default-settings-node", alignment && "with-alignment")}
+              style={{ textAlign: alignment }}
+              tabIndex={tabIndex}
+              readOnly={readOnly}
+              renderElement={EditorElement}
+              renderLeaf={EditorLeaf}
+              onKeyDown={followKey}
+            />
+            {placeholder && !isFocused && (
+              <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
+            )}
           </div>
+          {attachmentsConfig?.image?.showImageControl && !readOnly && (
+            <div className="attachments-toolbar">
+              <EditorImagePicker />
+            </div>
+          )}
+          {isFocused && !readOnly && hasPlugin(plugins, "link") && <LinkPopover />}
+        </div>
+        {attachmentsConfig && (
+          <AttachmentStrip stored={stored} config={attachmentsConfig} preview={readOnly} />
         )}
-        {isFocused && !readOnly && hasPlugin(plugins, "link") && <LinkPopover />}
-      </div>
-      {attachmentsConfig && <AttachmentStrip stored={stored} config={attachmentsConfig} preview={readOnly} />}
+      </EditorInUse>
     </Slate>
   );
 }

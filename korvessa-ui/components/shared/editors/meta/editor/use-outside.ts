@@ -16,10 +16,10 @@ export function useOutside<Around extends HTMLElement>(isWatched: boolean, onLea
       if (key === "Escape") leaveRef.current();
     };
     document.addEventListener("pointerdown", followPress, true);
-    document.addEventListener("keydown", followKey);
+    document.addEventListener("keydown", followKey, true);
     return () => {
       document.removeEventListener("pointerdown", followPress, true);
-      document.removeEventListener("keydown", followKey);
+      document.removeEventListener("keydown", followKey, true);
     };
   }, [isWatched]);
   return elementRef;

@@ -1,5 +1,6 @@
 import { buildSystemTemplates } from "korvessa-communication/server/setup/system-templates";
 import { CONTENT_LAYOUT_NAMES } from "korvessa-utilities/constants/communication/content-layout-names";
+import type { MarkName, RichNode, TextRun } from "korvessa-vendor/slate/nodes";
 import { expect, test } from "vitest";
 import { ensureValidFormat } from "./ensure-valid-format";
 import { EDITOR_SERIALIZERS } from "./serializers";
@@ -50,4 +51,91 @@ test("every template of the system's own messages can be opened and saved withou
     expect(ensureValidFormat(text)).toBe(text);
     expect(MJML.serialize(MJML.deserialize(text))).toBe(text);
   }
+});
+
+/** Documents of all kinds of nodes, the same ones in each run. */
+function randomDocument(seed: number): RichNode[] {
+  let state = seed;
+  const below = (limit: number): number => {
+    state = (state * 48_271) % 2_147_483_647;
+    return state % limit;
+  };
+  const pick = <Item>(...items: readonly Item[]): Item => items[below(items.length)] ?? fail();
+  const fail = (): never => {
+    throw new Error("Nothing to choose from");
+  };
+  const many = <Item>(make: () => Item): Item[] => Array.from({ length: 1 + below(3) }, make);
+  const marks: readonly MarkName[] = [
+    "bold",
+    "italic",
+    "underline",
+    "strikethrough",
+    "superscript",
+    "subscript",
+  ];
+  const text = (): TextRun => ({
+    text: pick("a", " b  c", 'x < "y" & z\n', "{{ community_name }}", "ü\u00a0", "<p-link-button>", "'"),
+    ...Object.fromEntries(marks.filter(() => below(4) === 0).map((mark) => [mark, true])),
+    ...(below(4) === 0 && { font: { color: "#AbC", family: "'Own Sans', serif" } }),
+  });
+  const image = (): RichNode => ({
+    type: "image",
+    src: "/a?b=1&c",
+    alt: pick("", 'a "b"'),
+    children: [{ text: "" }],
+  });
+  const inline = (): RichNode =>
+    pick<() => RichNode>(
+      text,
+      text,
+      text,
+      () => ({ type: "link", href: "/x", children: many(text) }),
+      () => ({
+        ...image(),
+        inline: true,
+      }),
+    )();
+  const paragraph = (): RichNode => ({
+    type: "paragraph",
+    subtype: pick("normal", "heading1", "heading4"),
+    ...(below(3) === 0 && { alignment: "center", softBreak: true }),
+    children: many(inline),
+  });
+  const list = (): RichNode => ({
+    type: pick("ordered-list", "unordered-list"),
+    children: [
+      { type: "list-item", bold: true, children: many(inline) },
+      ...(below(3) === 0 ? [list()] : []),
+    ],
+  });
+  const block = (): RichNode =>
+    pick<() => RichNode>(
+      paragraph,
+      paragraph,
+      list,
+      image,
+      () => ({ type: "blockquote", children: many(paragraph) }),
+      () => ({ type: "flow", flow: "left", children: [image()] }),
+      () => ({ type: "thematic-change", children: [{ text: "" }] }),
+      () => ({
+        type: "table",
+        children: many(() => ({
+          type: "table-row",
+          children: many(() => ({ type: "table-cell", children: many(block) })),
+        })),
+      }),
+    )();
+  return many(block);
+}
+
+test("what has been written once is written the same after each reading", () => {
+  for (let seed = 1; seed <= 30; seed++)
+    for (const serializer of [HTML, MJML]) {
+      const written = serializer.serialize(randomDocument(seed));
+      // Tokens that are written out in a text become elements when they are read first.
+      const stored = serializer.serialize(serializer.deserialize(written));
+      expect(ensureValidFormat(stored)).toBe(stored);
+      expect(serializer.serialize(serializer.deserialize(stored))).toBe(stored);
+      expect(serializer.serialize(serializer.deserialize(written, { withTokens: false }))).toBe(written);
+    }
 });

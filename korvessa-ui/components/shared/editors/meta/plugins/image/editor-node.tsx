@@ -1,18 +1,15 @@
 import Button from "korvessa-ui/components/forms/fields/button";
 import TextInput from "korvessa-ui/components/forms/inputs/text";
+import { useIsChangeable } from "korvessa-ui/components/shared/editors/meta/editor/in-use";
+import { keepSelection } from "korvessa-ui/components/shared/editors/meta/editor/toolbar-button";
 import { ALIGNMENTS } from "korvessa-ui/components/shared/editors/meta/plugins/alignment/helpers";
 import { completeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/complete-address";
 import { safeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/html";
 import { clsx } from "korvessa-vendor/clsx";
 import { useState } from "korvessa-vendor/react";
+import type { MouseEvent } from "korvessa-vendor/react";
 import { Transforms } from "korvessa-vendor/slate";
-import {
-  ReactEditor,
-  useFocused,
-  useReadOnly,
-  useSelected,
-  useSlateStatic,
-} from "korvessa-vendor/slate-react";
+import { ReactEditor, useReadOnly, useSelected, useSlateStatic } from "korvessa-vendor/slate-react";
 import type { RenderElementProps } from "korvessa-vendor/slate-react";
 import type { Image } from "korvessa-vendor/slate/nodes";
 import { getFlow, setFlow } from "./helpers";
@@ -24,6 +21,10 @@ const SIDES = [
 ] as const;
 
 const PLACES = ["left", "center", "right"] as const;
+
+const keepSelectionUnlessTyping = (event: MouseEvent): void => {
+  if (!(event.target instanceof HTMLInputElement)) keepSelection(event);
+};
 
 function ImageTools({ image }: Readonly<{ image: Image }>) {
   const editor = useSlateStatic();
@@ -39,7 +40,12 @@ function ImageTools({ image }: Readonly<{ image: Image }>) {
     ReactEditor.focus(editor);
   };
   return (
-    <div className="editor-panel editor-image-tools" role="toolbar" aria-label="Picture">
+    <div
+      className="editor-panel editor-image-tools"
+      role="toolbar"
+      aria-label="Picture"
+      onMouseDown={keepSelectionUnlessTyping}
+    >
       {SIDES.map(({ side, icon, label }) => (
         <Button
           key={side}
@@ -122,7 +128,7 @@ type Props = Omit<RenderElementProps, "element"> & Readonly<{ element: Image }>;
 /** A picture in the editor, with what can be done with it while it is selected. */
 export function ImageView({ element, attributes, children }: Props) {
   const isSelected = useSelected();
-  const isFocused = useFocused();
+  const isChangeable = useIsChangeable();
   const isReadOnly = useReadOnly();
   const { src, alt = "", alignment, restrict, attachment, inline } = element;
   const Tag = inline ? "span" : "div";
@@ -141,7 +147,7 @@ export function ImageView({ element, attributes, children }: Props) {
           style={restrict && { maxWidth: "100%", maxHeight: 300 }}
           draggable={!isReadOnly}
         />
-        {isSelected && isFocused && !isReadOnly && <ImageTools image={element} />}
+        {isChangeable && <ImageTools image={element} />}
       </span>
       {children}
     </Tag>

@@ -5,7 +5,7 @@ import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/
 import { _console } from "korvessa-utilities/common/console";
 import { clsx } from "korvessa-vendor/clsx";
 import type { Editor } from "korvessa-vendor/slate";
-import { useSlate } from "korvessa-vendor/slate-react";
+import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
 import { getBlock, insertFromFiles, insertFromUrl, reservePlace } from "./helpers";
 import { IMAGE } from "./html";
 
@@ -44,7 +44,11 @@ export const EditorImagePicker = () => {
       className={clsx("image-picker", getBlock(editor) && "active")}
       label=""
       icon="image"
-      showFileUploadDialog={() => chooseImage(editor)}
+      showFileUploadDialog={() => {
+        chooseImage(editor);
+        // Whoever has chosen a picture goes on writing.
+        ReactEditor.focus(editor);
+      }}
     />
   );
 };

@@ -1,6 +1,7 @@
 import TextInput from "korvessa-ui/components/forms/inputs/text";
+import { useIsChangeable } from "korvessa-ui/components/shared/editors/meta/editor/in-use";
 import { clsx } from "korvessa-vendor/clsx";
-import { ReactEditor, useReadOnly, useSelected, useSlateStatic } from "korvessa-vendor/slate-react";
+import { ReactEditor, useSelected, useSlateStatic } from "korvessa-vendor/slate-react";
 import type { RenderElementProps } from "korvessa-vendor/slate-react";
 import type { ComponentToken, PlainToken } from "korvessa-vendor/slate/nodes";
 import { updateToken } from "./helpers";
@@ -44,13 +45,13 @@ function TokenOptions({ token }: Readonly<{ token: ComponentToken }>) {
 /** What the system puts in, as a plate with its name. While it is selected, its options can be changed. */
 export function ComponentTokenView({ element, attributes, children }: Props<ComponentToken>) {
   const isSelected = useSelected();
-  const isReadOnly = useReadOnly();
+  const isChangeable = useIsChangeable();
   const Tag = element.inline ? "span" : "div";
   return (
     <Tag {...attributes} className={clsx("token-node token-component-node", isSelected && "m-selected")}>
       <span contentEditable={false}>
         <small>{nameInWords(element.subtype)}</small> {element.options.content}
-        {isSelected && !isReadOnly && <TokenOptions token={element} />}
+        {isChangeable && <TokenOptions token={element} />}
       </span>
       {children}
     </Tag>
