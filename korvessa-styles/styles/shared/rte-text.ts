@@ -46,6 +46,11 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
     "& .table-node": { width: "100%", borderCollapse: "collapse" },
     "& .table-cell-node": { padding: 8, border: `1px solid ${rgba(fontColor, 0.2)}` },
     "& .image-node": { maxWidth: "100%", height: "auto" },
+    // A picture is aligned by a property that works on the text around it.
+    "& .image-node[style*='text-align:center']": { display: "block", marginInline: "auto" },
+    "& .image-node[style*='text-align:right']": { display: "block", marginInlineStart: "auto" },
+    "& .flow-node[data-flow=left] .pivot": { margin: "0 1em 0.5em 0" },
+    "& .flow-node[data-flow=right] .pivot": { margin: "0 0 0.5em 1em" },
   };
 }
 
