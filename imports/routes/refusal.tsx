@@ -28,6 +28,8 @@ export function Refusal({ systemPageType, pathname }: Props) {
   useEffect(() => {
     if (isEntrance) {
       if (isLoggedIn) dispatch(replace(wanted ?? "/"));
+      // Where nobody can sign up, the page for it is closed to visitors too.
+      else if (systemPageType === "SIGN_UP") dispatch(replace(getUrl("LOGIN")));
       return undefined;
     }
     if (!isLoggedIn) {
@@ -37,6 +39,6 @@ export function Refusal({ systemPageType, pathname }: Props) {
     }
     const timer = setTimeout(() => setIsSure(true), MOMENT);
     return () => clearTimeout(timer);
-  }, [dispatch, isEntrance, isLoggedIn, pathname, wanted]);
+  }, [dispatch, isEntrance, isLoggedIn, pathname, systemPageType, wanted]);
   return isSure ? <PermissionDenied /> : null;
 }

@@ -1,4 +1,4 @@
-import { buttonTextColor, lookOf } from "korvessa-styles/styles/look";
+import { buttonTextColor, linkColor, lookOf } from "korvessa-styles/styles/look";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { getContrast } from "korvessa-vendor/polished";
@@ -23,5 +23,5 @@ test("what people have chosen stays, and a translucent page lies on the theme's"
   // The page's own sheet is made of what the community has set.
   const look = lookOf({ ...context, userSettings: community });
   expect([look.onAccent, look.link, look.ground]).toEqual(["#eeeeee", "#ffdd00", "#7f7f7f"]);
-  expect(buttonTextColor(context)).toBe("#eeeeee");
+  expect([buttonTextColor(context), linkColor(context)]).toEqual(["#eeeeee", "#ffdd00"]);
 });

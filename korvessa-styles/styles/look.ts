@@ -1,5 +1,5 @@
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
-import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
 import { getCombiningColor, getContrast, isLight, readableShade } from "korvessa-utilities/common/color";
 import { lighten, parseToRgb, rgba } from "korvessa-vendor/polished";
@@ -20,6 +20,16 @@ export function buttonTextColor({
   const { buttonColor, buttonBackgroundColor: ground } = settings;
   if (chosen || !buttonColor || !ground || parseToRgb(ground).alpha === 0) return chosen ?? buttonColor;
   return readableShade(buttonColor, ground) === buttonColor ? buttonColor : getContrast(ground, ON_ACCENT);
+}
+
+/** The colour of links: what people have chosen, else the nearest shade of the theme's that can be read there. */
+export function linkColor(context: StyleContext): string | undefined {
+  const { settings, userSettings, userInheritedSettings, theme } = context;
+  const { linkFontColor } = settings;
+  const chosen = userSettings.linkFontColor ?? userInheritedSettings.linkFontColor;
+  if (chosen || !linkFontColor) return chosen ?? linkFontColor;
+  const page = theme.colors.backgroundColor ?? variables.colors.white;
+  return readableShade(linkFontColor, getCombiningColor(backgroundUnder(context) ?? page, page));
 }
 
 /** What the whole page is drawn with, as plain values. */

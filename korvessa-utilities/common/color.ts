@@ -23,12 +23,15 @@ function contrastBetween(one: string, other: string): number {
 
 const STEP = 0.02;
 
+/** Texts need 4.5. They also stand on boxes that are a little darker or lighter than the page. */
+const READABLE = 5.2;
+
 /** The colour itself where it can be read as a text on the ground, else the nearest shade of it that can. */
 export function readableShade(color: string, ground: string): string {
   const change = isLight(ground) ? darken : lighten;
   for (let amount = 0; amount < 1; amount += STEP) {
     const shade = change(amount, color);
-    if (contrastBetween(shade, ground) >= 4.5) return shade;
+    if (contrastBetween(shade, ground) >= READABLE) return shade;
   }
   return getContrast(ground);
 }

@@ -1,13 +1,17 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 
-export const link = ({ settings }: Pick<StyleContext, "settings">): SheetWith<"link"> => ({
-  link: {
-    ...fontFor("link", settings),
-    color: settings.linkFontColor,
-    "&:focus": { outlineColor: settings.linkFontColor },
-    "&:hover": { textDecoration: "underline" },
-  },
-});
+export const link = (context: StyleContext): SheetWith<"link"> => {
+  const color = linkColor(context);
+  return {
+    link: {
+      ...fontFor("link", context.settings),
+      color,
+      "&:focus": { outlineColor: color },
+      "&:hover": { textDecoration: "underline" },
+    },
+  };
+};
 
 export default link;
