@@ -59,7 +59,7 @@ export const CalendarPopOver = withDeviceData({ name: "CalendarPopOver" })(funct
     <AppLink {...link} data-id={meeting._id}>
       <Suspense fallback={children}>
         <Popover content={card} trigger="hover" placement="top">
-          <div>{children}</div>
+          {children}
         </Popover>
       </Suspense>
     </AppLink>
