@@ -13,7 +13,6 @@ import { _console } from "korvessa-utilities/common/console";
 import { textOf } from "korvessa-utilities/common/operation";
 import { FLASH_ALERT, FLASH_INFO } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
-import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { once } from "korvessa-vendor/lodash";
 import type { ComponentType } from "korvessa-vendor/react";
@@ -30,18 +29,21 @@ function saveNotes(
   { meetingId, isConnected, dispatch }: Place,
 ): void {
   const selector = { meetingId };
-  const succeed = once(() => {
-    onDone?.();
-    if (isConnected || !isCordova()) showDone("Notes saved");
-    else dispatch(show(STASHED, FLASH_INFO));
-  });
-  const fail = (error: unknown): void => {
-    _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
-    dispatch(show(`Error saving notes: ${textOf(error, "error") ?? String(error)}`, FLASH_ALERT));
+  const end = once(() => onDone?.());
+  const hear = (error: unknown): void => {
+    if (error) {
+      _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
+      dispatch(show(`Error saving notes: ${textOf(error, "error") ?? String(error)}`, FLASH_ALERT));
+      return;
+    }
+    end();
+    showDone("Notes saved");
   };
-  call(notesUpsert, { selector, changes: { notes }, doc: selector }, succeed, fail, { isConnected });
-  // Who is offline need not wait for the server.
-  if (!isConnected) succeed();
+  call(notesUpsert, { selector, changes: { notes }, doc: selector }, hear, undefined, { isConnected });
+  if (isConnected) return;
+  // The member need not wait, but nothing is saved before the server says so.
+  end();
+  dispatch(show(STASHED, FLASH_INFO));
 }
 
 type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
