@@ -33,7 +33,8 @@ function saveNotes(
   const hear = (error: unknown): void => {
     if (error) {
       _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
-      dispatch(show(`Error saving notes: ${textOf(error, "error") ?? String(error)}`, FLASH_ALERT));
+      const reason = textOf(error, "error") ?? textOf(error, "message") ?? "unknown";
+      dispatch(show(`Error saving notes: ${reason}`, FLASH_ALERT));
       return;
     }
     end();
