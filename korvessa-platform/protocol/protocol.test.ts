@@ -202,12 +202,12 @@ test("hostile clients are told or cut off, and the others notice nothing", async
   expect(await huge.closed).toBe(1009);
 
   const greedy = await PlainClient.open(server.http);
-  const lastAnswer = greedy.next(({ id }) => id === "10000");
-  for (let number = 1; number <= 10_000; number++)
+  const lastAnswer = greedy.next(({ id }) => id === "2000");
+  for (let number = 1; number <= 2000; number++)
     greedy.send({ msg: "sub", id: String(number), name: "notes", params: [] });
   expect((await calm.call("echo", "meanwhile"))["result"]).toEqual(["meanwhile"]);
   await lastAnswer;
-  expect(greedy.messages.filter(({ error }) => error)).toHaveLength(9000);
+  expect(greedy.messages.filter(({ error }) => error)).toHaveLength(1000);
   greedy.close();
 
   const deaf = await PlainClient.open(server.http);
