@@ -73,6 +73,9 @@ const received = (client: PlainClient): string[] =>
 const attended = ["member speaks", "otherMember listens"];
 const both = [otherMember.personId, member.personId];
 
+/** A session with what its card shows. */
+const talkOnCards = ["talk", "hall", "speaker", "member speaks", "member"];
+
 /** A publication, what the client sends, and what a member gets. */
 const CASES: readonly (readonly [string, object, readonly string[]])[] = [
   [
@@ -83,17 +86,21 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
   ["meetings/meetings#byId", { id: lunch }, ["lunch", "member lunches", "staff lunches", "member", "staff"]],
   ["meetings/meetings#byIds", { ids: [talk, lunch] }, ["talk", "lunch"]],
   ["meetings/meetings#byIds", { ids: [] }, []],
-  ["meetings/meetings#appBySearch", { limit: 20 }, ["past", "talk"]],
-  ["meetings/meetings#appBySearch", { isPrivate: true, limit: 20 }, ["lunch"]],
+  ["meetings/meetings#appBySearch", { limit: 20 }, ["past", "member was there", ...talkOnCards]],
+  [
+    "meetings/meetings#appBySearch",
+    { isPrivate: true, limit: 20 },
+    ["lunch", "speaker", "member lunches", "staff lunches", "member", "staff"],
+  ],
   ["meetings/meetings#bySearch", { ignoreIsPrivate: true, skip: 1, limit: 20 }, ["talk", "lunch"]],
   ["meetings/meetings#byCurrentCommunity", { limit: 1 }, ["talk"]],
   [
     "meetings/meetings#UpcomingForUser",
     { limit: 4, personId: otherMember.personId },
-    ["talk", "lunch", "attendee", "speaker", "member speaks", "member was there", "member lunches"],
+    [...talkOnCards, "attendee", "member was there", "lunch", "member lunches", "staff lunches", "staff"],
   ],
-  ["meetings/meetings#byOrganization", { organizationId }, ["talk"]],
-  ["meetings/meetings#bySpeaker", { speakerPersonId: member.personId }, ["talk", "speaker", "member speaks"]],
+  ["meetings/meetings#byOrganization", { organizationId }, talkOnCards],
+  ["meetings/meetings#bySpeaker", { speakerPersonId: member.personId }, talkOnCards],
   [
     "meetings/meetings#byHasMembership",
     { peopleIds: [otherMember.personId] },

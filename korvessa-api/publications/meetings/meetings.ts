@@ -1,4 +1,5 @@
 import { now } from "korvessa-platform/reactivity/now";
+import { besideMeetings } from "korvessa-api/publications/meetings/cards";
 import { busyTimes } from "korvessa-api/publications/meetings/busy-times";
 import { publication } from "korvessa-api/publications/publication";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -50,29 +51,35 @@ publication("meetings/meetings#byIds", ({ find }) => find(MEETINGS, "ids"));
 
 publication("meetings/meetings#byCurrentCommunity", ({ find }) => find(MEETINGS, "community"));
 
-publication("meetings/meetings#appBySearch", ({ find }) => find(MEETINGS, "search"));
+publication("meetings/meetings#appBySearch", (ask) => {
+  const meetings = ask.find(MEETINGS, "search");
+  return [meetings, ...besideMeetings(meetings, ask)];
+});
 
 publication("meetings/meetings#bySearch", ({ find }) => find(MEETINGS, "search").published(MEETINGS_SEARCH));
 
 /** The next meetings of the reader's own agenda, and all his memberships, by which the others are counted. */
-publication("meetings/meetings#UpcomingForUser", ({ viewer: { personId }, terms, find, select }) => {
+publication("meetings/meetings#UpcomingForUser", (ask) => {
+  const { viewer, terms, find, select } = ask;
+  const { personId } = viewer;
   const memberships = find(MEETINGS_MEMBERSHIPS, "personId", { personId });
   const limit = typeof terms["limit"] === "number" && terms["limit"] > 0 ? Math.floor(terms["limit"]) : 4;
   const isAhead = { canceledAt: null, $or: [{ _endsAt: null }, { _endsAt: { $gte: now() } }] };
-  return [
-    memberships,
-    find(MEETINGS_ROLES, "community", {}),
-    select(MEETINGS, { _id: { $in: memberships.values("meetingId") }, ...isAhead }, { sort: STARTS, limit }),
-  ];
+  const mine = { _id: { $in: memberships.values("meetingId") }, ...isAhead };
+  const meetings = select(MEETINGS, mine, { sort: STARTS, limit });
+  return [meetings, memberships, find(MEETINGS_ROLES, "community", {}), ...besideMeetings(meetings, ask)];
 });
 
 /** What an organisation offers. What has ended is hidden by the browser, which knows the moment. */
-publication("meetings/meetings#byOrganization", ({ terms: { organizationId, isChildTradeShow }, find }) =>
-  find(MEETINGS, "search", { organizationId, isChildTradeShow, isPrivate: false }),
-);
+publication("meetings/meetings#byOrganization", (ask) => {
+  const { organizationId, isChildTradeShow } = ask.terms;
+  const meetings = ask.find(MEETINGS, "search", { organizationId, isChildTradeShow, isPrivate: false });
+  return [meetings, ...besideMeetings(meetings, ask)];
+});
 
 /** The meetings in which somebody does more than listen. */
-publication("meetings/meetings#bySpeaker", ({ terms, find, select }) => {
+publication("meetings/meetings#bySpeaker", (ask) => {
+  const { terms, find, select } = ask;
   const roles = find(MEETINGS_ROLES, "community", {
     excludeKeys: [ROLES_KEYS.ATTENDEE],
     hideOnDetails: false,
@@ -80,7 +87,8 @@ publication("meetings/meetings#bySpeaker", ({ terms, find, select }) => {
   const personId = textOf(terms, "speakerPersonId") ?? "";
   const memberships = select(MEETINGS_MEMBERSHIPS, { personId, rolesIds: { $in: roles.values() } });
   const includeIds = memberships.values("meetingId");
-  return [roles, memberships, find(MEETINGS, "search", { includeIds, isPrivate: false })];
+  const meetings = find(MEETINGS, "search", { includeIds, isPrivate: false });
+  return [meetings, roles, memberships, ...besideMeetings(meetings, ask)];
 });
 
 /** When people have time: their meetings, and of those that are not for the reader only how long they take. */
