@@ -73,8 +73,8 @@ test("a meeting is shown by its name also when nobody has searched for it", asyn
   const setMeetingId = vi.fn();
   online(<MeetingSelect meetingId={id("past")} setMeetingId={setMeetingId} />);
   await offered(".ant-select", ["Past"]);
-  write("input", "dinn");
-  await offered(OPTION, ["Dinner"]);
+  write("input", "tal");
+  await offered(OPTION, ["Talk"]);
 });
 
 test("labels are those of their set, and one takes the place of the other unless several are allowed", async () => {

@@ -1,5 +1,6 @@
 import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
+import { defaultConnection } from "korvessa-platform/client/default";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { DownloadFile } from "korvessa-ui/components/shared/download-file";
 import { LeadNotesInline } from "korvessa-ui/components/shared/notes/lead-inline";
@@ -7,6 +8,7 @@ import { MeetingNotesControls } from "korvessa-ui/components/shared/notes/meetin
 import { MeetingNotesInline } from "korvessa-ui/components/shared/notes/meeting-inline";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
+import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { push } from "korvessa-ui/router/actions";
 import { openPage, settle } from "korvessa-ui/testing";
@@ -134,4 +136,22 @@ test("a file is saved under its name, and that is noted", async () => {
       { type: FILE_ACCESS_TYPES.DOWNLOAD, fileName: "Slides" },
     ]),
   );
+});
+
+test("without a connection nothing is called saved before it is", async () => {
+  const saved = () => document.body.textContent?.includes("Notes saved");
+  await eventually(() => expect(saved()).toBe(false));
+  defaultConnection().disconnect();
+  show(
+    <OfflineContext value={false}>
+      <MeetingNotesInline key="offline" styleName={styleName} />
+    </OfflineContext>,
+  );
+  await eventually(() => expect(field()).not.toBeNull());
+  write("From the tunnel");
+  await says("You are currently offline");
+  expect(saved()).toBe(false);
+  defaultConnection().reconnect();
+  await says("Notes saved");
+  expect(await site.find(C.NOTES)).toMatchObject([{ notes: "From the tunnel" }]);
 });
