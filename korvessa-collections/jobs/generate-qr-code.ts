@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
-import type { Job } from "korvessa-platform/jobs/job";
 import { settings } from "korvessa-platform/settings";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
@@ -23,8 +22,8 @@ const qrCode = schema({
  * Gives a record the address of its code's picture. The content travels in the address, enciphered: nobody can guess
  * the picture of a code that signs somebody in, nor have us draw a code of his own.
  */
-function generateQrCode(job: Job): void {
-  const { _id, collectionName, field, content } = qrCode.parse(job.data);
+export function drawQrCode(given: object): void {
+  const { _id, collectionName, field, content } = qrCode.parse(given);
   const collection = getCollection(collectionName);
   const [document] = collection.table.find({ selector: { _id }, limit: 1 });
   if (!document) return;
@@ -35,7 +34,7 @@ function generateQrCode(job: Job): void {
   collection.update(_id, { $set: { [field]: address } }, { noHooks: true, communityId });
 }
 
-handleJobs(JOB_TYPES.GENERATE_QR_CODE, generateQrCode);
+handleJobs(JOB_TYPES.GENERATE_QR_CODE, ({ data }) => drawQrCode(data));
 
 route("GET", `${PATH}/:code`, async ({ params, headers }, response) => {
   const content = fromAddress(params["code"] ?? "");

@@ -54,6 +54,11 @@ function readMinutes(given: string): number {
   return minutes;
 }
 
+/** The outside systems of which anything can be read. */
+const READ = ALL_FEED_DATA_SOURCES.filter(
+  (key) => Object.keys(getIntegrationByKey(key)?.dataFetchers ?? {}).length > 0,
+);
+
 type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
 
 async function sourceOf(file: string | undefined, { as, feed, every }: Options, { feedSettings }: Settings) {
@@ -98,10 +103,7 @@ export function importData(program: CommandType): void {
     )
     .option("--preview", "shows the columns, the first records and what they can fill; writes nothing")
     .option("--map <column=field>", "what a column fills, where its name does not say it", addMapping, {})
-    .option(
-      "--feed <system>",
-      `an outside system: ${ALL_FEED_DATA_SOURCES.filter((key) => getIntegrationByKey(key)).join(", ")}`,
-    )
+    .option("--feed <system>", `an outside system: ${READ.join(", ")}`)
     .option("--with <file>", "a JSON file with mappings, importSettings, overwriteSettings and feedSettings")
     .option(
       "--every <minutes>",

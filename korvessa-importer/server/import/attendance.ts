@@ -1,4 +1,4 @@
-import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
+import { atWork } from "korvessa-importer/server/import/at-work";
 import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -81,12 +81,12 @@ export async function bringPeople(row: Row, meeting: Meeting, context: ImportCon
   const { _id: meetingId, mandatory } = meeting;
   const kind = { communityId: context.community._id, mandatory };
   for (const personIds of chunk(attendance.others, AT_ONCE)) {
-    withoutWebhooks(() => atomic(() => clearPeopleRoles(meetingId, kind, { personId: { $in: personIds } })));
+    atWork(() => atomic(() => clearPeopleRoles(meetingId, kind, { personId: { $in: personIds } })));
     await othersTurn();
   }
   for (const people of chunk(Object.entries(attendance.missing), AT_ONCE)) {
     const _peopleRoles = Object.fromEntries(people);
-    withoutWebhooks(() => atomic(() => updateMemberships(meetingId, { ...kind, _peopleRoles }, true)));
+    atWork(() => atomic(() => updateMemberships(meetingId, { ...kind, _peopleRoles }, true)));
     await othersTurn();
   }
 }

@@ -1,4 +1,4 @@
-import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
+import { atWork } from "korvessa-importer/server/import/at-work";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { bringPeople, newAttendance } from "korvessa-importer/server/import/attendance";
@@ -104,7 +104,7 @@ export async function completeSession(row: Row, context: ImportContext): Promise
   if (!meeting) return;
   const communityId = context.community._id;
   if (parent && parent._id !== meeting.parentId)
-    withoutWebhooks(() =>
+    atWork(() =>
       getCollection(MEETINGS).update(
         { _id: meeting._id, communityId },
         { $set: { parentId: parent._id } },

@@ -1,4 +1,4 @@
-import { withoutWebhooks } from "korvessa-collections/collections/helpers/webhooks";
+import { atWork } from "korvessa-importer/server/import/at-work";
 import type Community from "korvessa-collections/models/communities/community";
 import { FEED_DATA_SOURCE_NAMES_CONFIG } from "korvessa-importer/constants/feed-data-source";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -80,9 +80,7 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
   return {
     importOne: (record: Fields): void => {
       try {
-        const outcome = withoutWebhooks(() =>
-          atomic(() => importRow(read(record), fate(record), model, context)),
-        );
+        const outcome = atWork(() => atomic(() => importRow(read(record), fate(record), model, context)));
         logRow(run, record, outcome);
         notePicture(run, outcome);
       } catch (error) {
