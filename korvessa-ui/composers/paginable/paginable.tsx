@@ -2,6 +2,7 @@ import {
   COMPONENT_TYPES,
   COMPONENT_TYPES_VALUES,
   type Direction,
+  DIRECTION_TYPES,
   DIRECTION_TYPES_VALUES,
   PAGINABLE_MODE,
   SCROLL_DELAY,
@@ -9,7 +10,12 @@ import {
 import { type ElementName, ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
 import { ElementFactory, type Identified } from "korvessa-ui/composers/paginable/elements";
 import { ListScroll, type Place } from "korvessa-ui/composers/paginable/list-scroll";
-import type { CommonManager, KeptPlace, Manager } from "korvessa-ui/composers/paginable/manager";
+import type {
+  CommonManager,
+  KeptPlace,
+  Manager,
+  ScrollRecord,
+} from "korvessa-ui/composers/paginable/manager";
 import * as names from "korvessa-ui/composers/paginable/names";
 import type { Behavior, ListState, PaginableOptions } from "korvessa-ui/composers/paginable/options";
 import { nextSkip, pageOf, type Paging, updatePaging } from "korvessa-ui/composers/paginable/paging";
@@ -193,10 +199,30 @@ export function paginable({
         if (isThere && kept.type && !element) return;
         if (isThere) {
           this.#enterItem(kept.itemId, true);
-          if (element instanceof Element)
-            scroller.moveTo(Math.max(scroller.offsetOf(element) + (kept.itemOffset ?? 0), 0));
+          if (element instanceof Element) this.#returnTo(kept);
         }
         this.setState({ initialized: true });
+      }
+
+      /**
+       * Near the end of what is loaded the list is too short to stand where it did. Then it goes on when the next page
+       * has come, unless its reader has moved it meanwhile.
+       */
+      #returnTo({ type = "", name, itemOffset = 0 }: Partial<ScrollRecord>): void {
+        let reached: number | undefined;
+        this.#move(() => {
+          const { scroller } = this.#scroll;
+          const element = this.#refs.get(type, { name })?.current;
+          if (!scroller || !(element instanceof Element)) return false;
+          if (reached !== undefined && Math.abs(scroller.position - reached) > 1) return true;
+          const wanted = Math.max(scroller.offsetOf(element) + itemOffset, 0);
+          scroller.moveTo(wanted);
+          reached = scroller.position;
+          // The count may come later than the items.
+          const { total } = read(this.props);
+          const isLastPage = total > 0 && this.#nextSkip(DIRECTION_TYPES.BOTTOM) >= total;
+          return reached >= wanted - 1 || isLastPage;
+        });
       }
 
       #nextSkip(direction: Direction): number {

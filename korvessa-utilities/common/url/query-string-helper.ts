@@ -34,7 +34,7 @@ export function normalizeValue(value: unknown, type?: string): unknown {
 
 /** Puts a query into the page's address without a new entry in its history. */
 export function replaceHash(query: string): void {
-  const [page = ""] = window.location.href.split(HASH_QUERY_PREFIX);
+  const [page = ""] = window.location.href.split("#", 1);
   const state = query.startsWith(HASH_QUERY_PREFIX) ? query.slice(HASH_QUERY_PREFIX.length) : query;
   window.location.replace(`${page}${HASH_QUERY_PREFIX}${state}`);
 }

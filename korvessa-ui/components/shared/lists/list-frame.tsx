@@ -17,17 +17,10 @@ type Props = PropsWithChildren<
 /** The room that a list has below what stands over it on the page. */
 const TOP = "--list-top";
 
-/** The section of a list that fills the page: its toolbar stays, and the list scrolls below it. */
-export function ListFrame({
-  styleName,
-  tagName = "section",
-  style,
-  className,
-  title,
-  toolbar,
-  jumper,
-  children,
-}: Props) {
+type SectionProps = Pick<Props, "styleName" | "tagName" | "style" | "className" | "children">;
+
+/** The section of a list, which fills what the page has left. */
+export function ListSection({ styleName, tagName = "section", style, className, children }: SectionProps) {
   const frame = useRef<HTMLElement>(null);
   useLayoutEffect(() => {
     const measure = (): void => {
@@ -43,15 +36,20 @@ export function ListFrame({
   return createElement(
     tagName,
     { ...styleName("section", "flexlist", className), style, ref: frame },
-    <div {...styleName("container")}>
-      {title && <h1 className="flexlist_title">{title}</h1>}
-      {toolbar}
-      <div className="flexlist_body">
-        <ListWrapper>{children}</ListWrapper>
-        {jumper}
-      </div>
-    </div>,
+    <div {...styleName("container")}>{children}</div>,
   );
 }
+
+/** Such a section whose toolbar stays, while the list scrolls below it. */
+export const ListFrame = ({ title, toolbar, jumper, children, ...section }: Props) => (
+  <ListSection {...section}>
+    {title && <h1 className="flexlist_title">{title}</h1>}
+    {toolbar}
+    <div className="flexlist_body">
+      <ListWrapper>{children}</ListWrapper>
+      {jumper}
+    </div>
+  </ListSection>
+);
 
 export default ListFrame;

@@ -7,9 +7,11 @@ import { DeleteButton } from "korvessa-ui/components/shared/lists/toolbar-button
 import { DuplicateButton } from "korvessa-ui/components/shared/lists/toolbar-buttons/duplicate-button";
 import { ExportButton } from "korvessa-ui/components/shared/lists/toolbar-buttons/export-button";
 import SearchFilterSort from "korvessa-ui/containers/shared/search-filter-sort";
+import type { AgendaViewType } from "korvessa-utilities/constants/agenda";
 import type { FilterTarget } from "korvessa-utilities/constants/filter-targets";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { clsx } from "korvessa-vendor/clsx";
+import { pick } from "korvessa-vendor/lodash";
 import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps, ComponentType, ReactNode } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -59,6 +61,9 @@ export type ToolbarProps = Omit<
     SwitchControlsComponent?: ComponentType<SwitchProps> | undefined;
     getSwitchContent?: (() => ReactNode) | undefined;
     switchMods?: string | undefined;
+    /** How an agenda is shown, and the way to show it otherwise. */
+    agendaView?: SwitchProps["agendaView"];
+    setAgendaView?: SwitchProps["setAgendaView"];
     /** Opens the templates from which the selected people are written to. */
     onCampaignTemplates?: (() => void) | undefined;
     /** Stands behind everything else. */
@@ -68,6 +73,8 @@ export type ToolbarProps = Omit<
 export type SwitchProps = Readonly<{
   getSwitchContent?: (() => ReactNode) | undefined;
   switchMods?: string | undefined;
+  agendaView?: AgendaViewType | undefined;
+  setAgendaView?: ((view: AgendaViewType) => void) | undefined;
 }>;
 
 const SelectAll = ({
@@ -107,7 +114,9 @@ export function Toolbar(props: ToolbarProps) {
         </Suspense>
       )}
       {plan.select && <SelectAll {...props} />}
-      {plan.switcher && Switch && <Switch getSwitchContent={getSwitchContent} switchMods={switchMods} />}
+      {plan.switcher && Switch && (
+        <Switch {...{ getSwitchContent, switchMods }} {...pick(props, ["agendaView", "setAgendaView"])} />
+      )}
       {plan.progress && (
         <span className="toolbar_progress" role="status">
           <i className="far fa-circle-notch fa-spin" aria-hidden />

@@ -14,13 +14,20 @@ type State = Readonly<{ hasLanded: boolean; wasOnItsWay: boolean }>;
 type Moment = Readonly<{ valueOf: () => number }>;
 type Day = Readonly<{ startsAt?: Moment | undefined; endsAt?: Moment | undefined }>;
 
+type Target = Readonly<{ value: Date; condition: "gte"; field: string }>;
+
 type Props = Readonly<{
   agendaView?: string | null | undefined;
   calendar?: Readonly<{ publicMeetingsDaysInTimeZone?: readonly Day[] | undefined }> | null | undefined;
   routing?: RoutingState | undefined;
   skip?: number | undefined;
   skipTo?: unknown;
-  onQuickSkip?: ((target: Readonly<{ value: Date; condition: "gte"; field: string }>) => void) | undefined;
+  onQuickSkip?: ((target: Target) => void) | undefined;
+}>;
+
+type Options<Needed> = Readonly<{
+  /** Where such an agenda opens: with the first meeting that has not ended, unless the list says otherwise. */
+  getTarget?: (props: Needed, now: Date) => Target;
 }>;
 
 const MINUTE = 60_000;
@@ -35,9 +42,13 @@ const isWithin = (now: Date, { calendar }: Props): boolean => {
 const hasKeptPlace = ({ routing }: Props): boolean =>
   Boolean(getQueryStringObject(routing, [QUERY_PARAMS.scroll])[QUERY_PARAMS.scroll]);
 
-/** Opens the agenda of an event that is going on at the first meeting which has not ended. */
-export function currentTimeSkippable(): Composer<object, Props>;
-export function currentTimeSkippable() {
+const toUnended = (_props: object, now: Date): Target => ({ value: now, condition: "gte", field: "_endsAt" });
+
+/** Opens the agenda of an event that is going on at the present time. */
+export function currentTimeSkippable<Needed extends object = object>(
+  options?: Options<Needed>,
+): Composer<object, Props & Needed>;
+export function currentTimeSkippable({ getTarget = toUnended }: Options<object> = {}) {
   return (View: ComponentType<Props>): ComponentType<Props> => {
     class CurrentTimeSkippable extends Component<Props, State> {
       static displayName = "CurrentTimeSkippable";
@@ -58,7 +69,7 @@ export function currentTimeSkippable() {
       override state: State = { hasLanded: false, wasOnItsWay: false };
 
       override componentDidMount(): void {
-        if (this.#goes) this.props.onQuickSkip?.({ value: this.#now, condition: "gte", field: "_endsAt" });
+        if (this.#goes) this.props.onQuickSkip?.(getTarget(this.props, this.#now));
       }
 
       override render() {

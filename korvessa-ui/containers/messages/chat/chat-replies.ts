@@ -1,7 +1,9 @@
 import { paginableConfigForMessagesList } from "korvessa-ui/components/paginable/helpers";
+import { MemoizedChatReplies } from "korvessa-ui/components/messages/chat/chat-replies";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
+import messagesByParentId from "korvessa-ui/containers/helpers/messages/by-parent-id";
 import { isOtherMessage, messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
@@ -20,4 +22,11 @@ export const chatRepliesData = compose(
   paginable({ ...paginableConfigForMessagesList, hasListReversed: true }),
 );
 
-export default chatRepliesData;
+/** What was answered to a line of a chat. */
+export const ChatReplies = compose(
+  adds("withParent", ({ messageId }: Chat) => ({ level: 1, parentId: messageId })),
+  messagesByParentId(),
+  chatRepliesData,
+)(MemoizedChatReplies);
+
+export default ChatReplies;

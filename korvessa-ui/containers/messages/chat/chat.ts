@@ -1,3 +1,4 @@
+import { ChatMessages as ChatLayout } from "korvessa-ui/components/messages/chat";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -27,4 +28,7 @@ export const chatData = compose(
   withAppRouter(),
 );
 
-export default chatData;
+/** The chat of a meeting. */
+export const ChatMessages = chatData(ChatLayout);
+
+export default ChatMessages;

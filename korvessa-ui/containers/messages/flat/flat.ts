@@ -1,3 +1,4 @@
+import { FlatMessages as FlatLayout } from "korvessa-ui/components/messages/flat";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { isOtherMessage, messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import { compose } from "korvessa-ui/util/compose/composer";
@@ -12,4 +13,7 @@ export const flatData = compose(
   searchable(),
 );
 
-export default flatData;
+/** The inbox of a member. */
+export const FlatMessages = flatData(FlatLayout);
+
+export default FlatMessages;

@@ -1,3 +1,4 @@
+import { ThreadedMessages as ThreadedLayout } from "korvessa-ui/components/messages/threaded";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import type { StoreState } from "korvessa-ui/store-state";
@@ -24,4 +25,7 @@ export const threadedData = compose(
   searchable(),
 );
 
-export default threadedData;
+/** The discussions of a forum as threads below each other. */
+export const ThreadedMessages = threadedData(ThreadedLayout);
+
+export default ThreadedMessages;

@@ -13,6 +13,7 @@ import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/a
 import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import { knownCounts } from "korvessa-ui/containers/widgets/shared/known-counts";
+import { whenFound } from "korvessa-ui/containers/widgets/shared/when-found";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -50,6 +51,7 @@ export default compose(
   knownCounts,
   quickSkippableTable(),
   profilesBySearch()({ filterProps: ["withinSearchBy"] }),
+  whenFound<RecordIn<"people-profiles">>(),
   letterSkipperAware(),
   paginable(paginableConfigForProfilesList),
 )(AttendeesListWidget);

@@ -13,6 +13,7 @@ import { organizationsBySearch } from "korvessa-ui/containers/helpers/organizati
 import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import { knownCounts } from "korvessa-ui/containers/widgets/shared/known-counts";
+import { whenFound } from "korvessa-ui/containers/widgets/shared/when-found";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -54,6 +55,7 @@ export default compose(
   knownCounts,
   quickSkippableTable(),
   organizationsBySearch({ unsubscribeOnChangeFilter: false })({ filterProps: ["withinSearchBy"] }),
+  whenFound<RecordIn<"organizations-profiles">>(),
   letterSkipperAware(),
   paginable(paginableConfigForAlphabeticList()),
 )(OrganizationsListWidget);
