@@ -60,7 +60,11 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
     import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
   [WIDGETS.PEOPLE]: () => import("korvessa-ui/containers/widgets/people/people"),
   [WIDGETS.PEOPLE_GALLERY]: () => import("korvessa-ui/containers/widgets/people-gallery/people-gallery"),
+  [WIDGETS.MEETING_DETAILS]: () => import("korvessa-ui/containers/widgets/meeting-details/meeting-details"),
+  [WIDGETS.MEETINGS_LIST]: () => import("korvessa-ui/containers/widgets/meetings-list/meetings-list"),
+  [WIDGETS.MESSAGES_LIST]: () => import("korvessa-ui/containers/widgets/messages-list/messages-list"),
   [WIDGETS.MOBILE_HEADER]: () => import("korvessa-ui/containers/widgets/mobile-header/mobile-header"),
+  [WIDGETS.PERSON_EDIT]: () => import("korvessa-ui/containers/widgets/person-edit/person-edit"),
   [WIDGETS.RECOVER_PASSWORD]: () =>
     import("korvessa-ui/containers/widgets/recover-password/recover-password"),
   [WIDGETS.REGISTRATION]: () => import("korvessa-ui/containers/widgets/registration/registration"),

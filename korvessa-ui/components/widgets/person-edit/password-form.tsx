@@ -1,0 +1,48 @@
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { saveForm } from "korvessa-ui/components/people/edit/helpers";
+import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
+import FormAlert from "korvessa-ui/components/shared/form-alert";
+import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
+import { PersonPassword } from "korvessa-ui/components/widgets/person-edit/person-password";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { showDone } from "korvessa-ui/notifications/notices";
+import changePasswordSchema from "korvessa-schema/components/accounts/change-password";
+import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
+
+type Props = Pick<PartProps, "user" | "saveValues" | "styleName"> & FormProps<PersonFormValues>;
+
+/** Another password. It is never kept with what else was typed. */
+export const PasswordForm = withReduxForm<PersonFormValues>({
+  form: "personPasswordForm",
+  validate: buildSchemaValidator(changePasswordSchema),
+  disableWarnUnsavedForm: true,
+})(({ user, saveValues, styleName, handleSubmit, initialize, submitting, pristine, ...form }: Props) => {
+  const save = handleSubmit(async (values, dispatch) => {
+    if (!values.newPassword) throw { newPassword: "Please choose a new password" };
+    await saveForm(values, dispatch, { user, saveValues });
+    showDone("Your password is changed.");
+    initialize({});
+  });
+  return (
+    <form {...styleName("form")} noValidate onSubmit={save} aria-busy={submitting}>
+      <div {...styleName("group")}>
+        <h2 {...styleName("groupTitle")}>Password</h2>
+        <FormAlert submitFailed={form.submitFailed} error={form.error} />
+        <PersonPassword />
+        <div className="form-actions">
+          <Button
+            {...styleName("button")}
+            isAppButton
+            label="Change password"
+            loading={submitting}
+            disabled={submitting || pristine}
+            data-cy="save-password"
+          />
+        </div>
+      </div>
+    </form>
+  );
+});
+
+export default PasswordForm;

@@ -1,0 +1,81 @@
+import { Field } from "korvessa-ui/components/forms/field";
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
+import { saveForm } from "korvessa-ui/components/people/edit/helpers";
+import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
+import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
+import FormAlert from "korvessa-ui/components/shared/form-alert";
+import { ProfilePhoto } from "korvessa-ui/components/widgets/person-edit/profile-photo";
+import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { showDone } from "korvessa-ui/notifications/notices";
+import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
+
+/** Some fields ask for an answer unless they are told not to. */
+const accept = (): undefined => undefined;
+
+type Props = PartProps & FormProps<PersonFormValues>;
+
+/** What a member tells the others of themselves. */
+export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditForm" })(({
+  attributes,
+  attributeWidgetConfigs,
+  profile,
+  saveValues,
+  styleName,
+  ...form
+}: Props) => {
+  const { change, handleSubmit, submitting, submitFailed, error, pristine } = form;
+  const photo = profile.photo();
+  const save = handleSubmit(async (values, dispatch) => {
+    const profilePhoto = values.profile?.picture?.url ?? null;
+    await saveForm(values, dispatch, { photo, profilePhoto, saveValues });
+    showDone("Your profile is saved.");
+  });
+  return (
+    <form {...styleName("form")} noValidate onSubmit={save} aria-busy={submitting}>
+      <FormAlert submitFailed={submitFailed} error={error} />
+      <div {...styleName("group")}>
+        <h2 {...styleName("groupTitle")}>About you</h2>
+        <ProfilePhoto key={photo?.url} photo={photo} change={change} />
+        <Field
+          name="profile.firstName"
+          component={LabeledText}
+          label="First name"
+          validate={requiredFieldValidation}
+          field={{ autoComplete: "given-name" }}
+        />
+        <Field
+          name="profile.lastName"
+          component={LabeledText}
+          label="Last name"
+          validate={requiredFieldValidation}
+          field={{ autoComplete: "family-name" }}
+        />
+        <AttributeFields
+          attributes={attributes}
+          widgetConfigs={attributeWidgetConfigs}
+          fieldClassName=""
+          className="form-group"
+          validations={Object.fromEntries(
+            attributes.map(({ name, optional }) => [name, optional ? accept : requiredFieldValidation]),
+          )}
+          change={change}
+        />
+        <div className="form-actions">
+          <Button
+            {...styleName("button")}
+            isAppButton
+            label="Save"
+            loading={submitting}
+            disabled={submitting || pristine}
+            data-cy="save-profile"
+          />
+        </div>
+      </div>
+    </form>
+  );
+});
+
+export default ProfileForm;
