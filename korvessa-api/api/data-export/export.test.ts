@@ -58,7 +58,7 @@ test("a booth's staff exports its leads, all or some; others get none of them", 
   const lead = { communityId, organizationId, type: "ACTIVE", scannedCount: 2, notes: [{ message: "Buys" }] };
   const selected = [event.store(LEADS, { ...lead, personId })];
   for (let number = 0; number < 30; number++)
-    event.store(LEADS, { ...lead, personId: people.member.personId, type: "PASSIVE" });
+    event.store(LEADS, { ...lead, personId: people.member.personId, scannedCount: 0 });
   event.change(PEOPLE_PROFILES, people.member.profileId, {
     firstName: "Hidden",
     membership: { isVisible: false },

@@ -1,10 +1,10 @@
+import { hasSoughtContact } from "korvessa-collections/collections/leads/helpers";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { textOf } from "korvessa-utilities/common/operation";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
-import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
 
 type Column = readonly [title: string, value: (document: Document) => unknown];
 
@@ -32,17 +32,15 @@ const person = (title: string, name?: string): Column => [
   (document) => profileOf(document, name)?.getFullName(),
 ];
 
-const isActive = (lead: Document): boolean => lead["type"] === LEAD_TYPES.ACTIVE.value;
-
-/** Who hides from others is known to those booths alone with which he has sought contact. */
+/** Who hides from others is known to those booths alone with which they have sought contact. */
 function profileOfLead(lead: Document): Profile | undefined {
   const profile = profileOf(lead);
-  return isActive(lead) || profile?.membership?.isVisible !== false ? profile : undefined;
+  return hasSoughtContact(lead) || profile?.membership?.isVisible !== false ? profile : undefined;
 }
 
-/** Who has only looked at a booth has not given it his address. */
+/** Who has only looked at a booth has not given it their address. */
 const addressOfLead = (lead: Document): string | undefined =>
-  isActive(lead) ? profileOf(lead)?.primaryEmail() : undefined;
+  hasSoughtContact(lead) ? profileOf(lead)?.primaryEmail() : undefined;
 
 /** What can be exported, and what of it. */
 export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {

@@ -7,14 +7,20 @@ import {
   isPartOfOrganization,
   updateOrganization,
 } from "korvessa-collections/collections/leads/helpers";
-import { isAdministrator, isMember, takesPart } from "korvessa-api/utils/access/standing";
+import { isAdministrator, isMember, isStaffOf, takesPart } from "korvessa-api/utils/access/standing";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
+import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
-import { LEAD_TYPES, type LeadInteractionType } from "korvessa-utilities/constants/leads";
+import {
+  LEAD_INTERACTIONS_TYPES,
+  LEAD_TYPES,
+  type LeadInteractionType,
+} from "korvessa-utilities/constants/leads";
 
 export type LeadContact = Readonly<{
   communityId: string;
@@ -29,6 +35,18 @@ export type LeadContact = Readonly<{
   /** What the lead writes to the organisation. */
   message?: string | undefined;
 }>;
+
+/** The organisation's figures count who has asked for information. Its own staff and administrators are no visitors. */
+function countRequest({ communityId, organizationId, personId }: LeadContact): void {
+  if (isAdministrator(personId, communityId) || isStaffOf(organizationId, personId, communityId)) return;
+  getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert({
+    communityId,
+    organizationId,
+    personEventId: personId,
+    type: SystemEventType.REQUEST_INFO,
+    eventDate: new Date(),
+  });
+}
 
 /** Notes one more contact between a person and an organisation, whose lead he is from the first one on. */
 export function registerContact(contact: LeadContact): Lead {
@@ -66,6 +84,7 @@ export function registerContact(contact: LeadContact): Lead {
     if (!lead) throw new Error(`The lead ${_id} was removed while it was written`);
     if (isServer) {
       updateOrganization(place);
+      if (type === LEAD_INTERACTIONS_TYPES.REQUEST.value) countRequest(contact);
       createNotificationCampaign(lead);
     }
     return lead;

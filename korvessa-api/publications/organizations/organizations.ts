@@ -8,6 +8,7 @@ const {
   ORGANIZATIONS_MEMBERSHIPS,
   ORGANIZATIONS_PROFILES,
   ORGANIZATIONS_PROFILES_SEARCH,
+  PEOPLE_PROFILES,
   RESOURCES_LOCATIONS,
 } = COLLECTIONS_NAMES;
 
@@ -31,10 +32,11 @@ publication("organizations/profiles#bySearch", ({ find }) =>
   find(ORGANIZATIONS_PROFILES, "search").published(ORGANIZATIONS_PROFILES_SEARCH),
 );
 
-/* Who belongs to an organisation. */
-publication("organizations/memberships#byOrganizationId", ({ find }) =>
-  find(ORGANIZATIONS_MEMBERSHIPS, "organizationId"),
-);
+/** Who belongs to an organisation, and whether they are at its booth just now. */
+publication("organizations/memberships#byOrganizationId", ({ find, selectWith }) => {
+  const staff = find(ORGANIZATIONS_MEMBERSHIPS, "organizationId");
+  return [staff, selectWith([staff], "personId", PEOPLE_PROFILES)];
+});
 publication("organizations/memberships#byPeopleIds", ({ find }) =>
   find(ORGANIZATIONS_MEMBERSHIPS, "peopleIds"),
 );

@@ -1,3 +1,4 @@
+import { SOUGHT_CONTACT_SELECTOR } from "korvessa-collections/collections/leads/helpers";
 import type { Selector } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { valuesNamedIn } from "./named-values";
@@ -33,7 +34,9 @@ export function acquaintances(viewer: Viewer, asked: Selector): Selector | undef
   const known = [
     ...textsOf(MEETINGS_MEMBERSHIPS, { ...they, meetingId: { $in: meetings }, removedAt: null }, "personId"),
     ...textsOf(MESSAGES, { communityId, authorId: { $in: hidden }, recipientsIds: personId }, "authorId"),
-    ...(organizationId ? textsOf(LEADS, { ...they, organizationId }, "personId") : []),
+    ...(organizationId
+      ? textsOf(LEADS, { ...they, organizationId, ...SOUGHT_CONTACT_SELECTOR }, "personId")
+      : []),
   ];
   return known.length > 0 ? { personId: { $in: [...new Set(known)].toSorted() } } : undefined;
 }

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
 import { findPersonId, findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
@@ -78,8 +79,12 @@ export const textsOf = (collection: CollectionName, selector: Selector, field: s
     field,
   );
 
+/** What a path leads to, through all elements of the lists on its way. */
+const valuesAt = (value: unknown, [name, ...rest]: readonly string[]): unknown[] =>
+  [value]
+    .flat()
+    .flatMap((one) => (name === undefined ? one : isFields(one) ? valuesAt(one[name], rest) : []));
+
 /** The distinct texts in a field, or in the lists that it holds; in one order, so that equal queries are one. */
 export const textsIn = (documents: readonly Readonly<Record<string, unknown>>[], field: string): string[] =>
-  [...new Set(documents.flatMap((document) => document[field]))]
-    .filter((value) => typeof value === "string")
-    .toSorted();
+  [...new Set(valuesAt(documents, field.split(".")))].filter((value) => typeof value === "string").toSorted();

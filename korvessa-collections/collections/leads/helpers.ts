@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import type { Interaction } from "korvessa-collections/models/lead";
 import type OrganizationMembership from "korvessa-collections/models/organizations/membership";
 import type { Lead } from "korvessa-schema/models/leads/lead";
@@ -15,8 +16,19 @@ import { get } from "korvessa-vendor/lodash";
 
 const kinds = new Map<string, LeadInteraction>(Object.entries(LEAD_INTERACTIONS_TYPES));
 
-/** Whoever has done one of these has sought contact, whatever he does later. */
+/** Whoever has done one of these has sought contact, whatever they do later. */
 const SOUGHT_CONTACT = ["scannedCount", "selfScannedCount", "talkNowCount", "requestsCount"];
+
+/**
+ * Finds the leads who have given the booth their details: by a scan, a request or a call. To all others, also those that
+ * staff has written about or taken over, the booth knows no address, and no name when they hide.
+ */
+export const SOUGHT_CONTACT_SELECTOR: Selector = {
+  $or: SOUGHT_CONTACT.map((field) => ({ [field]: { $gt: 0 } })),
+};
+
+export const hasSoughtContact = (lead: object): boolean =>
+  SOUGHT_CONTACT.some((field) => Number(get(lead, field, 0)) > 0);
 
 /** The fields of a lead that change with an interaction: how many there are of its kind, and what the lead is now. */
 export function incLeadsTypeCount(
@@ -26,10 +38,9 @@ export function incLeadsTypeCount(
   const interaction = kinds.get(kind);
   if (!interaction) _console.warn("Interaction Type Not Found", kind);
   if (!interaction?.countField) return {};
-  const countOf = (field: string): number => Number(get(lead, field, 0));
-  const isActive = !interaction.passive || SOUGHT_CONTACT.some((field) => countOf(field) > 0);
+  const isActive = !interaction.passive || hasSoughtContact(lead);
   return {
-    [interaction.countField]: countOf(interaction.countField) + 1,
+    [interaction.countField]: Number(get(lead, interaction.countField, 0)) + 1,
     type: (isActive ? LEAD_TYPES.ACTIVE : LEAD_TYPES.PASSIVE).value,
   };
 }

@@ -4,13 +4,13 @@ import { combineParamBuilders, createQueryBuilder } from "korvessa-utilities/lib
 import { findByCommunityIdBuilder } from "korvessa-utilities/param-builders/find-by-community-id-builder";
 import { findByPeopleIdsBuilder } from "korvessa-utilities/param-builders/find-by-people-ids-builder";
 import { findByTypeBuilder } from "korvessa-utilities/param-builders/find-by-type-builder";
-import { searchByFieldBuilder } from "korvessa-utilities/param-builders/search-by-field-builder";
+import { asksForText, byPersonTextBuilder } from "./by-person-text-builder";
 import { noStaffBuilder } from "./no-staff-builder";
 import { staffAssignedToBuilder } from "./staff-assigned-to-builder";
 
 export const bySearch = createQueryBuilder(
   combineParamBuilders(
-    searchByFieldBuilder,
+    byPersonTextBuilder,
     findByTypeBuilder,
     findByCommunityIdBuilder,
     noStaffBuilder,
@@ -19,4 +19,5 @@ export const bySearch = createQueryBuilder(
     byOrganizationId(true, true),
   ),
   optionsForSearch,
+  { shouldCache: (terms) => !asksForText(terms) },
 );

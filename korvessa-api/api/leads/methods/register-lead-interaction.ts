@@ -12,20 +12,26 @@ import { text } from "korvessa-schema/types/optional";
 import { textOf } from "korvessa-utilities/common/operation";
 import {
   isLeadRetrievalNotAvaiableForOrganization,
+  isRequestInformationNotAvailable,
   type ScannedData,
 } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NOT_ALLOWED_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { LEAD_INTERACTIONS_TYPES, type LeadInteractionType } from "korvessa-utilities/constants/leads";
-import { keysOf } from "korvessa-utilities/constants/table";
 import { omit } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
-/** What staff does with a lead. All else the lead does himself. */
-const BY_STAFF: readonly unknown[] = ["SCANNED", "EDIT"] satisfies LeadInteractionType[];
+const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
+
+/**
+ * What comes from nowhere else. A scan is noted by the scanner, a call when it is made, an assignment by its own method:
+ * they open the lead's address to the booth, so nobody may claim them.
+ */
+const TOLD_BY_CLIENTS = ["REQUEST", "VISIT", "CLICK", "VIDEO_VIEW", "DOCUMENT_VIEW", "EDIT"] as const;
 
 const allowed: Rule = (call, given) =>
-  BY_STAFF.includes(given["type"])
+  given["type"] === EDIT.value
     ? forOrganizationStaff(call, given)
     : forMembers(call, given) && given["personId"] === call.personId;
 
@@ -33,10 +39,7 @@ const argumentSchema = schema({
   organizationId: Id,
   /** The lead. */
   personId: Id,
-  type: {
-    type: String,
-    allowedValues: keysOf(LEAD_INTERACTIONS_TYPES).filter((type) => type !== "ASSIGN_LEAD_TO"),
-  },
+  type: { type: String, allowedValues: TOLD_BY_CLIENTS },
   note: text,
   message: text,
 }).extend(scopedSchema);
@@ -46,7 +49,26 @@ const isPassive = (type: LeadInteractionType): boolean => "passive" in LEAD_INTE
 const isHidden = (personId: string, communityId: string): boolean =>
   getCollection(PEOPLE_PROFILES).findOne({ personId, communityId })?.membership?.isVisible === false;
 
-/** Notes what a lead has done with an organisation, or its staff with him. Answers the lead's id. */
+/** Staff writes about those who are leads already; members leave their card where the organisation takes it. */
+function check(
+  type: string,
+  place: Readonly<{ communityId: string; organizationId: string }>,
+  personId: string,
+) {
+  if (type === EDIT.value && !getCollection(COLLECTIONS_NAMES.LEADS).findOne({ ...place, personId }))
+    throw new MethodError(NOT_FOUND_ERROR, "This person is no lead of the organization.");
+  if (type !== REQUEST.value) return;
+  const { communityId } = place;
+  const parties = {
+    community: getCollection(COMMUNITIES).findOne(communityId),
+    organizationProfile: getCollection(ORGANIZATIONS_PROFILES).findOne(place),
+    peopleProfile: getCollection(PEOPLE_PROFILES).findOne({ personId, communityId }),
+  };
+  if (isRequestInformationNotAvailable(parties))
+    throw new MethodError(NOT_ALLOWED_ERROR, "This organization takes no requests in this event.");
+}
+
+/** Notes what a lead has done with an organisation, or its staff with them. Answers the lead's id. */
 export const registerLeadInteractionMethod = new ValidatedMethod<
   DocumentOf<typeof argumentSchema>,
   string | undefined
@@ -61,8 +83,8 @@ export const registerLeadInteractionMethod = new ValidatedMethod<
     const { communityId, personId: interactionPersonId } = participant(this);
     // Who hides looks at booths unseen.
     if (isPassive(type) && isHidden(personId, communityId)) return undefined;
-    const byStaff = BY_STAFF.includes(type);
-    const said = byStaff ? { interactionPersonId, note } : { message };
+    check(type, { communityId, organizationId }, personId);
+    const said = type === EDIT.value ? { interactionPersonId, note } : { message };
     return registerContact({ communityId, organizationId, personId, type, ...said })._id;
   },
 });
