@@ -1,14 +1,12 @@
 import "korvessa-importer/server/webhooks/testing";
 import { getIntegrationBySlug } from "korvessa-importer/constants/feed-data-source";
-import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { fillQuery } from "korvessa-importer/server/adapters/salesforce/salesforce-execute-query";
-import { beginConnection, finishConnection } from "korvessa-importer/server/connect/connect";
+import { finishConnection } from "korvessa-importer/server/connect/connect";
+import { connect, startSalesforce } from "korvessa-importer/server/adapters/salesforce/testing";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { outsideWorker } from "korvessa-importer/server/webhooks/testing";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Fields } from "korvessa-platform/ejson";
-import { settings } from "korvessa-platform/settings";
 import { beforeEach, expect, test, vi } from "vitest";
 
 vi.hoisted(() => {
@@ -17,75 +15,9 @@ vi.hoisted(() => {
 
 const communities = getCollection("communities");
 
-type Organisation = Readonly<Record<string, readonly Fields[]>>;
-
-const APP = { client_id: "key", client_secret: "app's secret" };
-const PAGE = 2;
-
-/** Answers a query by its object and its condition on the event; refuses fields that its records do not have. */
-function select(query: string, organisation: Organisation): readonly Fields[] {
-  const [, fields = "", object = "", condition = ""] =
-    /^SELECT (.+?) FROM (\w+)(?: WHERE (.*))?$/.exec(query.replace(/\((?:[^()]*)\)/g, "Nested")) ?? [];
-  const records = organisation[object];
-  if (!records) throw new Refusal(400, JSON.stringify([{ errorCode: "INVALID_TYPE", message: object }]));
-  const known = new Set(records.flatMap((record) => Object.keys(record)));
-  for (const field of fields.split(", "))
-    if (!known.has(field.split(".")[0] ?? ""))
-      throw new Refusal(400, JSON.stringify([{ errorCode: "INVALID_FIELD", message: field }]));
-  const wanted = [...condition.matchAll(/([\w.]+) = '([^']*)'/g)];
-  return records.filter((record) => wanted.every(([, field = "", value]) => record[field] === value));
-}
-
-/** A stand-in that asks for the app, the code and the token, and answers in pages. */
-async function startSalesforce(organisation: Organisation) {
-  let token = 0;
-  const pages = new Map<string, readonly Fields[]>();
-  const written: Fields[] = [];
-  const answerPage = (records: readonly Fields[]) => {
-    const rest = records.slice(PAGE);
-    const next = `/services/data/v26.0/query/${pages.size}`;
-    if (rest.length > 0) pages.set(next, rest);
-    const end = rest.length > 0 ? { done: false, nextRecordsUrl: next } : { done: true };
-    return { records: records.slice(0, PAGE), ...end };
-  };
-  const { root, requests } = await startOutsideSystem(({ method, path, query, headers, body }) => {
-    if (path === "/services/oauth2/token") {
-      const form = Object.fromEntries(new URLSearchParams(body));
-      if (form["client_id"] !== APP.client_id || form["client_secret"] !== APP.client_secret)
-        return { error: "invalid_client", error_description: "who?" };
-      const isKnown = form["code"] === "the code" || form["refresh_token"] === "refresh";
-      if (!isKnown) return { error: "invalid_grant", error_description: "expired access/refresh token" };
-      return { access_token: `token ${++token}`, refresh_token: "refresh", instance_url: root };
-    }
-    if (headers["authorization"] !== `Bearer token ${token}`)
-      throw new Refusal(401, JSON.stringify([{ errorCode: "INVALID_SESSION_ID", message: "no" }]));
-    if (path === "/services/data/v26.0/query") return answerPage(select(query["q"] ?? "", organisation));
-    const page = pages.get(path);
-    if (page) return answerPage(page);
-    written.push({ method, path, ...JSON.parse(body || "{}") });
-    return method === "POST" ? { success: true, id: `new ${written.length}` } : "";
-  }, "salesforceLogin");
-  return { requests, written };
-}
-
 beforeEach(() => {
   for (const name of ["log", "error"] as const) vi.spyOn(console, name).mockReturnValue(undefined);
 });
-
-/** Goes the way of an administrator who signs in there. */
-async function connect(communityId: string, connector: string) {
-  Object.assign(settings, { apiKeys: { salesforce: { consumerSecret: APP.client_secret } } });
-  Object.assign(settings.public, { apiKeys: { salesforce: { consumerKey: APP.client_id } } });
-  const community = communities.findOne(communityId);
-  if (!community) throw new Error("There is no community");
-  const address = new URL(beginConnection("salesforce", community, { connector }));
-  expect(Object.fromEntries(address.searchParams)).toMatchObject({
-    client_id: APP.client_id,
-    redirect_uri: "https://a.example/salesforce-token",
-  });
-  const answer = new URLSearchParams({ code: "the code", state: address.searchParams.get("state") ?? "" });
-  return { answer, finished: await finishConnection("salesforce", answer) };
-}
 
 const attendee = (Id: string, event: string, more: object = {}) => ({
   Id,
@@ -111,7 +43,11 @@ test("an administrator connects once, chooses an event, imports its people; a ch
     ],
     conference360__Attendee__c: ["A", "B", "C", "D", "E"].map((id) => attendee(id, id === "E" ? "C2" : "C1")),
   });
-  const { answer, finished } = await connect(communityId, "salesforce-zephorin");
+  const { address, answer, finished } = await connect(communityId, "salesforce-zephorin");
+  expect(Object.fromEntries(address.searchParams)).toMatchObject({
+    client_id: "key",
+    redirect_uri: "https://a.example/salesforce-token",
+  });
   expect(finished).toMatchObject({ status: 200 });
   expect(await finishConnection("salesforce", answer)).toMatchObject({ status: 400 });
   const connection = communities.findOne(communityId)?.salesforceIntegration;

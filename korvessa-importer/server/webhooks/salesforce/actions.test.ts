@@ -1,0 +1,122 @@
+import { connect, startSalesforce } from "korvessa-importer/server/adapters/salesforce/testing";
+import { addMemberLabel } from "korvessa-importer/server/webhooks/salesforce/add-member-label/add-member-label";
+import {
+  syncDUNVORRAMembership,
+  syncDUNVORRAMembershipStatus,
+} from "korvessa-importer/server/webhooks/salesforce/dunvorra/sync-dunvorra-membership";
+import { syncJolbrekPeopleAttended } from "korvessa-importer/server/webhooks/salesforce/jolbrek/sync-jolbrek-people-attended";
+import { syncOrbelintUser } from "korvessa-importer/server/webhooks/salesforce/orbelint/sync-orbelint-user";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
+import { randomId } from "korvessa-platform/random";
+import { beforeEach, expect, test, vi } from "vitest";
+
+beforeEach(() => {
+  for (const name of ["log", "error"] as const) vi.spyOn(console, name).mockReturnValue(undefined);
+});
+
+/** A community that is connected to a customer's organisation, with Ann, who is known there by `membership`. */
+async function start(connector: string, records: Readonly<Record<string, Fields[]>>, settings: object = {}) {
+  const event = testEvent();
+  const { communityId } = event;
+  const organisation = { Campaign: [{ Id: "C", Name: "C", StartDate: null }], ...records };
+  const { written } = await startSalesforce(organisation);
+  await connect(communityId, connector);
+  const $set = Object.fromEntries(
+    Object.entries({ webhookSyncEvent: "C", ...settings }).map(([name, value]) => [
+      `salesforceIntegration.${name}`,
+      value,
+    ]),
+  );
+  getCollection("communities").update(communityId, { $set });
+  const membership = { externalId: "003", firstRegisteredAt: new Date() };
+  const userId = getCollection("users").create({ accountId: randomId(), email: "ann@acme.example" });
+  getCollection("people").table.update({ _id: event.ann }, { $set: { membership, userId } });
+  const profiles = getCollection("people-profiles").table;
+  profiles.update({ personId: event.ann }, { $set: { membership } });
+  const document = () =>
+    profiles.find({ selector: { personId: event.ann, communityId } })[0] ?? expect.fail();
+  return { event, communityId, written, document };
+}
+
+test("a registered member gets the campaign's state there, in that campaign alone", async () => {
+  const members = ["X", "C"].map((CampaignId) => ({
+    Id: `member of ${CampaignId}`,
+    CampaignId,
+    Contact: { Email: "ann@acme.example" },
+  }));
+  const { communityId, document, written } = await start(
+    "salesforce-jolbrek",
+    { CampaignMember: members },
+    { status: "Attended" },
+  );
+  await syncJolbrekPeopleAttended({ communityId, document: document() });
+  const path = expect.stringMatching(/member%20of%20C$/);
+  expect(written).toMatchObject([{ method: "PATCH", path, Status: "Attended" }]);
+  const unregistered = { ...document(), membership: {} };
+  await expect(syncJolbrekPeopleAttended({ communityId, document: unregistered })).rejects.toThrow(
+    "doesn't register yet",
+  );
+});
+
+test("a profile field cannot choose another kind of record, and nobody without an id is made anew", async () => {
+  const { communityId, document, written, event } = await start(
+    "salesforce-orbelint",
+    {
+      Campaign: [{ Id: "C", Name: "C", StartDate: null, IsDeleted: false }],
+    },
+    { orbelintSyncMap: { type: "kind" } },
+  );
+  const profile = { ...document(), firstName: "Ann", links: ["https://www.LinkedIn.com/in/ann"] };
+  await syncOrbelintUser({ communityId, document: { ...profile, kind: "Contact" } });
+  expect(written).toMatchObject([
+    {
+      method: "PATCH",
+      path: "/services/data/v26.0/sobjects/Contact/003",
+      FirstName: "Ann",
+      Email: "ann@acme.example",
+      LinkedIn__c: "https://www.LinkedIn.com/in/ann",
+    },
+  ]);
+  await expect(
+    syncOrbelintUser({ communityId, document: { ...profile, kind: "User/../x" } }),
+  ).rejects.toThrow('"Lead"');
+  getCollection("people").table.update({ _id: event.ann }, { $set: { membership: {} } });
+  await expect(syncOrbelintUser({ communityId, document: { ...profile, kind: "Lead" } })).rejects.toThrow(
+    "external id",
+  );
+  expect(written).toHaveLength(1);
+});
+
+test("members of a company that is an active member get a label", async () => {
+  const { communityId, document } = await start("salesforce-jolbrek", {
+    OrderApi__AccountDomain__c: [{ OrderApi__Value__c: "acme.example", OrderApi__Company__c: "A1" }],
+    Account: [{ Id: "A1", Activity_Status__c: "Active" }],
+  });
+  await addMemberLabel({ communityId, document: document() });
+  const [labelId] = [document()["labelsIds"]].flat();
+  expect(getCollection("labels").findOne(String(labelId))?.name).toBe("Member");
+});
+
+test("who joins a session, comes and leaves is noted with the attendee there", async () => {
+  const participations: Fields[] = [{ Id: "other", Partner_Attendee__c: "P0", Session__c: "S1" }];
+  const { communityId, event, written } = await start("salesforce-dunvorra", {
+    Event__c: [{ Id: "C", Name: "C", Event_Start_Date__c: null, IsDeleted: false }],
+    Partner_Attendee__c: [{ Id: "P1", Event__c: "C", Contact__r: { Id: "003" } }],
+    Constituent_Attendees__c: [],
+    Partner_Attendee_Session__c: participations,
+  });
+  const meetingId = getCollection("meetings").insert({ communityId, name: "Talk", externalId: "S1" });
+  const membership = { _id: "m", communityId, meetingId, personId: event.ann };
+  await syncDUNVORRAMembership({ communityId, document: membership });
+  expect(written).toMatchObject([{ method: "POST", Partner_Attendee__c: "P1", Session__c: "S1" }]);
+  participations.push({ Id: "tie", Partner_Attendee__c: "P1", Session__c: "S1" });
+  const checkedInAt = new Date("2030-05-02T12:30:00Z");
+  await syncDUNVORRAMembershipStatus({ communityId, document: { ...membership, checkedInAt } });
+  await syncDUNVORRAMembership({ communityId, removedItems: [membership] });
+  expect(written.slice(1)).toMatchObject([
+    { method: "PATCH", Status__c: "Attended", Check_in_Timestamp__c: "2030-05-02T12:30:00.000Z" },
+    { method: "DELETE", path: "/services/data/v26.0/sobjects/Partner_Attendee_Session__c/tie" },
+  ]);
+});
