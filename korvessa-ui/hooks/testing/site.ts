@@ -18,6 +18,7 @@ event.openToAll();
 for (const can of [CRUD.CREATE, CRUD.DESTROY])
   event.allow({ can, target: TARGET_ROLES.WANT_TO_MEET, group: GROUPS.PRIVATE_MEETINGS });
 event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.NOTES, group: GROUPS.MEETINGS });
+event.allow({ can: CRUD.READ, target: TARGET_ROLES.FILE, group: GROUPS.FILES });
 const { communityId, accountId, siteId, organizationId, people } = event;
 event.change(C.COMMUNITIES, communityId, { name: "Fair", isAgendaCheckInEnabled: true });
 
