@@ -114,7 +114,14 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     },
     description: { marginBottom: 30, overflowWrap: "break-word" },
     meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },
-    attributesGroup: { display: "grid", gap: GAP, marginBottom: 30 },
+    film: { marginBottom: 30 },
+    // Each attribute is a section with a frame like the widget's own; here they stand close together.
+    attributesGroup: {
+      display: "grid",
+      gap: GAP,
+      marginBottom: 30,
+      "& > section, & > section > div": { width: "auto", margin: 0, padding: 0 },
+    },
     staff: { ...child(".list", list), ...child(".item", item) },
     meetings: {
       extend: meetingsGallery(context, {

@@ -59,11 +59,19 @@ const ForPerson = recipientAware(function ForPerson(props: Shown) {
 const ForOrganization = compose(
   viewerAware,
   withOrganization({ profilePropName: "recipient" })(),
-)(function ForOrganization({ organizationId, ...props }: Shown & Readonly<{ organizationId?: string }>) {
+)(function ForOrganization({
+  organization,
+  ...props
+}: Shown & Readonly<{ organization?: Readonly<{ _id: string }> | undefined }>) {
   const { recipient } = props;
   const name = recipient && "name" in recipient ? recipient.name : "";
   return (
-    <View {...props} type={WANT_TO_MEET_TYPE.ORGANIZATION} name={name ?? ""} recipientId={organizationId} />
+    <View
+      {...props}
+      type={WANT_TO_MEET_TYPE.ORGANIZATION}
+      name={name ?? ""}
+      recipientId={organization?._id}
+    />
   );
 });
 

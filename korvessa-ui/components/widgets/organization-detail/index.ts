@@ -1,0 +1,1 @@
+export { default as OrganizationDetailWidget } from "korvessa-ui/components/widgets/organization-detail/organization-detail";

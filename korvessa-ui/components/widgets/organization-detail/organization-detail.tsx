@@ -1,0 +1,147 @@
+import { FilesList } from "korvessa-ui/components/files/files-list";
+import { FilesListVideoView } from "korvessa-ui/components/files/files-videos-list";
+import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
+import { HTMLComponent } from "korvessa-ui/components/shared/attributes/components/html";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { VideoCarousel } from "korvessa-ui/components/shared/video-carousel";
+import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
+import { Attributes } from "korvessa-ui/components/widgets/organization-detail/attributes";
+import { MeetUsLiveContainer } from "korvessa-ui/components/widgets/organization-detail/meet-us-live";
+import { Showcase } from "korvessa-ui/components/widgets/organization-detail/showcase";
+import { Staff } from "korvessa-ui/components/widgets/organization-detail/staff";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { AttributesData } from "korvessa-ui/containers/attributes-group/helpers";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
+import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
+import { LINK_TRACKING_CLASSNAME } from "korvessa-utilities/constants";
+import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
+import { sortBy } from "korvessa-vendor/lodash";
+import { Suspense } from "korvessa-vendor/react";
+import type { ComponentProps, ReactNode } from "korvessa-vendor/react";
+
+const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
+
+/** Showcases of organisations are short; more sessions are in the agenda. */
+const USUAL_LIMIT = 10;
+
+type Settings = Partial<
+  Pick<OrganizationDetailWidgetConfig, "detachDescription" | "tradeshowHelpText" | "showcaseMeetingLimit">
+>;
+
+type Props = Omit<WidgetViewProps, "widgetConfig"> &
+  Omit<WidgetPlace, "widgetConfig"> &
+  AttributesData &
+  FileLists &
+  Readonly<{
+    widgetConfig: WidgetViewProps["widgetConfig"] & Settings;
+    organization?: RecordIn<"organizations"> | undefined;
+    communityId: string | null | undefined;
+    location?: RecordIn<"resources-locations"> | null | undefined;
+    meetings?: readonly RecordIn<"meetings">[];
+    /** The widget's sheet, for the parts that name their elements themselves. */
+    css?: ComponentProps<typeof Attributes>["css"];
+    permissions?: FilePermissions | undefined;
+  }>;
+
+type Tab = Readonly<{ key: string; label: string; children: ReactNode }>;
+
+/** The page of an organisation: who it is, whom one meets there, and what it shows. */
+export const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(props: Props) {
+  const { widgetConfig, styleName, tagName, style, isMobile, page, css, location } = props;
+  const { organization, communityId, attributesData, permissions } = props;
+  const { meetings = [], videos, nonVideos, recordingVideos } = props;
+  const profile = organization?.profileFor(communityId);
+  if (!organization || !profile || !communityId) return null;
+  const { detachDescription, tradeshowHelpText, showcaseMeetingLimit = USUAL_LIMIT } = widgetConfig;
+  const organizationId = organization._id;
+  const description = profile.description ?? organization.description;
+  const allVideos = [...videos, ...recordingVideos];
+  const inOrder = <File extends Readonly<{ position?: number | undefined }>>(files: readonly File[]) =>
+    sortBy(files, ({ position }) => position ?? Infinity);
+  const [film, ...more] = inOrder(allVideos.filter(({ isHighlighted }) => isHighlighted));
+  const starredFiles = inOrder(nonVideos.filter(({ isHighlighted }) => isHighlighted));
+  const list = { styleName, permissions, showDelete: false, sortByField: FILE_SORT_FIELDS.POSITION } as const;
+  const showcase = meetings.slice(0, showcaseMeetingLimit);
+
+  const about = (
+    <>
+      {description && !detachDescription && (
+        <div {...styleName("description", LINK_TRACKING_CLASSNAME)}>
+          <HTMLComponent value={description} />
+        </div>
+      )}
+      {film && more.length === 0 && (
+        <div {...styleName("film")}>
+          <VideoPlayer video={film} isDownloadable={film.isDownloadEnabled} />
+        </div>
+      )}
+      {film && more.length > 0 && <VideoCarousel videos={[film, ...more]} styleName={styleName} />}
+      <Attributes attributesData={attributesData} page={page} css={css} />
+      {showcase.length > 0 && <Showcase meetings={showcase} styleName={styleName} />}
+    </>
+  );
+  const files = (
+    <FilesListVideoView
+      {...list}
+      files={props.files}
+      videos={inOrder(allVideos)}
+      nonVideos={nonVideos}
+      tagName="div"
+    />
+  );
+  const fileCount = allVideos.length + nonVideos.length;
+  const tabs: readonly Tab[] = [
+    { key: "about", label: "About", children: about },
+    ...(fileCount > 0 ? [{ key: "files", label: `Files (${fileCount})`, children: files }] : []),
+  ];
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <div {...styleName("columns")}>
+        <div {...styleName("main")}>
+          {tabs.length > 1 ? (
+            <Suspense fallback={about}>
+              <Tabs items={[...tabs]} />
+            </Suspense>
+          ) : (
+            about
+          )}
+        </div>
+        <aside {...styleName("aside")}>
+          <OrganizationImage {...styleName("picture")} photoUrl={profile.photoUrl()} alt="" />
+          <p {...styleName("meta")}>
+            <strong>{profile.name}</strong>
+            {location && (
+              <>
+                <br />
+                <Icon name="far fa-map-marker-alt" /> {location.name}
+              </>
+            )}
+          </p>
+          <MeetUsLiveContainer
+            organizationId={organizationId}
+            widgetConfig={widgetConfig}
+            css={css}
+            tradeshowHelpText={tradeshowHelpText}
+          />
+          {starredFiles.length > 0 && (
+            <section>
+              <h3 {...styleName("heading")}>
+                <Icon name="far fa-star" /> Take a look
+              </h3>
+              <FilesList {...list} nonVideos={starredFiles} nonVideosOnly />
+            </section>
+          )}
+          <Staff {...{ organizationId, communityId, isMobile, styleName }} />
+        </aside>
+      </div>
+    </WidgetFrame>
+  );
+});
+
+export default OrganizationDetailWidget;

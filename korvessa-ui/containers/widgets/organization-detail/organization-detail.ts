@@ -1,0 +1,46 @@
+import { OrganizationDetailWidget } from "korvessa-ui/components/widgets/organization-detail";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
+import { createAttributesComposer } from "korvessa-ui/containers/attributes-group/helpers";
+import type { AttributesData } from "korvessa-ui/containers/attributes-group/helpers";
+import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meetings/by-organization";
+import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import { fileListComposer } from "korvessa-ui/containers/widgets/files-list/helpers";
+import { widget } from "korvessa-ui/containers/widgets/widget";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+type Given = Pick<WidgetPlace, "widgetConfig"> &
+  Readonly<{ organization?: Readonly<{ _id: string }> | undefined }>;
+
+const WITHOUT_DESCRIPTION: readonly string[] = ["description"];
+const ALL: readonly string[] = [];
+
+export default compose(
+  withAppRouter(),
+  communityAware({ callerName: "OrganizationDetail" }),
+  withOrganization()(),
+  adds("withOrganizationSettings", ({ widgetConfig, organization }: Given) => ({
+    ignoreAttributeNames: memberOf(widgetConfig, "detachDescription") ? ALL : WITHOUT_DESCRIPTION,
+    organizationIdForShowCaseMeetings: organization?._id,
+  })),
+  meetingsByOrganizationId({ organizationPropName: "organizationIdForShowCaseMeetings" }),
+  createAttributesComposer({ collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES }),
+  adds(
+    "withoutIgnoredAttributes",
+    ({
+      attributesData,
+      ignoreAttributeNames,
+    }: AttributesData & Readonly<{ ignoreAttributeNames: readonly string[] }>) => ({
+      attributesData: attributesData.filter(
+        ({ attribute }) => !ignoreAttributeNames.includes(attribute?.name ?? ""),
+      ),
+    }),
+  ),
+  currentPersonAware(),
+  widget("OrganizationDetail"),
+  fileListComposer,
+)(OrganizationDetailWidget);
