@@ -56,6 +56,10 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.ATTENDEES_LIST]: () => import("korvessa-ui/containers/widgets/attendees-list/attendees-list"),
   [WIDGETS.ORGANIZATIONS_GALLERY]: () =>
     import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
+  [WIDGETS.ORGANIZATION_DETAIL]: () =>
+    import("korvessa-ui/containers/widgets/organization-detail/organization-detail"),
+  [WIDGETS.ORGANIZATION_HEADER_BANNER]: () =>
+    import("korvessa-ui/containers/widgets/organization-header-banner/organization-header-banner"),
   [WIDGETS.ORGANIZATIONS_LIST]: () =>
     import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
   [WIDGETS.PEOPLE]: () => import("korvessa-ui/containers/widgets/people/people"),
