@@ -2,7 +2,7 @@ import { buttonReset } from "korvessa-styles/styles/mixins";
 import messageLike from "korvessa-styles/styles/shared/message-like";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
-import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
 export const messageListTablet = (): Rule => ({
@@ -32,7 +32,8 @@ export function messageList(context: StyleContext): Rule {
   const color = smartColor(context);
   return {
     ...messageLike(settings),
-    "& .article": {
+    // Lines of a chat and of the inbox have no frame.
+    "& .article:not(.m-line)": {
       position: "relative",
       marginBottom: 15,
       padding: 20,
@@ -41,7 +42,6 @@ export function messageList(context: StyleContext): Rule {
       borderRadius,
     },
     "& .pinned-article": { borderColor: settings.buttonBackgroundColor },
-    "& .profile": { display: "flex", alignItems: "center", gap: 10 },
     "& .avatar-img": { width: 38, height: 38, borderRadius: portraitShape, objectFit: "cover" },
     "& .name": { fontWeight: "600" },
     "& .company, & .message_aside": { fontSize: calc(`${fontSize} - 2`), opacity: 0.7 },
@@ -54,12 +54,5 @@ export function messageList(context: StyleContext): Rule {
       cursor: "pointer",
     },
     "& .reply": { marginTop: 15, marginLeft: 30 },
-    "& .m-chat": {
-      display: "block",
-      marginBottom: 8,
-      padding: "8px 12px",
-      backgroundColor: ground && setOff(ground, 0.04, 0.06),
-      borderRadius,
-    },
   };
 }

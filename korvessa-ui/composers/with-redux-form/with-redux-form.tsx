@@ -51,6 +51,7 @@ export type FormProps<Values extends object = AnyValues> = Readonly<{
 }>;
 
 type Options = Readonly<{
+  /** Where one view has many forms, the property of the same name tells them apart. */
   form: string;
   /** Answers what is wrong with the values, in their shape. `buildSchemaValidator` makes it from a schema. */
   validate?: ((values: object) => FormErrors) | undefined;
@@ -157,6 +158,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
 }
 
 type Given<Values> = Readonly<{
+  form?: string | undefined;
   /** When they change, the fields that nobody has touched follow. */
   initialValues?: Partial<Values> | undefined;
 }>;
@@ -169,12 +171,17 @@ export function withReduxForm<Values extends object = AnyValues>(
   options: Options,
 ): Composer<FormProps<Values>, Given<Values>>;
 export function withReduxForm(options: Options) {
-  const { form: name, validate, asyncValidate } = options;
+  const { validate, asyncValidate } = options;
   const { touchOnChange = false, disableWarnUnsavedForm = false } = options;
   const check = validate && ((values: object) => toErrors(validate(values)));
 
   return (View: ComponentType<object>): ComponentType<Given<AnyValues>> => {
-    const Filled = ({ initialValues, sender, ...props }: Given<AnyValues> & Readonly<{ sender: Sender }>) => {
+    const Filled = ({
+      form: name = options.form,
+      initialValues,
+      sender,
+      ...props
+    }: Given<AnyValues> & Readonly<{ sender: Sender }>) => {
       const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
       const lastRef = useRef(initialValues);
       useEffect(() => {
@@ -191,7 +198,8 @@ export function withReduxForm(options: Options) {
       const submit = async (values: AnyValues) => {
         try {
           await asyncValidate?.(values, dispatch, props);
-          if (!sender.current) throw new Error(`The form "${name}" has no way to be sent`);
+          if (!sender.current)
+            throw new Error(`The form "${props.form ?? options.form}" has no way to be sent`);
           await sender.current(values, dispatch);
           return undefined;
         } catch (error) {

@@ -29,8 +29,16 @@ test("a member chooses a thread, and begins one in the community's forum", async
   then("toggleShowSearch");
   then("onAddNewMessage");
   expect(shown()).toMatchObject({ showSearch: false, newMessage: { forumId: id("plaza"), parentId: null } });
+  expect(shown()).not.toHaveProperty("newMessage._id");
   then("onMessageSent", "new");
   expect(shown()).toMatchObject({ messageId: "new", newMessage: undefined });
+
+  const forums = getCollection("messages-forums").table;
+  const [plaza] = forums.find({ selector: { _id: id("plaza") } });
+  settle(() => void forums.remove({ _id: id("plaza") }));
+  then("onAddNewMessage");
+  expect(shown()).toMatchObject({ newMessage: undefined });
+  settle(() => forums.insert(plaza ?? { _id: "" }));
 });
 
 test("a board has its posts by pages; an open thread has its replies", async () => {

@@ -1,3 +1,4 @@
+import type { BoardProps } from "korvessa-ui/components/messages/types";
 import { mapActions } from "korvessa-ui/components/shared/messages/actions";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -6,7 +7,12 @@ import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-ro
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
+import { ChatMessages } from "korvessa-ui/containers/messages/chat";
+import { FlatMessages } from "korvessa-ui/containers/messages/flat";
 import { findLayout } from "korvessa-ui/containers/messages/helpers/layout";
+import type { Layout } from "korvessa-ui/containers/messages/helpers/layout";
+import { IndexedMessages } from "korvessa-ui/containers/messages/indexed";
+import { ThreadedMessages } from "korvessa-ui/containers/messages/threaded";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { StoreState } from "korvessa-ui/store-state";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -15,7 +21,8 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
-import type { ComponentType } from "korvessa-vendor/react";
+import { createElement } from "korvessa-vendor/react";
+import type { ComponentType, JSXElementConstructor } from "korvessa-vendor/react";
 
 type OnPage = Readonly<{
   appRouter: AppRouter;
@@ -25,10 +32,11 @@ type OnPage = Readonly<{
 
 /** The address names the message that is open: in its path, or behind it. */
 const withPlace = adds("withPlace", ({ appRouter, routing, page }: OnPage) => {
-  const { meetingId, organizationId, messageId } = appRouter.getPathParams();
+  const { meetingId, organizationId, messageId, recipientId } = appRouter.getPathParams();
   return {
     meetingId,
     organizationId,
+    recipientId,
     messageId: messageId || textOf(stringToObject(routing), "messageId"),
     isSystemPage: Boolean(page?.systemPageType),
   };
@@ -87,4 +95,28 @@ export const messagesData = compose(
   }),
 );
 
-export default messagesData;
+type Board = BoardProps &
+  Readonly<{
+    layout: Layout | undefined;
+    sortBy?: unknown;
+    messageId?: string | undefined;
+    meetingId?: string | undefined;
+    recipientId?: string | undefined;
+    isSystemPage: boolean;
+    isPrivate?: boolean | undefined;
+    routing: StoreState["routing"];
+  }>;
+
+const LAYOUTS: Readonly<Record<Layout, JSXElementConstructor<Omit<Board, "layout">>>> = {
+  flat: FlatMessages,
+  indexed: IndexedMessages,
+  chat: ChatMessages,
+  threaded: ThreadedMessages,
+};
+
+/** The message board of a page, laid out as its forum asks for. */
+export const Messages = messagesData(({ layout, ...board }: Board) =>
+  layout ? createElement(LAYOUTS[layout], board) : null,
+);
+
+export default Messages;

@@ -1,4 +1,5 @@
 import { contentWidthOf, boxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { maxWidth } from "korvessa-styles/styles/mixins";
 import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
 import {
   messagesListContainer,
@@ -9,7 +10,10 @@ import {
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import variables from "korvessa-styles/styles/variables";
 import { darken } from "korvessa-vendor/polished";
+
+const { mobile } = variables.mediaSizes;
 
 type Sheets = {
   emptyState: SheetDefinition;
@@ -40,6 +44,8 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
       ...(parts.messagesListSectionStyles ?? messagesListSection(context)),
+      // On a phone the inbox is the page.
+      ...maxWidth(mobile, { "&:has(.inbox)": { padding: 0 } }),
     },
     container: {
       ...contentWidthOf(settings),
@@ -52,7 +58,7 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
     },
     body: {},
     index: { flex: "0 0 400px", maxWidth: "100%" },
-    threadContent: { flex: "1 1", paddingLeft: "30px", "& .article": { top: "25px" } },
+    threadContent: { flex: "1 1", paddingLeft: "30px", ...maxWidth(mobile, { paddingLeft: 0 }) },
     header: {
       display: "flex",
       alignItems: "center",

@@ -1,7 +1,8 @@
 import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import type { ClassValue } from "korvessa-vendor/clsx";
-import { createElement, useLayoutEffect, useRef } from "korvessa-vendor/react";
+import { createElement } from "korvessa-vendor/react";
 import type { PropsWithChildren, ReactNode } from "korvessa-vendor/react";
 
 type Props = PropsWithChildren<
@@ -14,25 +15,11 @@ type Props = PropsWithChildren<
     }>
 >;
 
-/** The room that a list has below what stands over it on the page. */
-const TOP = "--list-top";
-
 type SectionProps = Pick<Props, "styleName" | "tagName" | "style" | "className" | "children">;
 
 /** The section of a list, which fills what the page has left. */
 export function ListSection({ styleName, tagName = "section", style, className, children }: SectionProps) {
-  const frame = useRef<HTMLElement>(null);
-  useLayoutEffect(() => {
-    const measure = (): void => {
-      const { current } = frame;
-      const top = (current?.getBoundingClientRect().top ?? 0) + window.scrollY;
-      current?.style.setProperty(TOP, `${Math.max(0, Math.round(top))}px`);
-    };
-    measure();
-    const resizes = "ResizeObserver" in window ? new ResizeObserver(measure) : undefined;
-    resizes?.observe(document.body);
-    return () => resizes?.disconnect();
-  }, []);
+  const frame = useRoomBelow();
   return createElement(
     tagName,
     { ...styleName("section", "flexlist", className), style, ref: frame },

@@ -1,5 +1,5 @@
 import Message from "korvessa-collections/models/messages/message";
-import { randomId } from "korvessa-platform/random";
+import { IndexedMessages as IndexedLayout } from "korvessa-ui/components/messages/indexed";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -7,6 +7,7 @@ import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by-current-community-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { replaceHash, updateQuery } from "korvessa-utilities/common/url/query-string-helper";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { useState } from "korvessa-vendor/react";
 
@@ -19,18 +20,13 @@ type Index = Readonly<{
   isSystemPage?: boolean | undefined;
 }>;
 
-const beginThread = ({ communityId, personId, forums = [] }: Index): Message =>
-  new Message({
-    _id: randomId(),
-    communityId,
-    authorId: personId,
-    forumId: forums[0]?._id,
-    createdAt: new Date(),
-    messagesCount: 0,
-    totalMessagesCount: 1,
-    likedCount: 0,
-    parentId: null,
-  });
+/** It gets its id when it is sent, and answers nothing. */
+function beginThread({ _id: forumId, communityId }: RecordIn<"messages-forums">, authorId: string): Message {
+  const counts = { messagesCount: 0, totalMessagesCount: 1, likedCount: 0 };
+  const fields = { communityId, authorId, forumId, body: "", createdAt: new Date(), ...counts };
+  const thread = new Message({ ...fields, collectionName: COLLECTIONS_NAMES.MESSAGES });
+  return Object.assign(thread, { parentId: null });
+}
 
 /** Lets members choose a thread among those of the community, search for one, and begin another. */
 export const indexedData = compose(
@@ -38,13 +34,14 @@ export const indexedData = compose(
   forumsOfCommunity({ filter: { type: FORUM_TYPES.GENERAL } }),
   withDeviceData({ name: "IndexedMessages" }),
   adds("withThreads", (props: Index) => {
-    const { isSystemPage = false } = props;
+    const { isSystemPage = false, forums: [forum] = [] } = props;
     const [chosenId, setMessageId] = useState(props.messageId);
     const [newMessage, setNewMessage] = useState<Message>();
     const [showSearch, setShowSearch] = useState(false);
     const onCancel = (): void => setNewMessage(undefined);
-    const select = (messageId: string): void => {
-      if (isSystemPage) replaceHash(updateQuery(window.location.hash || "#/?", { messageId }));
+    const select = (messageId?: string): void => {
+      if (isSystemPage)
+        replaceHash(updateQuery(window.location.hash || "#/?", { messageId: messageId ?? [] }));
       else setMessageId(messageId);
       onCancel();
     };
@@ -55,11 +52,12 @@ export const indexedData = compose(
       showSearch,
       onCancel,
       onSelectThread: (_event: unknown, { messageId }: Readonly<{ messageId: string }>) => select(messageId),
-      onMessageSent: select,
+      onMessageSent: (messageId: string) => select(messageId),
+      onClose: () => select(),
       onAddNewMessage: (): void => {
         if (newMessage) return onCancel();
         setShowSearch(false);
-        setNewMessage(beginThread(props));
+        if (forum && props.personId) setNewMessage(beginThread(forum, props.personId));
       },
       toggleShowSearch: (): void => {
         if (!showSearch) onCancel();
@@ -70,4 +68,7 @@ export const indexedData = compose(
   withoutProps("appRouter", "forums", "personId", "communityId"),
 );
 
-export default indexedData;
+/** The discussions of a community: their index, and the one that is open. */
+export const IndexedMessages = indexedData(IndexedLayout);
+
+export default IndexedMessages;

@@ -1,3 +1,13 @@
+import { Threads as ThreadsView } from "korvessa-ui/components/messages/threaded/threads";
+import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import type { Manager } from "korvessa-ui/composers/paginable/manager";
+import { List } from "korvessa-ui/containers/messages/helpers/list";
+import { isEqual } from "korvessa-vendor/lodash";
+import { memo } from "korvessa-vendor/react";
+import { useIntl } from "korvessa-vendor/react-intl";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { messagesByForumId } from "korvessa-ui/containers/helpers/messages/by-forum-id-v2";
@@ -24,4 +34,51 @@ export const threadsData = compose(
   }),
 );
 
-export default threadsData;
+type Props = BoardProps &
+  Readonly<{
+    level: number;
+    messages?: readonly Message[] | undefined;
+    isLoading?: boolean | undefined;
+    /** Only posts have pages. */
+    PaginableManager?: Manager | undefined;
+  }>;
+
+function Content({ messages = [], isLoading, ...board }: Props) {
+  const { formatMessage } = useIntl();
+  if (messages.length > 0) return <ThreadsView {...board} messages={messages} />;
+  if (isLoading) return <Loading />;
+  if (board.level > 0) return null;
+  return (
+    <EmptyState
+      {...(board.styleName && { styleName: board.styleName })}
+      className="m-temp"
+      icon="fal fa-comments"
+      title={formatMessage({ id: "no.discussions.yet", defaultMessage: "No Discussions Yet" })}
+      text={formatMessage({
+        id: "why.not.start.a.conversation",
+        defaultMessage: "Why not start a conversation?",
+      })}
+    />
+  );
+}
+
+function Level({ PaginableManager, ...props }: Props) {
+  const content = <Content {...props} />;
+  if (!PaginableManager || props.level > 0) return content;
+  const { List: Listed, LoaderTop, LoaderBottom } = PaginableManager;
+  return (
+    <Listed component={List}>
+      <LoaderTop key="loader-top" component={ButtonLoader} loading={props.isLoading} />
+      {content}
+      <LoaderBottom key="loader-bottom" component={ButtonLoader} loading={props.isLoading} />
+    </Listed>
+  );
+}
+
+const isSame = (previous: Props, next: Props): boolean =>
+  previous.isLoading === next.isLoading && isEqual(previous.messages, next.messages);
+
+/** One level of a board, with those below it. */
+export const Threads = threadsData(memo(Level, isSame));
+
+export default Threads;

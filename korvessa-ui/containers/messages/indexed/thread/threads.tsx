@@ -5,7 +5,7 @@ import { Loading } from "korvessa-ui/components/shared/loading";
 import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { List } from "korvessa-ui/containers/messages/helpers/list";
-import type { ComponentType } from "korvessa-vendor/react";
+import type { JSXElementConstructor } from "korvessa-vendor/react";
 import { paginableConfigForMessagesList } from "korvessa-ui/components/paginable/helpers";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
@@ -43,6 +43,6 @@ function Replies({ messages, isLoading, PaginableManager, ...board }: Props) {
   );
 }
 
-export const Threads: ComponentType<RepliesProps> = repliesData(Replies);
+export const Threads: JSXElementConstructor<RepliesProps> = repliesData(Replies);
 
 export default Threads;

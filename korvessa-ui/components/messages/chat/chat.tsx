@@ -1,0 +1,91 @@
+import { Empty } from "korvessa-ui/components/messages/chat/empty";
+import { useOverlay } from "korvessa-ui/components/messages/chat/hooks";
+import { Lines } from "korvessa-ui/components/messages/chat/lines";
+import { Message as Line } from "korvessa-ui/components/messages/chat/thread/message";
+import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import type { Manager } from "korvessa-ui/composers/paginable/manager";
+import { ChatReplies } from "korvessa-ui/containers/messages/chat/chat-replies";
+import { chatLinesData } from "korvessa-ui/containers/messages/chat/lines";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { useState } from "korvessa-vendor/react";
+
+type Props = BoardProps &
+  Readonly<{
+    /** The beginning of the chat, to which its lines reply. */
+    messageId?: string | undefined;
+    messages?: readonly Message[] | undefined;
+    isLoading?: boolean | undefined;
+    PaginableManager: Manager;
+  }>;
+
+type PanelProps = BoardProps & Readonly<{ message: Message; onClose: () => void }>;
+
+const Panel = ({ message, onClose, ...board }: PanelProps) => (
+  <section className="chat chat_panel" aria-label="Replies">
+    <header className="chat_panel-header">
+      <h3 className="chat_panel-title">Replies</h3>
+      <button type="button" className="chat_panel-close" aria-label="Close" onClick={onClose}>
+        <Icon name="far fa-times" />
+      </button>
+    </header>
+    <div className="chat_panel-line">
+      <Line message={message} destroy={board.destroy} isHeaderReplyEnabled={false} />
+    </div>
+    <ChatReplies
+      key={message._id}
+      communityId={board.communityId}
+      forumId={board.forumId}
+      messageId={message._id}
+      destroy={board.destroy}
+    />
+    <MessagesCreate
+      key={`form-${message._id}`}
+      form={`newMessageForm-${message._id}`}
+      forumId={board.forumId}
+      parentId={message._id}
+      css={board.css}
+      useShortForm
+      autoFocus
+      showAvatar={false}
+      textareaPlaceholder="Reply"
+      onCancel={onClose}
+    />
+  </section>
+);
+
+/** A chat: its lines, the form for the next one, and beside a line what was answered to it. */
+function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board }: Props) {
+  const [answered, setAnswered] = useState<Message | null>(null);
+  const { open, close, isVisible } = useOverlay<[Message]>({ afterOpenClose: setAnswered });
+  const hasLines = messages.length > 0;
+  return (
+    <div className="chat">
+      {hasLines && (
+        <Lines
+          messages={messages}
+          isLoading={isLoading}
+          PaginableManager={PaginableManager}
+          destroy={board.destroy}
+          linkTarget="_blank"
+          showThreadReply
+          onThreadReplyExpandClick={open}
+        />
+      )}
+      {!hasLines && <div className="chat_body">{isLoading ? <Loading /> : <Empty />}</div>}
+      <MessagesCreate
+        form={`newMessageForm-${messageId}`}
+        forumId={board.forumId}
+        css={board.css}
+        useShortForm
+        showAvatar={false}
+      />
+      {isVisible && answered && <Panel {...board} message={answered} onClose={close} />}
+    </div>
+  );
+}
+
+export const ChatMessages = chatLinesData(Chat);
+
+export default ChatMessages;

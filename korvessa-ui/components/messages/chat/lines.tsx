@@ -1,0 +1,82 @@
+import { Thread } from "korvessa-ui/components/messages/chat/thread";
+import type { LineProps } from "korvessa-ui/components/messages/chat/thread/header";
+import type { Message } from "korvessa-ui/components/messages/types";
+import { useFollowing } from "korvessa-ui/components/messages/use-following";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
+import type { Manager } from "korvessa-ui/composers/paginable/manager";
+import { sortBy } from "korvessa-vendor/lodash";
+import { useState } from "korvessa-vendor/react";
+import type { PropsWithChildren } from "korvessa-vendor/react";
+
+type Props = Omit<LineProps, "message" | "onReplyExpandClick"> &
+  Readonly<{
+    messages: readonly Message[];
+    isLoading?: boolean | undefined;
+    PaginableManager: Manager;
+    showThreadReply?: boolean | undefined;
+    onThreadReplyExpandClick?: LineProps["onReplyExpandClick"];
+  }>;
+
+type ScrolledProps = PropsWithChildren<
+  Readonly<{ listRef: (list: HTMLElement | null) => void; paginableRef?: PaginableRef }>
+>;
+
+const Scrolled = ({ listRef, paginableRef, children }: ScrolledProps) => (
+  // A reader of the screen hears what comes.
+  <div className="chat_lines" ref={paginableRef?.(listRef)} role="log" tabIndex={0}>
+    <div className="chat_lines-inner">{children}</div>
+  </div>
+);
+
+/** Within so many minutes the next line of the same author belongs to the one before. */
+const TOGETHER = 5 * 60_000;
+
+function followsOn(message: Message, before: Message | undefined): boolean {
+  if (!before || before.authorId !== message.authorId) return false;
+  return Number(message.createdAt) - Number(before.createdAt) < TOGETHER;
+}
+
+/** How many lines have come since the reader has left the end. */
+function useUnseen(messages: readonly Message[], isAtEnd: boolean): number {
+  const latest = messages.at(-1);
+  const [seenAt, setSeenAt] = useState(latest?.createdAt);
+  if (isAtEnd && latest?.createdAt !== seenAt) setSeenAt(latest?.createdAt);
+  return isAtEnd || !seenAt
+    ? 0
+    : messages.filter(({ createdAt }) => Number(createdAt) > Number(seenAt)).length;
+}
+
+/** The lines of a chat, the newest at the end. Whoever reads further up stays there. */
+export function Lines({ messages, isLoading, PaginableManager, ...line }: Props) {
+  const { listRef, isAtEnd, goToEnd } = useFollowing();
+  const lines = sortBy(messages, "createdAt");
+  const unseen = useUnseen(lines, isAtEnd);
+  const { List, LoaderTop, LoaderBottom } = PaginableManager;
+  return (
+    <div className="chat_body">
+      <List component={Scrolled} listRef={listRef}>
+        <LoaderBottom component={ButtonLoader} loading={isLoading} />
+        {lines.map((message, place) => (
+          <Thread
+            {...line}
+            key={message._id}
+            className={followsOn(message, lines[place - 1]) ? "m-follows" : undefined}
+            PaginableManager={PaginableManager}
+            message={message}
+          />
+        ))}
+        <LoaderTop component={ButtonLoader} loading={isLoading} />
+      </List>
+      {!isAtEnd && (
+        <button type="button" className="chat_to-end" onClick={goToEnd}>
+          <Icon name="far fa-arrow-down" />{" "}
+          {unseen > 0 ? `${unseen} new ${unseen === 1 ? "message" : "messages"}` : "To the latest"}
+        </button>
+      )}
+    </div>
+  );
+}
+
+export default Lines;

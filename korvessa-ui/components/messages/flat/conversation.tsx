@@ -1,0 +1,74 @@
+import { Thread } from "korvessa-ui/components/messages/flat/thread";
+import { ParticipantGroup } from "korvessa-ui/components/messages/flat/thread/participant-group";
+import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
+import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { useFollowing } from "korvessa-ui/components/messages/use-following";
+import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { clsx } from "korvessa-vendor/clsx";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+
+export const BackToInbox = () => (
+  <AppLink className="inbox_back" to={`/${APP_PATHS.INBOX}`} aria-label="Back to all conversations">
+    <Icon name="far fa-chevron-left" />
+  </AppLink>
+);
+
+type Props = BoardProps &
+  Readonly<{
+    /** What began the conversation. */
+    message: Message;
+    /** All of it, the oldest first. */
+    messages: readonly Message[];
+    /** The others who take part. */
+    partners: readonly RecordIn<"people-profiles">[];
+  }>;
+
+/** An open conversation, with its end and the form for the next message in view. */
+export function Conversation({ message, messages, partners, ...board }: Props) {
+  const { personId, communityId, destroy, updateReadCount, css } = board;
+  const { listRef } = useFollowing();
+  useMarkRead(message, personId, updateReadCount);
+  return (
+    <section className="inbox_open" aria-label="Conversation">
+      <header className="inbox_open-header">
+        <BackToInbox />
+        {partners.length > 1 ? (
+          <ParticipantGroup profiles={partners} />
+        ) : (
+          <MessageParticipant profile={partners[0] ?? message.authorProfile()} clickable showExtra />
+        )}
+      </header>
+      <div className="chat_lines" ref={listRef} role="log" tabIndex={0}>
+        <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
+          {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
+          {messages.map((one) => (
+            <Thread
+              key={one._id}
+              className={one.authorId === personId ? "m-own" : undefined}
+              communityId={communityId}
+              message={one}
+              level={1}
+              destroy={destroy}
+            />
+          ))}
+        </div>
+      </div>
+      <MessagesCreate
+        form={`newMessageForm-${message._id}`}
+        forumId={message.forumId ?? undefined}
+        parentId={message._id}
+        isPrivate
+        css={css}
+        useShortForm
+        showAvatar={false}
+        autoFocus={!window.matchMedia("(pointer: coarse)").matches}
+      />
+    </section>
+  );
+}
+
+export default Conversation;

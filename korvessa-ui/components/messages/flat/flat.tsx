@@ -1,0 +1,84 @@
+import { BackToInbox } from "korvessa-ui/components/messages/flat/conversation";
+import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
+import type { BoardProps } from "korvessa-ui/components/messages/types";
+import { Conversation } from "korvessa-ui/containers/messages/flat/conversation";
+import { Conversations } from "korvessa-ui/containers/messages/flat/conversations";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { useState } from "korvessa-vendor/react";
+
+type Props = BoardProps &
+  Readonly<{
+    /** The conversation that is open. */
+    messageId?: string | undefined;
+    /** To whom a new message goes. */
+    recipientId?: string | undefined;
+  }>;
+
+type NewProps = BoardProps &
+  Readonly<{ recipientId?: string | undefined; onSent: (messageId: string) => void }>;
+
+const NewMessage = ({ recipientId, forumId, forum, css, onSent }: NewProps) => (
+  <section className="inbox_open m-new" aria-label="New message">
+    <header className="inbox_open-header">
+      <BackToInbox />
+      <h2 className="inbox_title">New message</h2>
+    </header>
+    <MessagesCreate
+      key={recipientId}
+      form={`privateMessageForm-${recipientId ?? "new"}`}
+      forum={forum}
+      forumId={forumId}
+      recipientId={recipientId}
+      isPrivate
+      requireRecipients
+      showAvatar={false}
+      autoFocus
+      css={css}
+      onMessageSent={onSent}
+    />
+  </section>
+);
+
+const Invitation = () => (
+  <section className="inbox_open m-empty">
+    <div className="is-empty">
+      <i className="is-empty_icon fal fa-comments" />
+      <p className="is-empty_text">Choose a conversation, or begin a new one.</p>
+    </div>
+  </section>
+);
+
+/** An inbox: the conversations, and beside them the one that is open. A phone shows one of the two. */
+export function FlatMessages({ messageId, recipientId, ...board }: Props) {
+  const { isMobile } = useDeviceData({ name: "FlatMessages" });
+  const appRouter = useAppRouter();
+  const frame = useRoomBelow<HTMLDivElement>();
+  const [isWriting, setIsWriting] = useState(false);
+  // Whoever opens a conversation has given up the new one.
+  const [shownId, setShownId] = useState(messageId);
+  if (shownId !== messageId) {
+    setShownId(messageId);
+    setIsWriting(false);
+  }
+  const isNew = isWriting || recipientId !== undefined;
+  const open = (id: string): void => {
+    setIsWriting(false);
+    appRouter?.push(`/${APP_PATHS.INBOX}/${id}`);
+  };
+  const isOpen = isNew || messageId !== undefined;
+  return (
+    <div className="inbox" ref={frame}>
+      {(!isMobile || !isOpen) && (
+        <Conversations {...board} openId={messageId} onNew={() => setIsWriting(true)} />
+      )}
+      {isNew && <NewMessage {...board} recipientId={recipientId} onSent={open} />}
+      {!isNew && messageId && <Conversation {...board} key={messageId} messageId={messageId} />}
+      {!isOpen && !isMobile && <Invitation />}
+    </div>
+  );
+}
+
+export default FlatMessages;

@@ -1,0 +1,1 @@
+export { FlatMessages } from "korvessa-ui/components/messages/flat/flat";

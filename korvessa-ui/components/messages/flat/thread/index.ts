@@ -1,0 +1,1 @@
+export { Thread } from "korvessa-ui/components/messages/flat/thread/thread";

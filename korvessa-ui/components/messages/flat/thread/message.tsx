@@ -1,0 +1,68 @@
+import FlatThreadHeader from "korvessa-ui/components/messages/flat/thread/header";
+import { bodyClasses } from "korvessa-ui/components/messages/thread/body-classes";
+import type { BoardProps, Message as MessageRecord } from "korvessa-ui/components/messages/types";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { MessageOverflow } from "korvessa-ui/components/shared/message-overflow";
+import { RenderHtml } from "korvessa-ui/components/shared/render-html";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { memo } from "korvessa-vendor/react";
+
+type Props = Pick<BoardProps, "communityId" | "destroy" | "personId"> &
+  Readonly<{
+    message: MessageRecord;
+    mostRecentMessage: MessageRecord | undefined;
+    level: number;
+  }>;
+
+const renderOwn = ({ body }: Readonly<{ body: string }>) => (
+  <>
+    <em>You: </em>
+    <RenderHtml html={body} shouldCleanImages />
+  </>
+);
+
+const isSame = (previous: Props, next: Props): boolean =>
+  previous.message._id === next.message._id &&
+  previous.mostRecentMessage?._id === next.mostRecentMessage?._id &&
+  previous.level === next.level;
+
+/** A conversation of the inbox, with its latest message; on other levels a single message of one, in full. */
+export const Message = currentPersonAware()(
+  memo(function Message({ message, mostRecentMessage, level, communityId, destroy, personId }: Props) {
+    const isConversation = level === 0;
+    const latest = mostRecentMessage ?? message;
+    const isOwn = isConversation && latest.authorId === personId;
+    const content = (
+      <>
+        <FlatThreadHeader
+          communityId={communityId}
+          message={message}
+          level={level}
+          destroy={destroy}
+          sentAt={isConversation ? latest.createdAt : message.createdAt}
+        />
+        <MessageOverflow
+          message={isOwn ? latest : message}
+          messageRenderer={isOwn ? renderOwn : undefined}
+          disableAttachments={isConversation}
+          disableOverflow={!isConversation}
+          disableOverflowControls={isConversation}
+          textLimit={512}
+          paragraphCountLimit={6}
+        />
+      </>
+    );
+    const className = bodyClasses(latest.body, "m-flat");
+    // A message has links of its own, which must not lie within another one.
+    return isConversation ? (
+      <AppLink className={className} to={`/${APP_PATHS.INBOX}/${message._id}`}>
+        {content}
+      </AppLink>
+    ) : (
+      <div className={className}>{content}</div>
+    );
+  }, isSame),
+);
+
+export default Message;

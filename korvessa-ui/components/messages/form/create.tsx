@@ -1,0 +1,195 @@
+import { Recipients } from "korvessa-ui/components/messages/form/recipients";
+import { Field } from "korvessa-ui/components/forms/field";
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
+import { TextEditorLabeled } from "korvessa-ui/components/forms/formatted/labeled/text-editor";
+import { formInitialize } from "korvessa-ui/components/mixins/FormInitialize";
+import { avatarOf } from "korvessa-ui/components/messages/thread/participant";
+import { Portrait } from "korvessa-ui/components/person/portrait";
+import FormAlert from "korvessa-ui/components/shared/form-alert";
+import {
+  deserializeEditorText,
+  serializeEditorText,
+} from "korvessa-ui/components/shared/editors/text-editor/text-form";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useFormValue } from "korvessa-ui/hooks/use-form-value";
+import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
+import { clsx } from "korvessa-vendor/clsx";
+import { useEffect, useRef } from "korvessa-vendor/react";
+import type { KeyboardEvent, Ref } from "korvessa-vendor/react";
+import { getIn, useForm } from "korvessa-vendor/react-final-form";
+
+export type NewMessage = Readonly<{
+  subject?: string | null;
+  /** Stored rich text. */
+  body?: string | null;
+  recipientsIds?: readonly string[] | null;
+  isPrivate?: boolean;
+}>;
+
+export type CreateFormProps = Readonly<{
+  /** Through it the caller puts the focus into the text. */
+  bodyRef?: Ref<HTMLTextAreaElement> | undefined;
+  onCancel?: (() => void) | undefined;
+  /** To whom the message goes from the beginning. */
+  recipientId?: string | undefined;
+  isPrivate?: boolean | undefined;
+  requireRecipients?: boolean | undefined;
+  showAvatar?: boolean | undefined;
+  showHeader?: boolean | undefined;
+  showSubject?: boolean | undefined;
+  showImageControlLabel?: boolean | undefined;
+  /** One line that grows, for a chat: Enter sends it. */
+  useShortForm?: boolean | undefined;
+  autoFocus?: boolean | undefined;
+  textareaPlaceholder?: string | undefined;
+  tagName?: "section" | "div" | undefined;
+}>;
+
+type Props = CreateFormProps &
+  FormProps<NewMessage> &
+  Readonly<{
+    styleName: StyleName;
+    /** The writer. */
+    profile?: RecordIn<"people-profiles"> | undefined;
+    submit: (values: NewMessage) => Promise<unknown>;
+  }>;
+
+/** Under a finger the key for the next line is the only one that makes it. */
+const isTouched = (): boolean => window.matchMedia("(pointer: coarse)").matches;
+
+/** What was typed while the message was on its way is the beginning of the next one. */
+function withoutSent(typed: unknown, sent: NewMessage["body"]): string | null {
+  if (typeof typed !== "string" || typed === sent) return null;
+  const [now = "", before = ""] = [typed, sent].map((body) => deserializeEditorText(body ?? "") ?? "");
+  const rest = now.startsWith(before) ? now.slice(before.length).trim() : now;
+  return rest ? serializeEditorText(rest) : null;
+}
+
+const Closed = () => (
+  <p className="new-message_closed" role="status">
+    <Icon name="far fa-comment-slash" /> The chat is closed.
+  </p>
+);
+
+function MessageForm(props: Props) {
+  const { form, styleName, profile, submit, handleSubmit, change, submitting, onCancel } = props;
+  const { requireRecipients = false, showSubject = false, showAvatar = true, showHeader = false } = props;
+  const { useShortForm = false, autoFocus = false, textareaPlaceholder = "Write a message" } = props;
+  const { bodyRef, tagName: Tag = "div", showImageControlLabel = true } = props;
+  const isClosed = useShouldDisableChat();
+  const body = useFormValue("body");
+  const recipientsIds = useFormValue("recipientsIds");
+  const { getState } = useForm();
+  const latestRef = useRef(body);
+  useEffect(() => {
+    // A draft that was taken back does not return.
+    if (latestRef.current && !body) forgetDraft(form);
+    latestRef.current = body;
+  }, [form, body]);
+
+  useEffect(() => {
+    const { body: typed, subject } = readDraft(form);
+    if (typed) change("body", typed);
+    if (subject) change("subject", subject);
+  }, [form, change]);
+
+  if (isClosed) return <Closed />;
+  const hasRecipients = Array.isArray(recipientsIds) && recipientsIds.length > 0;
+  const canSend = Boolean(body) && (hasRecipients || !requireRecipients);
+  const send = handleSubmit(async (values) => {
+    await submit(values);
+    change("subject", null);
+    change("body", withoutSent(getIn(getState().values, "body"), values.body));
+  });
+  const press = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
+    if (event.key === "Escape" && onCancel && !body) onCancel();
+    if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
+    const isMeant = useShortForm ? !event.shiftKey && !isTouched() : event.metaKey || event.ctrlKey;
+    if (!isMeant) return;
+    event.preventDefault();
+    if (canSend) send(event);
+  };
+  return (
+    <Tag className={clsx("new-message", useShortForm && "m-short")}>
+      <KeepDraft name={form} except={["recipientsIds", "isPrivate"]} />
+      {showHeader && <h3 className="new-message_header">New message</h3>}
+      <form className="new-message_form" noValidate onSubmit={send} data-cy="new-message-form">
+        {showAvatar && profile && (
+          <Portrait className="new-message_avatar" person={profile} photoUrl={avatarOf(profile)} />
+        )}
+        <fieldset className="new-message_fieldset">
+          <FormAlert {...props} />
+          {requireRecipients && <Recipients className="new-message_recipients" excludeCurrentPerson />}
+          {showSubject && (
+            <Field
+              name="subject"
+              component={LabeledText}
+              className="new-message_subject"
+              field={{ placeholder: "Subject", "aria-label": "Subject", autoFocus }}
+            />
+          )}
+          <Field
+            name="body"
+            component={TextEditorLabeled}
+            className={clsx("new-message_content", !showImageControlLabel && "m-no-label")}
+            placeholder={textareaPlaceholder}
+            field={{
+              "aria-label": textareaPlaceholder,
+              rows: useShortForm ? 1 : 3,
+              autoFocus: autoFocus && !showSubject,
+              onKeyDown: press,
+              ...(bodyRef && { ref: bodyRef }),
+            }}
+          />
+          {!useShortForm && (
+            <div className="new-message_footer">
+              {onCancel && (
+                <button type="button" {...styleName("button", "m-secondary m-small")} onClick={onCancel}>
+                  Cancel
+                </button>
+              )}
+              <Button
+                isAppButton
+                {...styleName("button", "m-small")}
+                type="submit"
+                label="Send"
+                loading={submitting}
+                disabled={submitting || !canSend}
+                data-cy="send-message"
+              />
+            </div>
+          )}
+        </fieldset>
+        {useShortForm && (
+          <button
+            type="submit"
+            className="new-message_send"
+            aria-label="Send"
+            disabled={submitting || !canSend}
+            data-cy="send-message"
+          >
+            <Icon name="fas fa-paper-plane" />
+          </button>
+        )}
+      </form>
+    </Tag>
+  );
+}
+
+const initialized = formInitialize(
+  ({ recipientId, isPrivate }: Pick<CreateFormProps, "recipientId" | "isPrivate">) => ({
+    ...(recipientId && { recipientsIds: [recipientId] }),
+    ...(isPrivate !== undefined && { isPrivate }),
+  }),
+);
+
+/** The form in which everything is written that members say to each other. What was typed stays until it is sent. */
+export const MessageCreateForm = styleNames()(initialized(MessageForm));
+
+export default MessageCreateForm;

@@ -1,0 +1,1 @@
+export { IndexedMessages } from "korvessa-ui/components/messages/indexed/indexed";

@@ -1,0 +1,88 @@
+import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
+import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
+import type { ComponentProps } from "korvessa-vendor/react";
+
+type Handlers = Pick<
+  ComponentProps<typeof Topics>,
+  "onSelectThread" | "onAddNewMessage" | "showSearch" | "toggleShowSearch"
+>;
+
+type Props = BoardProps &
+  Handlers &
+  Readonly<{
+    styleName: StyleName;
+    /** The open topic. */
+    messageId?: string | undefined;
+    newMessage?: Message | undefined;
+    isMobile: boolean;
+    isSystemPage?: boolean | undefined;
+    onCancel: () => void;
+    onMessageSent: (messageId: string) => void;
+    onClose: () => void;
+  }>;
+
+const Invitation = () => (
+  <div className="is-empty">
+    <i className="is-empty_icon fal fa-comments" />
+    <p className="is-empty_text">Choose a discussion to read it.</p>
+  </div>
+);
+
+/** The discussions of a community: the index, and beside it the open one. A phone shows one of the two. */
+function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) {
+  const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
+  const { showSearch, toggleShowSearch, isSystemPage, ...board } = rest;
+  const isOpen = newMessage !== undefined || Boolean(messageId);
+  return (
+    <div {...styleName("body", "board")}>
+      {(!isMobile || !isOpen) && (
+        <Topics
+          css={board.css}
+          widgetConfig={board.widgetConfig}
+          messageId={messageId}
+          newMessage={newMessage}
+          isSystemPage={isSystemPage}
+          showSearch={showSearch}
+          toggleShowSearch={toggleShowSearch}
+          onAddNewMessage={onAddNewMessage}
+          onSelectThread={onSelectThread}
+        />
+      )}
+      {(!isMobile || isOpen) && (
+        <div {...styleName("threadContent", "board_open")}>
+          {isMobile && (
+            <button type="button" className="board_back" onClick={newMessage ? onCancel : onClose}>
+              <Icon name="far fa-chevron-left" /> All discussions
+            </button>
+          )}
+          {newMessage && (
+            <div className="article">
+              <MessagesCreate
+                form="newTopicForm"
+                forumId={newMessage.forumId ?? undefined}
+                css={board.css}
+                showHeader
+                showSubject
+                autoFocus
+                textareaPlaceholder="What is it about?"
+                onCancel={onCancel}
+                onMessageSent={onMessageSent}
+              />
+            </div>
+          )}
+          {!newMessage && messageId && <Thread {...board} key={messageId} messageId={messageId} />}
+          {!isOpen && <Invitation />}
+        </div>
+      )}
+    </div>
+  );
+}
+
+export const IndexedMessages = styleNames()(Board);
+
+export default IndexedMessages;

@@ -1,0 +1,1 @@
+export { ThreadedMessages } from "korvessa-ui/components/messages/threaded/threaded";

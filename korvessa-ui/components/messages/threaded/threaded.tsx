@@ -1,0 +1,65 @@
+import { SearchInput } from "korvessa-ui/components/messages/search";
+import { keyboardSearchable } from "korvessa-ui/components/messages/searchable";
+import type { BoardProps } from "korvessa-ui/components/messages/types";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { Threads } from "korvessa-ui/containers/messages/threaded/threads";
+import { compose } from "korvessa-ui/util/compose/composer";
+import { useState } from "korvessa-vendor/react";
+import type { ComponentProps } from "korvessa-vendor/react";
+
+type Search = ComponentProps<typeof SearchInput>;
+
+type Props = BoardProps &
+  Readonly<{
+    styleName: StyleName;
+    onSearchChange: Search["onChange"];
+    onSearchClear: Search["onClear"];
+    onSearchKeyDown: Search["onKeyDown"];
+  }>;
+
+/** The discussions of a forum below each other, the pinned ones first, and the form that begins another. */
+function Board({ styleName, onSearchChange, onSearchClear, onSearchKeyDown, ...board }: Props) {
+  const { personId, forumId, css } = board;
+  const [isWriting, setIsWriting] = useState(false);
+  const close = (): void => setIsWriting(false);
+  return (
+    <div {...styleName("body", "threads")}>
+      <div className="board_toolbar">
+        <SearchInput
+          className="searchBox"
+          placeholder="Search discussions"
+          onChange={onSearchChange}
+          onClear={onSearchClear}
+          onKeyDown={onSearchKeyDown}
+        />
+        {!isWriting && personId && (
+          <button type="button" {...styleName("button", "m-small")} onClick={() => setIsWriting(true)}>
+            <Icon name="far fa-plus" /> New discussion
+          </button>
+        )}
+      </div>
+      {(isWriting || !personId) && (
+        <div className="article">
+          <MessagesCreate
+            form={`newTopicForm-${forumId}`}
+            forumId={forumId}
+            css={css}
+            showSubject
+            autoFocus
+            textareaPlaceholder="What is it about?"
+            onCancel={close}
+            onMessageSent={close}
+          />
+        </div>
+      )}
+      <Threads {...board} level={0} />
+    </div>
+  );
+}
+
+export const ThreadedMessages = compose(styleNames(), keyboardSearchable())(Board);
+
+export default ThreadedMessages;

@@ -1,0 +1,1 @@
+export { ChatMessages } from "korvessa-ui/containers/messages/chat/chat";

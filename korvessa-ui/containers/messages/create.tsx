@@ -1,0 +1,79 @@
+import { appActions } from "korvessa-ui/actions/app-actions";
+import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
+import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
+import type { BoardProps, Forum } from "korvessa-ui/components/messages/types";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { forgetDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+type Props = CreateFormProps &
+  Partial<Pick<BoardProps, "updateReadCount" | "widgetConfig" | "styleName" | "css">> &
+  Readonly<{
+    /** The name of the form. Each has a text of its own. */
+    form: string;
+    forumId?: string | undefined;
+    forum?: Forum | undefined;
+    /** What is answered. */
+    parentId?: string | undefined;
+    messageId?: string | undefined;
+    level?: number | undefined;
+    onMessageSent?: ((messageId: string) => void) | undefined;
+  }>;
+
+const SignIn = () => {
+  const dispatch: AppDispatch = useDispatch();
+  return (
+    <p className="new-message_closed">
+      <Icon name="far fa-comment" />{" "}
+      <AppLink
+        to={getUrl("LOGIN")}
+        onClick={() => void dispatch(returnTo(`${location.pathname}${location.hash}`))}
+      >
+        Sign in to write
+      </AppLink>
+    </p>
+  );
+};
+
+const NamedForm = withReduxForm<NewMessage>({ form: "newMessageForm", disableWarnUnsavedForm: true })(
+  MessageCreateForm,
+);
+
+/** Lets the reader write: a new topic, an answer, a line of a chat, a private message. */
+export function MessagesCreate({ form, ...props }: Props) {
+  const { forum, forumId = forum?._id, parentId, updateReadCount, onMessageSent, ...shown } = props;
+  const { profile, user } = useCurrentUser();
+  const dispatch: AppDispatch = useDispatch();
+  if (!user) return <SignIn />;
+  const submit = async ({ subject, body, recipientsIds, isPrivate }: NewMessage): Promise<void> => {
+    const message = {
+      forumId,
+      parentId,
+      body,
+      isPrivate: isPrivate ?? forum?.isPrivate ?? false,
+      ...(subject && { subject }),
+      ...(recipientsIds?.length && { recipientsIds }),
+    };
+    const messageId = await dispatch(appActions.getAction("messages", "create")({ message }));
+    forgetDraft(form);
+    if (parentId) void updateReadCount?.({ messageId: parentId });
+    if (messageId) onMessageSent?.(messageId);
+  };
+  return (
+    <NamedForm
+      {...shown}
+      key={form}
+      form={form}
+      profile={profile && "membership" in profile ? profile : undefined}
+      submit={submit}
+    />
+  );
+}
+
+export default MessagesCreate;

@@ -1,0 +1,1 @@
+export { FlatMessages } from "korvessa-ui/containers/messages/flat/flat";

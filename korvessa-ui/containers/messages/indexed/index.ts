@@ -1,0 +1,1 @@
+export { IndexedMessages } from "korvessa-ui/containers/messages/indexed/indexed";

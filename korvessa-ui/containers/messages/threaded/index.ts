@@ -1,0 +1,1 @@
+export { ThreadedMessages } from "korvessa-ui/containers/messages/threaded/threaded";
