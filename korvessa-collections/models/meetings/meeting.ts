@@ -28,6 +28,7 @@ import { collectedRecordOf } from "korvessa-collections/models/record";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
 import moment, { type Duration, isHappeningNow, type Moment } from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_TYPES } from "korvessa-utilities/constants/files";
 import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
 import {
@@ -35,6 +36,7 @@ import {
   MEETINGS_ZEMLO_HOST_TYPES,
   MEETINGS_ZEMLO_MODE,
 } from "korvessa-utilities/constants/meetings";
+import { CHAT_CONFIG } from "korvessa-utilities/constants/messages";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS, type RoleKey } from "korvessa-utilities/constants/roles";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
@@ -54,11 +56,17 @@ const { START_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS
 
 export type MembershipsTerms = Readonly<{
   withRoleKey?: RoleKey;
-  withRoleKeys?: readonly RoleKey[];
+  withRoleKeys?: readonly string[];
   withoutRoleKeys?: readonly RoleKey[];
   enabledForWebinarPanelist?: boolean;
   enabledForWebinarHost?: boolean;
   fields?: FieldChoice;
+}>;
+
+/** Who wants to write: how he takes part in the event. */
+type ChatMember = Readonly<{
+  personId: string | null | undefined;
+  membership?: Readonly<{ isAdmin?: boolean; isKorvessaAdmin?: boolean }> | null | undefined;
 }>;
 
 /** A session, a private meeting, a call to a booth or a trade show. */
@@ -104,9 +112,29 @@ export default class Meeting extends mix(
     return this.parentId ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(this.parentId) : undefined;
   }
 
+  /** Meetings that are held on the net, and posters, have a chat; all others talk in threads. */
+  hasChat(): boolean {
+    return this.isVirtual() || Boolean(this.isPoster);
+  }
+
+  /** The forum that the meeting's page shows. One that became virtual later has another from before. */
   forum(): Forum | undefined {
     const { _id: meetingId, communityId } = this;
-    return getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOne({ meetingId, communityId });
+    const { maxLevel } = CHAT_CONFIG;
+    return getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOne({
+      meetingId,
+      communityId,
+      maxLevel: this.hasChat() ? maxLevel : { $ne: maxLevel },
+    });
+  }
+
+  /** Whether a member can no longer write in the meeting's forums. Administrators, hosts and panelists always can. */
+  isChatClosedFor({ personId, membership }: ChatMember): boolean {
+    const isClosed =
+      this.isChatDisabled ||
+      this.community()?.isSomeFeatureEnabled(COMMUNITY_FEATURES.EMERGENCY_DISABLE_CHAT);
+    if (!isClosed || membership?.isAdmin || membership?.isKorvessaAdmin) return false;
+    return !this.isZemloHostOrPanelist(personId);
   }
 
   /** The meeting's address in the attendee app. */
@@ -395,7 +423,7 @@ export default class Meeting extends mix(
     return this.#profilesOf(this.memberships());
   }
 
-  getSpeakersProfiles(withRoleKeys: readonly RoleKey[] = [ROLES_KEYS.SPEAKER]): Profile[] {
+  getSpeakersProfiles(withRoleKeys: readonly string[] = [ROLES_KEYS.SPEAKER]): Profile[] {
     return this.#profilesOf(this.getMemberships({ withRoleKeys }));
   }
 

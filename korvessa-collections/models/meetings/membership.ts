@@ -132,6 +132,12 @@ export default class Membership extends mix(
     return keys.includes(ROLES_KEYS.CANCELED) ? MEMBERSHIP_STATUS.DECLINED : MEMBERSHIP_STATUS.UNRESPONDED;
   }
 
+  /** Whether the person may see what the meeting has left behind. Some communities keep it for those who took part. */
+  canAccessPostMeetingContent(): boolean {
+    if (!this.community()?.restrictContentAfterMeeting) return true;
+    return !this.isWaitListed && !this.includesDeclinedRole() && !this.includesCanceledRole();
+  }
+
   /** Whether another scan of the person's badge means that he leaves. */
   isReadyToCheckout(): boolean {
     const { checkedInAt, checkedOutAt } = this;

@@ -2,7 +2,9 @@
 export type ExampleSession = Readonly<{
   day: 0 | 1;
   /** Local time, as on the event's clocks. */
-  startsAt: string;
+  startsAt?: string;
+  /** In place of day and time: so many minutes after the event was written, to see how a session begins. */
+  startsIn?: number;
   minutes: number;
   name: string;
   description: string;
@@ -13,6 +15,12 @@ export type ExampleSession = Readonly<{
   hasWaitList?: boolean;
   /** How many others have joined already. */
   joined?: number;
+  /** Videos that the session's own player shows, and other files, by their names and addresses. */
+  videos?: Readonly<Record<string, string>>;
+  files?: Readonly<Record<string, string>>;
+  /** The videos stay closed until the session starts. */
+  isPremiere?: boolean;
+  sponsor?: string;
 }>;
 
 export const ROOMS = [
@@ -58,6 +66,8 @@ export const EXHIBITORS = [
     booth: "Booth 4",
   },
 ] as const;
+
+const HARBOUR_FILM = "/example-event/harbour.webm";
 
 export const SESSIONS: readonly ExampleSession[] = [
   {
@@ -203,5 +213,33 @@ export const SESSIONS: readonly ExampleSession[] = [
     room: "Great Hall",
     speakers: ["Grace Okonkwo"],
     joined: 20,
+  },
+  {
+    day: 0,
+    startsIn: -20,
+    minutes: 240,
+    name: "Film: an evening by the harbour",
+    description:
+      "<p>A short film about the quay that <strong>forty neighbours</strong> have planned themselves. It runs all the time: come and go as you like.</p><p>In the second part they tell what they would do differently:</p><ul><li>ask the children first,</li><li>draw less and build a model,</li><li>keep the cranes.</li></ul>",
+    room: "Boathouse",
+    track: "Water",
+    speakers: ["Tomás Herrera", "Priya Raman"],
+    joined: 18,
+    videos: { "Part one: the plan": HARBOUR_FILM, "Part two: what we learned": `${HARBOUR_FILM}?2` },
+    files: { "The quay, before and after": "/example-event/quay.pdf" },
+    sponsor: "Rainwell",
+  },
+  {
+    day: 0,
+    startsIn: 15,
+    minutes: 120,
+    name: "Premiere: the floating garden",
+    description: "<p>The first showing, for all at the same time. The film begins here by itself.</p>",
+    room: "Great Hall",
+    track: "Housing",
+    speakers: ["Amara Diallo"],
+    joined: 12,
+    videos: { "The floating garden": HARBOUR_FILM },
+    isPremiere: true,
   },
 ];

@@ -1,3 +1,5 @@
+import { basename } from "node:path";
+import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
 import { writeFloorPlan } from "imports/startup/server/example-event/floor-plan";
 import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
@@ -21,6 +23,7 @@ import { EventApp } from "korvessa-collections/templates/defaults/layouts";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
+import { FILE_TYPES } from "korvessa-utilities/constants/files";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
@@ -30,6 +33,7 @@ import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 const {
   ACCOUNTS,
   COMMUNITIES,
+  FILES,
   IMAGES,
   LABEL_SETS,
   LABELS,
@@ -77,6 +81,7 @@ export function writeEvent(password: StoredPassword): void {
   );
   const people = writePeople(event, labels, password);
   writeExhibitors(event, { labels, rooms, people });
+  writeBooths(event, people);
   writeProgramme(event, { labels, rooms, people });
   writeMessages(event, people);
   writeFloorPlan(event.communityId, rooms);
@@ -114,6 +119,8 @@ function openCommunity(): Event {
     isSignUpEnabled: true,
     allowWantToMeetOtherAttendees: true,
     allowWantToMeetOrganizations: true,
+    allowMaterialUploadBySpeakers: true,
+    isAgendaCheckInEnabled: true,
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,
   };
@@ -215,19 +222,27 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
   for (const [index, session] of SESSIONS.entries()) {
     const { name, description, minutes, room, track, speakers = [], joined = 0 } = session;
     const { capacity, hasWaitList: enabledForWaitList } = session;
+    const { videos, isPremiere: releaseVideoOnStart, sponsor } = session;
     const meetingId = getCollection(MEETINGS).insert({
       communityId,
       name,
-      description: `<p>${description}</p>`,
+      description: description.startsWith("<") ? description : `<p>${description}</p>`,
       startsAt: startOf(session, event),
       duration: minutes,
       locationId: rooms.get(room),
       labelsIds: track ? [labels.get(`${MEETINGS} ${track}`)] : [],
       ...(capacity && { capacity, enabledForWaitList }),
+      ...(videos && { enabledForVirtualVideos: true, releaseVideoOnStart }),
+      ...(sponsor && {
+        organizationIds: getCollection(ORGANIZATIONS)
+          .find({ accountId: event.accountId, name: sponsor })
+          .map(({ _id }) => _id),
+      }),
       _peopleRoles: Object.fromEntries(
         speakers.map((each, position) => [people.get(each), { rolesIds: speaker, position }]),
       ),
     });
+    writeFiles(meetingId, session, event);
     // Each session has other people in its audience.
     const others = [...audience.slice(index * 3), ...audience].filter((each) => !speakers.includes(each));
     for (const [place, each] of [...new Set(others)].slice(0, joined).entries())
@@ -240,9 +255,35 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
   }
 }
 
-/** The time that the event's clocks show, on one of its days. */
-const startOf = ({ day, startsAt }: ExampleSession, { timeZone }: Event): Date =>
-  moment.tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone).toDate();
+function writeFiles(_meetingId: string, { videos, files }: ExampleSession, { communityId }: Event): void {
+  const { FILE_UPLOADED, VIDEO_UPLOADED } = FILE_TYPES;
+  const all = [
+    ...Object.entries(videos ?? {}).map(([name, url]) => ({
+      name,
+      url,
+      type: VIDEO_UPLOADED,
+      mimetype: "video/webm",
+    })),
+    ...Object.entries(files ?? {}).map(([name, url]) => ({
+      name,
+      url,
+      type: FILE_UPLOADED,
+      mimetype: "application/pdf",
+    })),
+  ];
+  const filesIds = all.map((file) =>
+    getCollection(FILES).insert({ ...file, filename: basename(file.url), communityId, _meetingId }),
+  );
+  if (filesIds.length > 0) getCollection(MEETINGS).update(_meetingId, { $set: { filesIds } });
+}
+
+/** The time that the event's clocks show, on one of its days; else some minutes from now. */
+const startOf = ({ day, startsAt, startsIn = 0 }: ExampleSession, { timeZone }: Event): Date =>
+  startsAt === undefined
+    ? moment().add(startsIn, "minutes").startOf("minute").toDate()
+    : moment
+        .tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone)
+        .toDate();
 
 function writeMessages({ communityId }: Event, people: ReadonlyMap<string, string>): void {
   const [inbox, general] = [FORUM_TYPES.INBOX, FORUM_TYPES.GENERAL].map(

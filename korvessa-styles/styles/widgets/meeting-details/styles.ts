@@ -7,20 +7,157 @@ import {
 } from "korvessa-styles/styles/shared/messages-list";
 import { personListStyles } from "korvessa-styles/styles/shared/person-list";
 import {
-  insetOnPhones,
   recordContainer,
   recordFrame,
   recordParts,
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
+import label from "korvessa-styles/styles/shared/label";
 import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
 import { surveyContainer, surveyGlobal } from "korvessa-styles/styles/shared/survey";
 import timerStyles from "korvessa-styles/styles/shared/timer";
 import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { meetingCards } from "korvessa-styles/styles/widgets/meetings-gallery/styles";
+
+const WIDE = "@media (min-width: 901px)";
+
+/**
+ * The frame: when and where stands beside the text, and above it where there is no room for both. What comes besides
+ * follows below.
+ */
+const frame: SheetDefinition = {
+  session: {
+    display: "grid",
+    gap: "var(--space-5)",
+    alignItems: "start",
+    [WIDE]: {
+      gridTemplateColumns: "minmax(0, 2fr) minmax(280px, 1fr)",
+      gap: "var(--space-5) var(--space-7)",
+    },
+  },
+  facts: {
+    minWidth: 0,
+    padding: "var(--space-5)",
+    border: "1px solid var(--line)",
+    borderRadius: "var(--radius-large)",
+    [WIDE]: { gridColumn: 2, gridRow: 1 },
+  },
+  body: {
+    display: "grid",
+    gridTemplateColumns: "minmax(0, 1fr)",
+    gap: "var(--space-6)",
+    minWidth: 0,
+    [WIDE]: { gridColumn: 1, gridRow: "1 / span 2" },
+  },
+  extras: {
+    display: "grid",
+    gridTemplateColumns: "minmax(0, 1fr)",
+    gap: "var(--space-5)",
+    minWidth: 0,
+    "&:empty": { display: "none" },
+    [WIDE]: { gridColumn: 2, gridRow: 2 },
+  },
+  status: {
+    display: "grid",
+    justifyItems: "start",
+    gap: "var(--space-4)",
+    padding: "var(--space-5)",
+    borderRadius: "var(--radius-large)",
+    background: "var(--tint)",
+    "& p": { margin: 0 },
+    "& .status_text": { fontSize: "var(--text-l)", fontWeight: 600 },
+    "&.m-now .status_text:before": {
+      content: '""',
+      display: "inline-block",
+      width: "0.6em",
+      height: "0.6em",
+      marginRight: "0.5em",
+      borderRadius: "50%",
+      background: "var(--danger)",
+    },
+    "& .status_more": { color: "var(--quiet)" },
+    "& .meeting-detail-video-picker": { width: "100%", margin: 0, padding: 0 },
+  },
+};
+
+/** The player: usual, as wide as the window, or small in its corner. */
+const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
+  stage: {
+    marginBottom: "var(--space-6)",
+    // On phones it reaches from edge to edge.
+    ...(isMobile && {
+      margin: `0 ${calc(`${settings.marginRight} * -1`)} var(--space-5) ${calc(`${settings.marginLeft} * -1`)}`,
+    }),
+    "& .stage_frame": {
+      overflow: "hidden",
+      borderRadius: "var(--radius-large)",
+      background: "#000",
+      color: "#fff",
+    },
+    "& .stage_notice": { margin: 0, padding: "var(--space-7) var(--space-5)", textAlign: "center" },
+    "& .stage_bar": {
+      display: "flex",
+      alignItems: "center",
+      gap: "var(--space-2)",
+      padding: "var(--space-2) var(--space-4)",
+    },
+    "& .stage_title": {
+      flex: 1,
+      minWidth: 0,
+      overflow: "hidden",
+      fontWeight: 600,
+      textOverflow: "ellipsis",
+      whiteSpace: "nowrap",
+    },
+    "& .stage_control": {
+      minHeight: "var(--touch)",
+      padding: "0 var(--space-3)",
+      border: 0,
+      borderRadius: "var(--radius)",
+      background: "transparent",
+      color: "inherit",
+      font: "inherit",
+      whiteSpace: "nowrap",
+      cursor: "pointer",
+      "&:hover": { background: "rgba(255, 255, 255, 0.15)" },
+    },
+    // The frame around them has the proportions.
+    "& .video-player": {
+      position: "absolute !important",
+      inset: 0,
+      height: "100% !important",
+      borderRadius: 0,
+    },
+    "& .video-player video": {
+      position: "absolute",
+      inset: 0,
+      height: "100% !important",
+      objectFit: "contain",
+    },
+    "&.m-theatre .stage_frame": {
+      position: "fixed",
+      zIndex: 1000,
+      inset: 0,
+      display: "grid",
+      gridTemplateRows: "minmax(0, 1fr) auto",
+      borderRadius: 0,
+      // The frame's height follows from its width, so the width is what the window's height allows.
+      "& > .aspect-ratio-outer-wrapper": { height: "100%" },
+    },
+    "&.m-pip .stage_frame": {
+      position: "fixed",
+      zIndex: 900,
+      right: "var(--space-4)",
+      bottom: "calc(var(--space-4) + env(safe-area-inset-bottom))",
+      width: "min(360px, 70vw)",
+      boxShadow: "var(--shadow)",
+    },
+  },
+});
 
 /** The page of a meeting: what it is about, who speaks, and its video while there is one. */
 function meetingDetails(context: StyleContext): SheetDefinition {
@@ -31,6 +168,8 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     "@global": extendStyles(extendStyles(aroundCards, messagesListGlobal(context)), surveyGlobal(context)),
     section: {
       extend: [recordSection(context), messagesListSection(context)],
+      // Its width is that of the column: margins would push it out.
+      maxWidth: calc(`100% - ${context.settings.marginLeft} - ${context.settings.marginRight}`),
       // The player takes all the room that there is.
       "&.m-theatre-mode": {
         paddingRight: 0,
@@ -50,31 +189,83 @@ function meetingDetails(context: StyleContext): SheetDefinition {
           fontSmartColor: smartColor(context),
         }),
       ],
-      ...insetOnPhones(context, [
-        "title",
-        "meta",
-        "buttons",
-        "aside",
-        "meetingBodyText",
-        "speakers",
-        "attributesGroup",
-      ]),
       "& .webinar-status-meeting-card": { marginTop: 20, textAlign: "left" },
       "& .webinar-status-meeting-card-label": { marginBottom: 8, fontWeight: "600" },
     },
     ...recordFrame(context),
     ...recordParts(context),
+    ...frame,
+    ...stage(context),
+    meta: {
+      display: "grid",
+      gap: "var(--space-4)",
+      margin: 0,
+      "& .add-to-calendar_around": { position: "relative", marginTop: "var(--space-1)" },
+      "& .add-to-calendar": {
+        padding: 0,
+        border: 0,
+        background: "none",
+        color: "var(--link)",
+        font: "inherit",
+        fontWeight: 600,
+        cursor: "pointer",
+        "& i": { fontSize: "0.75em" },
+      },
+      "& .add-to-calendar_list": {
+        position: "absolute",
+        zIndex: 10,
+        top: "100%",
+        left: 0,
+        minWidth: 200,
+        margin: "var(--space-1) 0 0",
+        padding: "var(--space-2) 0",
+        borderRadius: "var(--radius)",
+        background: "var(--raised)",
+        boxShadow: "var(--shadow)",
+        listStyle: "none",
+        "&[hidden]": { display: "none" },
+        "& a, & button": {
+          display: "flex",
+          alignItems: "center",
+          width: "100%",
+          minHeight: "var(--touch)",
+          padding: "0 var(--space-4)",
+          color: "var(--ink)",
+          textDecoration: "none",
+          "&:hover": { background: "var(--tint)" },
+        },
+      },
+      "& .meta_line": { display: "flex", gap: "var(--space-3)" },
+      "& .meta_line > i": {
+        flex: "none",
+        width: "1.25em",
+        marginTop: "0.2em",
+        color: "var(--quiet)",
+        textAlign: "center",
+      },
+    },
     ...meetingCards(context),
     aspectRatio,
     meetingBodyText: {
       extend: rteTextStyles(context),
-      margin: "15px 0",
-      "&.video-mode": { marginTop: 30 },
+      fontSize: "var(--text-m)",
+      "& > div > :first-child": { marginTop: 0 },
+      "& > div > :last-child": { marginBottom: 0 },
     },
     item: {},
-    speakers: { margin: "20px 0", ...child(".list", people), ...child(".item", somebody) },
+    speakers: {
+      ...child(".heading", { margin: "0 0 var(--space-4)" }),
+      ...child(".list", people),
+      ...child(".item", { ...somebody, marginBottom: "var(--space-4)" }),
+      ...child(".person", {
+        "--photo": "60px",
+        flexDirection: "row",
+        gap: "var(--space-3)",
+        textAlign: "left",
+      }),
+    },
+    files: child(".heading", { margin: "0 0 var(--space-3)" }),
     zemloOrganizations: {
-      margin: "20px 0",
       "& .organization-list": {
         display: "flex",
         flexWrap: "wrap",
@@ -83,9 +274,28 @@ function meetingDetails(context: StyleContext): SheetDefinition {
         padding: 0,
         listStyle: "none",
       },
-      "& img": { display: "block", maxWidth: 160, maxHeight: 80, objectFit: "contain" },
+      "& a": {
+        display: "flex",
+        alignItems: "center",
+        gap: "var(--space-3)",
+        color: "inherit",
+        fontWeight: 600,
+      },
+      "& img": {
+        display: "block",
+        maxWidth: 160,
+        maxHeight: 56,
+        borderRadius: "var(--radius)",
+        objectFit: "contain",
+      },
     },
-    attributeMeetingTags: { display: "flex", flexWrap: "wrap", gap: 8, margin: "15px 0" },
+    attributeMeetingTags: {
+      display: "flex",
+      flexWrap: "wrap",
+      gap: "var(--space-2)",
+      margin: 0,
+      "& .label": { ...label(context).label, textDecoration: "none" },
+    },
   };
 }
 

@@ -1,0 +1,77 @@
+import { MeetingAddToCalendar } from "korvessa-ui/components/meetings/add-to-calendar";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { LONG_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import type { ReactNode } from "korvessa-vendor/react";
+import { FormattedMessage } from "korvessa-vendor/react-intl";
+
+type Props = Readonly<{
+  meeting?: RecordIn<"meetings"> | undefined;
+  location?: Readonly<{ name?: string | undefined }> | undefined;
+  styleName: StyleName;
+}>;
+
+const Line = ({ icon, children }: Readonly<{ icon: string; children: ReactNode }>) => (
+  <div className="meta_line">
+    <Icon name={icon} />
+    <div>{children}</div>
+  </div>
+);
+
+/** When and where a meeting takes place, the seats that are left, and what it counts for. */
+export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
+  const formatDate = useDateTimeFormatter();
+  if (!meeting) return null;
+  const {
+    startsAtInTimeZone: start,
+    endsAtInTimeZone: end,
+    capacity,
+    membershipsCount = 0,
+    ceuCredit,
+  } = meeting;
+  return (
+    <div {...styleName("meta")}>
+      {start && (
+        <Line icon="far fa-clock">
+          {formatDate(start, { showTime: true, showTimeZone: false })}
+          {" - "}
+          {end && formatDate(end, { showTime: true })}
+          {" on "}
+          {formatDate(start, { showDate: true, dateFormat: LONG_WEEKDAY })}
+          <br />
+          <MeetingAddToCalendar meeting={meeting} />
+        </Line>
+      )}
+      {location && <Line icon="far fa-map-marker-alt">{location.name}</Line>}
+      {meeting.shouldShowCapacityToAttendees() && (
+        <Line icon="far fa-user">
+          <FormattedMessage
+            id="capacity.spots.left"
+            defaultMessage="<capacity></capacity> spots left"
+            values={{
+              capacity: () => (
+                <span key="capacity">
+                  {Math.max((capacity ?? 0) - membershipsCount, 0)}
+                  {capacity ? `/${capacity}` : ""}
+                </span>
+              ),
+            }}
+          />
+        </Line>
+      )}
+      {Boolean(ceuCredit) && (
+        <Line icon="far fa-university">
+          <FormattedMessage
+            id="ceu.credit.amount"
+            defaultMessage="CEU Credit: <credit></credit>"
+            values={{ credit: () => <span key="credit">{ceuCredit}</span> }}
+          />
+        </Line>
+      )}
+    </div>
+  );
+}
+
+export default MeetingMetaInfo;

@@ -1,0 +1,1 @@
+export { MeetingDetailsWidget } from "korvessa-ui/components/widgets/meeting-details/meeting-details";

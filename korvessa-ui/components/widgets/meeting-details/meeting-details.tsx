@@ -1,0 +1,140 @@
+import { MeetingMetaInfo } from "korvessa-ui/components/meetings/meta-info";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
+import { Description } from "korvessa-ui/components/widgets/meeting-details/description";
+import { NextMeeting } from "korvessa-ui/components/widgets/meeting-details/next-meeting";
+import { Organizations } from "korvessa-ui/components/widgets/meeting-details/organizations";
+import { isStreaming, videosOf } from "korvessa-ui/components/widgets/meeting-details/player-videos";
+import { Speakers } from "korvessa-ui/components/widgets/meeting-details/speakers";
+import { Stage } from "korvessa-ui/components/widgets/meeting-details/stage";
+import { Status } from "korvessa-ui/components/widgets/meeting-details/status";
+import { Tags } from "korvessa-ui/components/widgets/meeting-details/tags";
+import { useLivePlayer, usePhase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { AttributesWithLabels } from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
+import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import type { Community } from "korvessa-ui/contexts/community";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { keyBy } from "korvessa-vendor/lodash";
+import { useState } from "korvessa-vendor/react";
+
+type Session = WidgetViewProps &
+  Pick<AttributesWithLabels, "attributes" | "labels"> &
+  FileLists &
+  Readonly<{
+    community: Community;
+    communityId?: string | undefined;
+    personId?: string | null | undefined;
+    membership?: RecordIn<"meetings-memberships"> | undefined;
+    memberships?: readonly RecordIn<"meetings-memberships">[];
+    organizationProfiles?: readonly RecordIn<"organizations-profiles">[];
+    location?: RecordIn<"resources-locations"> | undefined;
+    isMobile?: boolean | undefined;
+  }>;
+
+function SessionPage({
+  meeting,
+  membership,
+  memberships = [],
+  organizationProfiles = [],
+  location,
+  attributes,
+  labels,
+  videos: ownVideos,
+  recordingVideos,
+  community,
+  communityId,
+  personId,
+  isMobile,
+  styleName,
+  tagName,
+  style,
+}: Session & Readonly<{ meeting: RecordIn<"meetings"> }>) {
+  const phase = usePhase(meeting);
+  const [isPremiere] = useState(phase === "ahead");
+  const videos = videosOf(meeting, { videos: ownVideos, recordingVideos });
+  const live = videos.filter(({ isLiveMeetingVideo }) => isLiveMeetingVideo);
+  const hasVideosToShow = videos.length > live.length;
+  const [state, turn] = useLivePlayer({ meeting, personId, membership, hasVideosToShow });
+  const hasEnded = phase === "over";
+  const ownLabels = labels.filter(({ _id }) => meeting.labelsIds?.includes(_id));
+  const sponsors = organizationProfiles.length > 0 && (
+    <Organizations organizationProfiles={organizationProfiles} styleName={styleName} />
+  );
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
+      {state.showVideo && (
+        <Stage
+          {...{ meeting, membership, videos, state, turn, styleName }}
+          isPremiere={isPremiere && !hasEnded}
+          hasAutoplay={ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled)}
+          livestreamEnded={
+            !ownVideos.some((video) => isStreaming(video, { startsAt: meeting.startsAt, hasEnded }))
+          }
+        />
+      )}
+      <div {...styleName("session")}>
+        <div {...styleName("facts")}>
+          <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
+        </div>
+        <div {...styleName("body")}>
+          {state.showStatus && (
+            <Status
+              {...{ meeting, membership, personId, phase, live, styleName }}
+              isRestricted={state.type === "SET_NO_CONTENT_AFTER_MEETING"}
+            />
+          )}
+          {ownLabels.length > 0 && (
+            <Tags
+              labels={ownLabels}
+              attributesByLabelSetId={keyBy(attributes, "labelSetId")}
+              styleName={styleName}
+            />
+          )}
+          {meeting.description && (
+            <Description
+              styleName={styleName}
+              description={meeting.description}
+              isInVideoMode={Boolean(state.showVideo)}
+            />
+          )}
+          {state.showOrganizationOnLeft && sponsors}
+          <Speakers {...{ meeting, memberships, isMobile, styleName }} />
+          <Files {...{ meeting, community, personId, styleName }} />
+        </div>
+        <div {...styleName("extras")}>
+          {state.showOrganizationOnRight && sponsors}
+          {state.showStatus && hasEnded && (
+            <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
+          )}
+        </div>
+      </div>
+    </WidgetFrame>
+  );
+}
+
+/** A session: what it is about, when, where and with whom, and its videos while there are some. */
+export const MeetingDetailsWidget = styleNames()(function MeetingDetailsWidget({
+  meeting,
+  ...props
+}: Session & Readonly<{ meeting?: RecordIn<"meetings"> | undefined }>) {
+  const { styleName, tagName, style, personId } = props;
+  // Another session, or another reader, begins anew.
+  if (meeting) return <SessionPage key={`${meeting._id} ${personId}`} {...props} meeting={meeting} />;
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <div className="is-empty">
+        <h2 className="is-empty_heading">This session is not there</h2>
+        <p className="is-empty_text">It was taken out of the programme, or it is for others.</p>
+        <AppLink {...styleName("button")} to={getUrl("MEETINGS")}>
+          See the agenda
+        </AppLink>
+      </div>
+    </WidgetFrame>
+  );
+});
+
+export default MeetingDetailsWidget;

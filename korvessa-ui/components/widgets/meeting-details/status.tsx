@@ -1,0 +1,84 @@
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { PlayerVideo } from "korvessa-ui/components/widgets/meeting-details/player-videos";
+import { Timer } from "korvessa-ui/components/widgets/meeting-details/timer";
+import type { Phase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
+import { MeetingVideoPicker } from "korvessa-ui/components/widgets/meeting-details/video-picker";
+import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useInterval } from "korvessa-ui/hooks/use-interval";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { useState } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+type Meeting = RecordIn<"meetings">;
+
+/** The time that is left until the start. */
+function Countdown({ meeting }: Readonly<{ meeting: Pick<Meeting, "getDurationUntilStart"> }>) {
+  const [, setRound] = useState(0);
+  useInterval(() => setRound((round) => round + 1), 1000);
+  const left = meeting.getDurationUntilStart();
+  return <Timer timeUntilStart={left.asMilliseconds() > 0 ? left : undefined} />;
+}
+
+const TEXTS: Readonly<Record<Phase, string>> = {
+  ahead: "Starts in",
+  now: "Happening now",
+  closing: "This session is coming to its end",
+  over: "This session has ended",
+};
+
+type Props = Readonly<{
+  meeting: Meeting;
+  membership?: RecordIn<"meetings-memberships"> | undefined;
+  personId?: string | null | undefined;
+  phase: Phase;
+  /** The live meeting, if there is one. */
+  live: readonly PlayerVideo[];
+  /** What is left of the session is for those who were there. */
+  isRestricted: boolean;
+  styleName: StyleName;
+}>;
+
+/** Where the session stands, and the way into its live part. */
+export function Status({ meeting, membership, personId, phase, live, isRestricted, styleName }: Props) {
+  const dispatch = useDispatch<AppDispatch>();
+  if (meeting.canceledAt)
+    return (
+      <p {...styleName("status", "m-canceled")} role="status">
+        <Icon name="fal fa-times" /> This session has been canceled
+      </p>
+    );
+  if (!meeting.startsAtInTimeZone) return null;
+  const isOnline = meeting.isVirtual() && phase !== "over";
+  return (
+    <div {...styleName("status", `m-${phase}`)}>
+      <p className="status_text" role="status">
+        {TEXTS[phase]}
+      </p>
+      {phase === "ahead" && <Countdown meeting={meeting} />}
+      {isRestricted && <p className="status_more">Its videos and files are for those who took part.</p>}
+      {isOnline && !personId && (
+        <AppLink
+          {...styleName("button")}
+          to={getUrl("LOGIN")}
+          onClick={() => void dispatch(returnTo(location.pathname))}
+        >
+          Sign in to watch
+        </AppLink>
+      )}
+      {personId && (
+        <MeetingVideoPicker
+          meeting={meeting}
+          videos={live}
+          userMembership={membership}
+          styleName={styleName}
+        />
+      )}
+    </div>
+  );
+}
+
+export default Status;
