@@ -10,7 +10,6 @@ const ENTRIES = {
     main: "imports/startup/server/entry.ts",
     manage: "imports/manage/entry.ts",
     reader: "korvessa-platform/store/reader.ts",
-    restore: "imports/startup/server/restore.ts",
   },
 };
 

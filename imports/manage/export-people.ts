@@ -14,9 +14,10 @@ export function exportEventPeople(program: CommandType): void {
     .argument("<file>", "the new file")
     .action(async (named: string, file: string) => {
       await openStoredData();
+      const people = exportPeople(findEvent(named));
       // It holds addresses, so only who has asked for it may read it.
       const target = createWriteStream(file, { flags: "wx", mode: 0o600 });
-      await pipeline(Readable.from(exportPeople(findEvent(named))), target);
+      await pipeline(Readable.from(people), target);
       console.log(`The people are in ${file}`);
     });
 }
