@@ -5,6 +5,5 @@ export const pages: PageTable = {
   home: () => import("imports/ui/first-screens/home"),
   ATTENDEE_DETAILS: () => import("imports/ui/first-screens/person"),
   MEETINGS: () => import("imports/ui/first-screens/agenda"),
-  MEETING_DETAILS: () => import("imports/ui/first-screens/session"),
   MY_AGENDA: () => import("imports/ui/first-screens/my-agenda"),
 };

@@ -81,12 +81,25 @@ function changeRole({ membership, dispatch, appRouter }: Around): UpdateMembersh
   };
 }
 
+/** Without any other hint the meeting is that of the page's address. */
+const withIdOfPage = adds(
+  "withIdOfPage",
+  ({
+    meetingId,
+    routeParams,
+    appRouter,
+  }: Given & Readonly<{ meetingId?: string; appRouter: AppRouter }>) => ({
+    meetingId: meetingId ?? routeParams?.["meetingId"] ?? appRouter.getPathParams()["meetingId"],
+  }),
+);
+
 function bringMeeting(): Composer<MeetingControlData, Given>;
 function bringMeeting(): unknown {
   return compose(
     currentPersonAware(),
     withAppRouter(),
     withReduxConnect(),
+    withIdOfPage,
     branch(
       ({ meeting }: Given) => Boolean(meeting),
       adds("withMeetingId", ({ meeting }: Given) => ({ meetingId: meeting?._id })),
