@@ -51,6 +51,7 @@ export const meetingsCases: readonly QueryCases[] = [
       ["search", { ids: [], includeIds: [] }, []],
       ["search", { ids: [], excludeIds: [panel, fair] }, ["past", "opening"]],
       ["search", { parentId: opening }, ["workshop"]],
+      ["search", { withChildren: true, includeIds: [idOf("workshop"), panel] }, ["panel", "workshop"]],
       ["search", { organizationId: acme }, ["past"]],
       ["search", { organizationId: acme, isChildTradeShow: true }, ["booth"]],
       ["search", { parentId: opening, isChildTradeShow: true }, []],

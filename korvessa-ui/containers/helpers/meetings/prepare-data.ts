@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { findInOrder } from "korvessa-ui/containers/helpers/search-results";
-import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
+import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -92,12 +92,12 @@ function prepare(listed: readonly Meeting[], communityId: string): (Meeting & Pr
 type Listed = Readonly<{ meetings?: readonly Meeting[] | undefined }>;
 
 /** Adds to the meetings of a list what their cards show, as far as the browser has it. */
-export const prepareData = composeWithTracker(
+export const prepareData = composeWhileDrawn(
   ({ meetings = [] }: Listed, onData: OnData<Readonly<{ meetings: (Meeting & Prepared)[] }>>) => {
     const communityId = meetings[0]?.communityId;
     onData(null, { meetings: communityId ? prepare(meetings, communityId) : [] });
   },
-  { propsToWatch: "meetings" },
+  { propsToWatch: ["meetings"] },
   { composerName: "prepareMeetings" },
 );
 

@@ -1,0 +1,37 @@
+import type { ListedMeeting } from "korvessa-ui/components/meetings/table/group";
+import type { Moment } from "korvessa-utilities/common/dates";
+
+/** The meetings that begin at one time. Bands are named by the ISO text of their moment, by which the list finds them. */
+export type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedMeeting[] }>;
+
+/**
+ * A day with its bands. It is named by its first moment as far as that is loaded; the key stays when earlier ones come,
+ * so that what is on the page stays there.
+ */
+export type Day = Readonly<{ name: string; key: string; date: Moment | undefined; bands: Band[] }>;
+
+const WITHOUT_DATE = "no-date";
+
+/** Neighbours of the same day and time stand together, so that the agenda keeps its order. */
+export function bandsOf(
+  meetings: readonly ListedMeeting[],
+  toLocal: (date: Date) => Moment | undefined,
+): readonly Day[] {
+  const days: Day[] = [];
+  for (const meeting of meetings) {
+    const { startsAt, hasStartDate = true, hasStartTime = true } = meeting;
+    const local = startsAt && hasStartDate ? toLocal(startsAt) : undefined;
+    const name = local?.toISOString() ?? WITHOUT_DATE;
+    const key = local?.format("YYYY-MM-DD") ?? WITHOUT_DATE;
+    const time = hasStartTime ? local : undefined;
+    let day = days.at(-1);
+    if (day?.key !== key) {
+      day = { name, key, date: local, bands: [] };
+      days.push(day);
+    }
+    const band = day.bands.at(-1);
+    if (band?.name === name && Boolean(band.time) === Boolean(time)) band.meetings.push(meeting);
+    else day.bands.push({ name, time, meetings: [meeting] });
+  }
+  return days;
+}

@@ -1,0 +1,85 @@
+import { ActivePublicMeetingsDaysWeek } from "korvessa-ui/components/shared/calendar/agenda/active-days-view";
+import { CalendarPopOver } from "korvessa-ui/components/shared/calendar/agenda/pop-over";
+import { Calendar } from "korvessa-ui/components/shared/calendar/calendar";
+import { getMaxTime, getMinTime } from "korvessa-ui/components/shared/calendar/helpers";
+import type { CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
+import { CalendarToolbar } from "korvessa-ui/components/shared/calendar/toolbar";
+import type { ToolbarProps } from "korvessa-ui/components/shared/calendar/toolbar";
+import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
+import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
+import { transformMomentToDate } from "korvessa-utilities/common/dates";
+import { textOf } from "korvessa-utilities/common/operation";
+import { CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { createContext, useContext, useMemo, useState } from "korvessa-vendor/react";
+import type { ComponentProps, PropsWithChildren } from "korvessa-vendor/react";
+
+const { ACTIVE_DAYS, DAY } = CALENDAR_VIEWS_TYPES;
+
+const VIEWS = { month: true, week: true, day: true, [ACTIVE_DAYS]: ActivePublicMeetingsDaysWeek };
+const ON_PHONES = { day: true };
+
+/** The calendar gives its toolbar no properties of the agenda. */
+const Switch = createContext<Pick<ToolbarProps, "agendaView" | "setAgendaView">>({});
+
+const Toolbar = (props: ComponentProps<typeof CalendarToolbar>) => (
+  <CalendarToolbar {...props} {...useContext(Switch)} />
+);
+
+type EventProps = PropsWithChildren<Readonly<{ event: CalendarEvent }>>;
+
+/** An event with the colour of its track. */
+const Event = ({ event, children }: EventProps) => (
+  <CalendarPopOver event={event}>
+    <div className="agenda-event" style={{ borderColor: event.trackColor ?? undefined }}>
+      {children}
+    </div>
+  </CalendarPopOver>
+);
+
+const components = { toolbar: Toolbar, eventWrapper: Event };
+
+/** The day with which the calendar opens: today, or the first one if nothing takes place today. */
+function firstDate({ community, calendar }: AgendaProps): Date {
+  const now = community.getDateTimeInTimeZone();
+  const days = calendar?.publicMeetingsDaysInTimeZone?.flatMap(({ startsAt }) => startsAt ?? []) ?? [];
+  return transformMomentToDate(days.find((day) => day.isSame(now, "day")) ?? days[0] ?? now);
+}
+
+/** The agenda as a calendar, by the event's clocks. */
+export function AgendaCalendarView(props: AgendaProps) {
+  const { agendaView, setAgendaView, attributes, calendar, meetings, widgetConfig } = props;
+  const { isMobile } = useDeviceData({ name: "AgendaCalendarView" });
+  const wanted = textOf(widgetConfig, "defaultDesktopCalendarView");
+  const usual = valuesOf(CALENDAR_VIEWS_TYPES).find((view) => view === wanted) ?? ACTIVE_DAYS;
+  const [chosen, setView] = useState(usual);
+  const [date, setDate] = useState(() => firstDate(props));
+  const switching = useMemo(() => ({ agendaView, setAgendaView }), [agendaView, setAgendaView]);
+  const periods = meetings.flatMap(({ startsAtInTimeZone: startsAt, endsAtInTimeZone: endsAt }) =>
+    startsAt && endsAt ? [{ startsAt, endsAt }] : [],
+  );
+  return (
+    <AgendaView {...props}>
+      <Switch value={switching}>
+        <div className="agenda-calendar" aria-busy={props.isLoading}>
+          <Calendar
+            entities={meetings}
+            {...{ attributes, calendar, components, date }}
+            publicMeetingsDays={calendar?.publicMeetingsDaysInTimeZone}
+            views={isMobile ? ON_PHONES : VIEWS}
+            view={isMobile ? DAY : chosen}
+            onView={setView}
+            onNavigate={(next) => setDate(next)}
+            {...(periods.length > 0 && {
+              minTime: transformMomentToDate(getMinTime(periods)),
+              maxTime: transformMomentToDate(getMaxTime(periods)),
+            })}
+          />
+        </div>
+      </Switch>
+    </AgendaView>
+  );
+}
+
+export default AgendaCalendarView;

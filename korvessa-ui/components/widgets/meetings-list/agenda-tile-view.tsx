@@ -1,0 +1,65 @@
+import { DaySwitcher } from "korvessa-ui/components/meetings/controls/day-switcher";
+import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
+import { MeetingsTable } from "korvessa-ui/components/meetings/table/table";
+import { dayOfSkip } from "korvessa-ui/components/paginable/agenda";
+import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import HourSkipper from "korvessa-ui/components/shared/quick-skipper/hours/quick-skipper";
+import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
+import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
+import type { StoreState } from "korvessa-ui/store-state";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { useEffect, useRef } from "korvessa-vendor/react";
+import { useSelector } from "korvessa-vendor/react-redux";
+
+const selectHash = ({ routing }: StoreState) => routing.locationBeforeTransitions?.hash ?? "";
+
+/** The bar of hours begins at eight, or with the earliest meeting before that. */
+const USUAL_START = 8;
+
+/** Opens the agenda at the present hour, once, unless the address says where its reader was. */
+function useJumpToPresent({ community, calendar, onQuickSkip }: AgendaProps): void {
+  const hash = useSelector(selectHash);
+  const doneRef = useRef(false);
+  useEffect(() => {
+    if (doneRef.current || hash.includes("skip=")) return;
+    doneRef.current = true;
+    const end = community.endsAt && community.getDateTimeInTimeZone(community.endsAt);
+    if (end && community.getDateTimeInTimeZone().isBefore(end, "day"))
+      jumpToPresent(community, calendar, onQuickSkip);
+  }, [hash, community, calendar, onQuickSkip]);
+}
+
+/** The agenda as cards under their days and times. */
+export function AgendaTileView(props: AgendaProps) {
+  useJumpToPresent(props);
+  const { calendar, meetings, onQuickSkip, setAgendaView, PaginableManager, agendaView } = props;
+  const activeIndex = props.dayBandActiveIndex ?? dayOfSkip(props, props.skip ?? 0);
+  const activeDay = calendar?.publicMeetingsDaysInTimeZone?.[activeIndex]?.startsAt;
+  const hours = meetings.flatMap(({ startsAtInTimeZone }) => startsAtInTimeZone?.hour() ?? []);
+  return (
+    <AgendaView {...props}>
+      <DaySwitcher
+        {...{ PaginableManager, activeIndex, agendaView, calendar, onQuickSkip, setAgendaView }}
+        showAttendeeControls
+        dayVisibility={props.daySwitcherVisible}
+      />
+      <div className="flexlist_body">
+        <ListWrapper>
+          <MeetingsTable
+            {...props}
+            alwaysShowSpeakers={memberOf(props.widgetConfig, "alwaysShowSpeakers") === true}
+          />
+        </ListWrapper>
+        {props.quickSkipperEnabled && activeDay && (
+          <HourSkipper
+            startsAt={activeDay.clone().hour(Math.min(USUAL_START, ...hours))}
+            {...{ onQuickSkip, PaginableManager }}
+            onToggleShow={props.onToggleQuickSkipperShow}
+          />
+        )}
+      </div>
+    </AgendaView>
+  );
+}
+
+export default AgendaTileView;
