@@ -7,7 +7,8 @@ import { threadsOf } from "korvessa-collections/query-builders/messages/readable
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { MEETINGS, MESSAGES, MESSAGES_FORUMS, MESSAGES_SEARCH, MESSAGES_STATUSES, PEOPLE_PROFILES } =
+  COLLECTIONS_NAMES;
 
 /** Those who have written or received messages. */
 const peopleOf = (messages: readonly Found[], { selectWith }: Ask): readonly PublishedPart[] =>
@@ -54,9 +55,16 @@ publication("messages/messages#byForumV2", (ask) => {
     : page;
 });
 
-publication("messages/messages#byCurrentCommunity", (ask) =>
-  conversations(ask.find(MESSAGES, "community"), ask),
-);
+/** Where messages stand, and in which meetings. */
+function placesOf(messages: Found, { select }: Ask): readonly Found[] {
+  const forums = select(MESSAGES_FORUMS, { _id: { $in: messages.values("forumId") } });
+  return [forums, select(MEETINGS, { _id: { $in: forums.values("meetingId") } })];
+}
+
+publication("messages/messages#byCurrentCommunity", (ask) => {
+  const page = ask.find(MESSAGES, "community");
+  return [...conversations(page, ask), ...placesOf(page, ask)];
+});
 
 /** The private messages: the conversations, or one of them. */
 publication("messages/messages#byFlatForum", (ask) =>
@@ -77,6 +85,5 @@ publication("messages/messages#byParentId", (ask) => {
 /** One message with the conversation below it. */
 publication("messages/messages#byId", (ask) => {
   const message = ask.find(MESSAGES, "id");
-  const forum = ask.select(MESSAGES_FORUMS, { _id: { $in: message.values("forumId") } });
-  return [message, forum, ...withAnswers(message, ask)];
+  return [message, ...placesOf(message, ask), ...withAnswers(message, ask)];
 });

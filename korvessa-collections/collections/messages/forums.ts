@@ -42,14 +42,13 @@ class ForumsCollection extends mix(
   removable,
 ) {
   /**
-   * The forum of a meeting or an organisation, also when several ask for a new one at once. Meetings that are held
-   * on the net, and posters, have a chat.
+   * The forum of a meeting or an organisation, also when several ask for a new one at once.
    */
   findOrCreate(
     owner: Readonly<{ communityId: string; meetingId?: string; organizationId?: string }>,
   ): Forum | undefined {
     const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(owner.meetingId);
-    const isChat = Boolean(meeting?.isVirtual() || meeting?.isPoster);
+    const isChat = meeting?.hasChat() ?? false;
     const { maxLevel } = CHAT_CONFIG;
     return atomic(() => {
       const present = this.findOne({

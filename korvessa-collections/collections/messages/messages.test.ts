@@ -9,7 +9,7 @@ import { GROUPS, WHEN } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { expect, test } from "vitest";
 
-const { REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
+const { ATTENDEE, REQUESTOR, SPEAKER, UNRESPONDED } = ROLES_KEYS;
 const messages = getCollection("messages");
 const forums = getCollection("messages-forums");
 const statuses = getCollection("messages-statuses");
@@ -100,12 +100,58 @@ test("meetings on the net have a chat; in a private one only members write", () 
   const session = plan({});
   getCollection("meetings").update(session, { $set: { enabledForVirtualVideos: true } });
   expect(forums.find({ meetingId: session }).map(({ maxLevel }) => maxLevel)).toEqual([2, 1]);
+  expect(getCollection("meetings").findOne(session)?.forum()?.maxLevel).toBe(1);
 
   const lunch = plan({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
   const forumId = forums.findOrCreate({ meetingId: lunch, communityId })?._id;
   const secret = write(ann, "Pizza?", { forumId });
   expect(messages.findOne(secret)).toMatchObject({ isPrivate: true, recipientsIds: [bob] });
   expect(() => write(eve, "For me too", { forumId })).toThrow("could not be found");
+
+  getCollection("meetings").update(lunch, { $set: { enabledForVirtualVideos: true } });
+  const online = getCollection("meetings").findOne(lunch)?.forum()?._id;
+  const remote = write(ann, "I sit at home", { forumId: online });
+  getCollection("meetings-memberships").remove({ meetingId: lunch, personId: bob });
+  for (const id of [secret, remote]) expect(messages.findOne(id)?.recipientsIds).toEqual([]);
+});
+
+test("in a closed chat only those write who look after it", () => {
+  const { communityId, ann, bob, eve, as, write } = testForums();
+  const meetings = getCollection("meetings");
+  const meetingId = meetings.insert({
+    communityId,
+    startsAt: at(1, "10:00"),
+    duration: 30,
+    enabledForVirtualVideos: true,
+    _peopleRoles: as({ [ann]: SPEAKER, [eve]: ATTENDEE }),
+  });
+  const forumId = forums.findOrCreate({ meetingId, communityId })?._id;
+  const line = write(eve, "Hello", { forumId });
+  getCollection("meetings-roles").update(
+    { communityId, key: SPEAKER },
+    { $set: { enabledForWebinarPanelist: true } },
+  );
+  getCollection("people-profiles").update(
+    { personId: bob, communityId },
+    { $set: { "membership.isAdmin": true } },
+  );
+  const mayWrite = () =>
+    [ann, bob, eve].map((personId) => {
+      try {
+        return Boolean(write(personId, "Still there?", { parentId: line }));
+      } catch (error) {
+        return Object(error).error;
+      }
+    });
+  const change = (isChatDisabled: boolean, features: string[]) => {
+    meetings.update(meetingId, { $set: { isChatDisabled } });
+    getCollection("communities").update(communityId, { $set: { features } });
+  };
+  expect(mayWrite()).toEqual([true, true, true]);
+  change(true, []);
+  expect(mayWrite()).toEqual([true, true, "not-allowed"]);
+  change(false, [COMMUNITY_FEATURES.EMERGENCY_DISABLE_CHAT.value]);
+  expect(mayWrite()).toEqual([true, true, "not-allowed"]);
 });
 
 test("members remove what they have written, administrators everything", () => {

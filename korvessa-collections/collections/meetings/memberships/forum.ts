@@ -9,19 +9,20 @@ export function updateMessages(
   meeting: Meeting | undefined,
   { removed = false } = {},
 ): void {
-  const forum = meeting?.isPrivate ? meeting.forum() : undefined;
-  if (!forum || !personId) return;
-  const { communityId } = forum;
+  if (!meeting?.isPrivate || !personId) return;
+  const { _id: meetingId, communityId } = meeting;
+  const forums = getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).find({ meetingId, communityId });
+  const forumId = { $in: forums.map(({ _id }) => _id) };
   const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
   if (removed)
     messages.update(
-      { forumId: forum._id, communityId, recipientsIds: personId },
+      { forumId, communityId, recipientsIds: personId },
       { $pull: { recipientsIds: personId } },
       { multi: true },
     );
   else
     messages.update(
-      { forumId: forum._id, communityId, recipientsIds: { $ne: personId } },
+      { forumId, communityId, recipientsIds: { $ne: personId } },
       { $addToSet: { recipientsIds: personId } },
       { multi: true },
     );

@@ -8,7 +8,7 @@ import Message from "korvessa-collections/models/messages/message";
 import { messagesReadableBy } from "korvessa-collections/query-builders/messages/readable-by";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
+import { NOT_ALLOWED_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import {
   CRUD,
   type PermissionCondition,
@@ -16,7 +16,7 @@ import {
 } from "korvessa-utilities/constants/permissions";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
-const { MEETINGS_MEMBERSHIPS, MESSAGES, MESSAGES_FORUMS, PERMISSIONS } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, MESSAGES, MESSAGES_FORUMS, PEOPLE_PROFILES, PERMISSIONS } = COLLECTIONS_NAMES;
 
 /** A message as the server lets a person see it. */
 export const findReadable = (
@@ -30,14 +30,16 @@ export const findReadable = (
   return messages.findOne({ $and: [{ _id }, readable] });
 };
 
-/** Nobody answers what he cannot read, or writes in a private meeting that is not his. */
+/** Nobody answers what he cannot read, writes in a private meeting that is not his, or in a chat that is closed. */
 export function assertCanWrite(message: NewDocument & Readonly<{ communityId: string }>): void {
   if (!isServer) return;
   const { communityId } = message;
   const [personId, parentId] = [textOf(message, "authorId"), textOf(message, "parentId")];
-  if (parentId && !findReadable(parentId, { communityId, personId }))
+  const answered = parentId ? findReadable(parentId, { communityId, personId }) : undefined;
+  if (parentId && !answered)
     throw new MethodError(NOT_FOUND_ERROR, "The message that you answer could not be found.");
-  const _id = textOf(message, "forumId");
+  // What answers a message stands in its forum, whatever the client says.
+  const _id = answered?.forumId ?? textOf(message, "forumId");
   if (!_id) return;
   const forum = getCollection(MESSAGES_FORUMS).findOne({ _id, communityId, removedAt: null });
   const { meetingId, isPrivate } = forum ?? {};
@@ -45,6 +47,9 @@ export function assertCanWrite(message: NewDocument & Readonly<{ communityId: st
     getCollection(MEETINGS_MEMBERSHIPS).findOne({ meetingId, communityId, personId }) !== undefined;
   if (!forum || (meetingId && isPrivate && !isMember()))
     throw new MethodError(NOT_FOUND_ERROR, "This place for messages could not be found.");
+  const profile = getCollection(PEOPLE_PROFILES).findOne({ personId, communityId });
+  if (forum.meeting()?.isChatClosedFor({ personId, membership: profile?.membership }))
+    throw new MethodError(NOT_ALLOWED_ERROR, "The chat is closed.");
 }
 
 /** Removes what a named query finds, when the community's rules let the person remove all of it. */

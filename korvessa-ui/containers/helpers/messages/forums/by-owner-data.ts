@@ -17,7 +17,6 @@ type Needed = CommunityProps &
     organizationId?: string | undefined;
   }>;
 
-/** Meetings that are held on the net, and posters, have a chat; all others talk in threads. */
 function findOf({ communityId, meetingId, organizationId }: Needed): Forum | undefined {
   const meeting = meetingId ? getCollection(MEETINGS).findOne(meetingId) : undefined;
   const { maxLevel } = CHAT_CONFIG;
@@ -25,7 +24,7 @@ function findOf({ communityId, meetingId, organizationId }: Needed): Forum | und
     communityId,
     ...(meetingId && { meetingId }),
     ...(organizationId && { organizationId }),
-    maxLevel: meeting?.isVirtual() || meeting?.isPoster ? maxLevel : { $ne: maxLevel },
+    maxLevel: meeting?.hasChat() ? maxLevel : { $ne: maxLevel },
   });
 }
 
