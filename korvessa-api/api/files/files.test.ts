@@ -36,6 +36,7 @@ const store = (fields: object = {}) =>
 beforeEach(() => void files().table.remove({}));
 
 test("staff look after their organisation's files, and change nothing beside them", async () => {
+  event.store("organizations", { _id: organizationId, accountId: event.accountId, name: "Docks" });
   const create = (role: Role, more = {}) => call(role, "files#create", { doc: { ...file, ...more } });
   expect(await create("member")).toBe("permission-denied");
   const person = { _id: member.personId, firstName: "Changed" };
@@ -43,6 +44,7 @@ test("staff look after their organisation's files, and change nothing beside the
   expect(files().find({}).fetch()).toMatchObject([{ _id: id, communityId, personId: staff.personId }]);
   expect(getCollection(PEOPLE).findOne(member.personId)?.firstName).toBeUndefined();
   expect(await create("staff")).toBe("not-allowed");
+  expect(getCollection("organizations").findOne(organizationId)?.filesIds).toEqual([id]);
 
   const rename = (role: Role) =>
     call(role, "files#update", {
@@ -78,6 +80,8 @@ test("an organisation highlights so many files of a kind; they are put in order 
     "max-highlighted-files",
     1,
   ]);
+  // One that has a star keeps it.
+  expect(await highlight(next)).toBe(1);
   expect(await highlight(ofMeeting, "administrator")).toBe("not-found");
 
   const foreign = store({ communityId: elsewhere.communityId });

@@ -1,3 +1,4 @@
+import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
@@ -12,6 +13,7 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { environmentable } from "korvessa-collections/collections/mixins/environmentable";
 import hooks from "korvessa-collections/collections/mixins/hooks";
+import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -48,6 +50,23 @@ class FilesCollection extends mix(
   persistable,
   removable,
 ) {
+  /** The meeting or organisation to which a file is added lists it from then on. */
+  override afterInsert(
+    _id: string,
+    document: NewDocument,
+    options: WriteOptions,
+    context: WriteContext,
+  ): void {
+    super.afterInsert(_id, document, options, context);
+    const { communityId, _meetingId, _organizationId } = document;
+    const listed = { $addToSet: { filesIds: _id } };
+    const { MEETINGS, ORGANIZATIONS } = COLLECTIONS_NAMES;
+    if (_meetingId)
+      getCollection(MEETINGS).update({ _id: _meetingId, communityId }, listed, { noHooks: true });
+    if (_organizationId)
+      getCollection(ORGANIZATIONS).update({ _id: _organizationId }, listed, { noHooks: true });
+  }
+
   /**
    * What somebody may do with one file (`_id`), or with new ones at a meeting or an organisation. `userId` is his
    * person's or his profile's id; the server takes it from who has signed in.

@@ -271,10 +271,8 @@ function writeFiles(_meetingId: string, { videos, files }: ExampleSession, { com
       mimetype: "application/pdf",
     })),
   ];
-  const filesIds = all.map((file) =>
-    getCollection(FILES).insert({ ...file, filename: basename(file.url), communityId, _meetingId }),
-  );
-  if (filesIds.length > 0) getCollection(MEETINGS).update(_meetingId, { $set: { filesIds } });
+  for (const file of all)
+    getCollection(FILES).insert({ ...file, filename: basename(file.url), communityId, _meetingId });
 }
 
 /** The time that the event's clocks show, on one of its days; else some minutes from now. */

@@ -10,7 +10,7 @@ import {
   getFileTypesFromEntityType,
 } from "korvessa-utilities/constants/files";
 
-/** An organisation highlights only so many files of a kind. One that is highlighted already counts too. */
+/** An organisation highlights only so many files of a kind. One that is highlighted already can be saved as it is. */
 export const limitHighlightedFile = step((_call, { selector, changes }, next) => {
   if (memberOf(changes, "isHighlighted") !== true) return next?.({ selector, changes });
   const files = collectionHere(COLLECTIONS_NAMES.FILES);
@@ -20,6 +20,7 @@ export const limitHighlightedFile = step((_call, { selector, changes }, next) =>
   const fileEntityType = getEntityTypeFromFileType({ type });
   const limit = FILE_HIGHLIGHT_LIMIT_BY_ORG[fileEntityType];
   const additionalQuery = {
+    _id: { $ne: file._id },
     isHighlighted: true,
     type: { $in: getFileTypesFromEntityType({ fileEntityType }) },
     removedAt: null,

@@ -1,0 +1,1 @@
+export { FilesListWidget } from "korvessa-ui/components/widgets/files-list/files-list";
