@@ -33,7 +33,7 @@ const peopleFile = (): string =>
 
 const sessionsFile = (): string =>
   [
-    "Id,Name,Start,Duration,Speakers",
+    "Id,Name,Start,Duration,Accepted",
     ...range(SESSIONS).map((index) => {
       const people = range(AUDIENCE).map((place) => `B-${(index * 37 + place) % PEOPLE}`);
       return `S-${index},Session ${index},2030-05-${String(1 + (index % 28)).padStart(2, "0")} 09:00,30,"${people.join(",")}"`;
