@@ -92,12 +92,19 @@ export function enterItem(
   else updateActiveDayBand(manager, { index, useDefer }, props);
 }
 
-/** Goes to the time or day nearest to the wanted one, of those that are loaded. */
+/** The first heading of the wanted moment or after it, as far as that is loaded, else the last one before. */
+function headingFor(names: readonly string[], date: string): string | undefined {
+  const wanted = Date.parse(date);
+  const next = names.filter((name) => Date.parse(name) >= wanted);
+  return nearestName(next.length > 0 ? next : names, wanted, Date.parse);
+}
+
+/** Goes to the wanted time or day, or to the next one at which something begins. */
 const scrollToMoment =
   (headingType: string, headingTypes: readonly string[]) =>
   (manager: CommonManager, { date }: Readonly<{ date: string }>, props: AgendaProps): boolean => {
     if (isOnItsWay(props)) return false;
-    const name = nearestName(namesOf(manager, headingType), Date.parse(date), Date.parse) ?? date;
+    const name = headingFor(namesOf(manager, headingType), date) ?? date;
     const enter = (): void =>
       enterItem(manager, { item: { startsAt: name }, queueBehavior: true, useDefer: true }, props);
     // The list begins there already, and only its day has to follow.

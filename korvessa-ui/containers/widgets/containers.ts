@@ -60,14 +60,21 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
     import("korvessa-ui/containers/widgets/organization-detail/organization-detail"),
   [WIDGETS.ORGANIZATION_HEADER_BANNER]: () =>
     import("korvessa-ui/containers/widgets/organization-header-banner/organization-header-banner"),
+  [WIDGETS.ORGANIZATION_SETTINGS]: () =>
+    import("korvessa-ui/containers/widgets/organization-settings/organization-settings"),
   [WIDGETS.ORGANIZATIONS_LIST]: () =>
     import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
   [WIDGETS.PEOPLE]: () => import("korvessa-ui/containers/widgets/people/people"),
   [WIDGETS.PEOPLE_GALLERY]: () => import("korvessa-ui/containers/widgets/people-gallery/people-gallery"),
   [WIDGETS.MEETING_DETAILS]: () => import("korvessa-ui/containers/widgets/meeting-details/meeting-details"),
+  [WIDGETS.MEETINGS_GALLERY]: () =>
+    import("korvessa-ui/containers/widgets/meetings-gallery/meetings-gallery"),
   [WIDGETS.MEETINGS_LIST]: () => import("korvessa-ui/containers/widgets/meetings-list/meetings-list"),
   [WIDGETS.MESSAGES_LIST]: () => import("korvessa-ui/containers/widgets/messages-list/messages-list"),
+  [WIDGETS.MEETING_SETTINGS]: () =>
+    import("korvessa-ui/containers/widgets/meeting-settings/meeting-settings"),
   [WIDGETS.MOBILE_HEADER]: () => import("korvessa-ui/containers/widgets/mobile-header/mobile-header"),
+  [WIDGETS.NOTIFICATIONS]: () => import("korvessa-ui/containers/widgets/notifications/notifications"),
   [WIDGETS.PERSON_EDIT]: () => import("korvessa-ui/containers/widgets/person-edit/person-edit"),
   [WIDGETS.RECOVER_PASSWORD]: () =>
     import("korvessa-ui/containers/widgets/recover-password/recover-password"),
@@ -78,6 +85,8 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.TABS]: () => import("korvessa-ui/containers/widgets/tabs/tabs"),
   [WIDGETS.TEXT]: () => import("korvessa-ui/containers/widgets/text/text"),
   [WIDGETS.TEXT_HEADING]: () => import("korvessa-ui/containers/widgets/text/text"),
+  [WIDGETS.UPCOMING_MEETINGS]: () =>
+    import("korvessa-ui/containers/widgets/upcoming-meetings/upcoming-meetings"),
 };
 
 const present = new Map<string, WidgetContainer>();

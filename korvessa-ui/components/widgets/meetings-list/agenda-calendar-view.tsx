@@ -8,6 +8,7 @@ import type { ToolbarProps } from "korvessa-ui/components/shared/calendar/toolba
 import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
+import { isLight } from "korvessa-utilities/common/color";
 import { transformMomentToDate } from "korvessa-utilities/common/dates";
 import { textOf } from "korvessa-utilities/common/operation";
 import { CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
@@ -29,14 +30,13 @@ const Toolbar = (props: ComponentProps<typeof CalendarToolbar>) => (
 
 type EventProps = PropsWithChildren<Readonly<{ event: CalendarEvent }>>;
 
-/** An event with the colour of its track. */
 const Event = ({ event, children }: EventProps) => (
-  <CalendarPopOver event={event}>
-    <div className="agenda-event" style={{ borderColor: event.trackColor ?? undefined }}>
-      {children}
-    </div>
-  </CalendarPopOver>
+  <CalendarPopOver event={event}>{children}</CalendarPopOver>
 );
+
+/** Events have the colour of their track. */
+const colored = ({ trackColor }: CalendarEvent) =>
+  trackColor ? { style: { backgroundColor: trackColor, color: isLight(trackColor) ? "#000" : "#fff" } } : {};
 
 const components = { toolbar: Toolbar, eventWrapper: Event };
 
@@ -67,6 +67,7 @@ export function AgendaCalendarView(props: AgendaProps) {
             entities={meetings}
             {...{ attributes, calendar, components, date }}
             publicMeetingsDays={calendar?.publicMeetingsDaysInTimeZone}
+            eventPropGetter={colored}
             views={isMobile ? ON_PHONES : VIEWS}
             view={isMobile ? DAY : chosen}
             onView={setView}
