@@ -35,6 +35,18 @@ const loneScripts: Plugin = {
 };
 
 /**
+ * What every page of an event begins with comes in two scripts: what opens the connection, and then what draws the page.
+ * The bundler would make some two hundred of them, since other pages share parts of it, and each costs a phone half a
+ * kilobyte and its turn. The header and the agenda's collections have one each.
+ */
+const FIRST_SCRIPTS = [
+  { name: "connect", test: /\/imports\/startup\/client\/main\.tsx$/, priority: 4 },
+  { name: "first", test: /\/imports\/(startup\/client\/start|routes\/widgets-page)\.tsx$/, priority: 3 },
+  { name: "header", test: /\/containers\/widgets\/desktop-header\/desktop-header\.ts$/, priority: 2 },
+  { name: "programme", test: /\/korvessa-collections\/collections\/programme\.ts$/, priority: 1 },
+];
+
+/**
  * What every build has in common. The browser's half and the server's half are two builds of the same modules;
  * `scripts/build.mjs` names what each begins with.
  */
@@ -55,5 +67,5 @@ export default defineConfig(({ isSsrBuild }) => ({
           external: [...builtinModules, ...builtinModules.map((name) => `node:${name}`)],
         },
       }
-    : { manifest: true },
+    : { manifest: true, rollupOptions: { output: { codeSplitting: { groups: FIRST_SCRIPTS } } } },
 }));

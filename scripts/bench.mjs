@@ -6,8 +6,9 @@
  * `x.client.bench.ts` is built as the browser's half is, any other one as the server's.
  */
 import { fork } from "node:child_process";
-import { mkdirSync, rmSync } from "node:fs";
+import { mkdirSync, readFileSync, rmSync } from "node:fs";
 import { join } from "node:path";
+import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
 import { root, sources } from "./project.mjs";
 
@@ -58,6 +59,8 @@ try {
     .map(({ path }) => path.replaceAll("\\", "/"))
     .filter((path) => path.endsWith(".bench.ts") && isChosen(path));
   const inBrowser = files.filter((path) => path.endsWith(".client.bench.ts"));
+  if (files.some((file) => readFileSync(join(root, file), "utf8").includes("openBrowser")))
+    process.env.CHROMIUM = await findChromium();
   mkdirSync(folder, { recursive: true });
   const built = [
     ...(await buildAll(

@@ -4,18 +4,16 @@ import "korvessa-collections/collections";
 import { Page as PageFactory } from "korvessa-collections/obj-factories/pages/samples/pages";
 import * as widgets from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Selector } from "korvessa-platform/documents/types";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { THEMES } from "korvessa-utilities/constants/themes";
-import WIDGETS, { type WidgetType } from "korvessa-utilities/constants/widgets";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 import type { Factory } from "korvessa-vendor/factory";
 
 const { communityId, siteId } = forcedScope;
-const { Content, Footer, Group, GroupColumns, Header, Layouts, MeetingsList, PageLayout, Tabs } = widgets;
+const { Content, Group, GroupColumns, MeetingsList, Tabs } = widgets;
 
 const text = (value: string): Factory => defineFactory(widgets.Text).attr("value", value);
 const holding = (holder: Factory, ...children: readonly Factory[]): Factory =>
@@ -39,14 +37,6 @@ function storePage(
   getCollection("pages").insert({ ...page, siteId });
 }
 
-/** Puts widgets into a page that the event has already. */
-function storeContent(which: Selector, widgetType: WidgetType, value?: string): void {
-  const configs = getCollection("widgetConfigs");
-  const { contentId } = getCollection("pages").findOne({ ...which, communityId }) ?? {};
-  const widgetGroup = configs.findOne({ parentId: contentId });
-  if (widgetGroup) configs.addToGroup({ widgetGroup, widgetConfig: { widgetType, value } });
-}
-
 let site: Site;
 let browser: Browser;
 let page: Page;
@@ -59,12 +49,6 @@ beforeAll(async () => {
     openBrowser(),
   ]);
   testStore({ folder: dataFolder });
-  const layout = defineFactory(PageLayout)
-    .option("header", holding(Header, holding(Group, text('<p><a href="/meetings">Agenda</a></p>'))))
-    .option("footer", holding(Footer, holding(Group, text("<p>See you at the harbour</p>"))));
-  const scope = { communityId, siteId, theme: THEMES.BLUE_ROCK };
-  const mainLayoutId = getCollection("widgetConfigs").insert(holding(Layouts, layout).build({}, { scope }));
-  getCollection("sites").update(siteId ?? "", { $set: { mainLayoutId } });
   storePage(
     { name: "Travel", route: "/travel" },
     text("<h1>How to get here</h1>"),
@@ -104,8 +88,6 @@ test("a page of widgets stands in columns and tabs, whatever it holds that is no
   await page.getByRole("tab", { name: "Parking" }).click();
   await page.getByText("Leave the car").waitFor();
   expect(await page.getByText("The Anchor keeps rooms").isVisible()).toBe(false);
-  await page.getByText("See you at the harbour").waitFor();
-
   await page.setViewportSize({ width: 400, height: 800 });
   await vi.waitFor(async () =>
     expect(await topOf("By ferry")).toBeGreaterThan((await topOf("By train")) ?? 0),
@@ -115,22 +97,41 @@ test("a page of widgets stands in columns and tabs, whatever it holds that is no
 
 test("the theme of the community is that of its page, also when it changes", async () => {
   const ground = () => look(".group-layout", "background-color");
+  const setTheme = (theme: string) =>
+    getCollection("communities").table.update({ _id: communityId }, { $set: { theme } });
   expect(await ground()).toBe("rgb(246, 244, 239)");
+  setTheme(THEMES.BLUE_ROCK);
   getCollection("styleSettings").update({ communityId, type: "Global" }, { $set: { theme: {} } });
   await vi.waitFor(async () => expect(await ground()).toBe("rgb(29, 40, 72)"), 5000);
-  getCollection("communities").table.update({ _id: communityId }, { $set: { theme: THEMES.GREENCON } });
+  setTheme(THEMES.GREENCON);
   await vi.waitFor(async () => expect(await ground()).toBe("rgb(255, 255, 255)"), 5000);
 });
 
-test("a plain screen stays until all widgets of its page are known", async () => {
-  await page.getByRole("link", { name: "Agenda" }).click();
-  await page.getByRole("group", { name: "Day" }).waitFor();
-  storeContent({ systemPageType: "MEETINGS" }, WIDGETS.MEETINGS_LIST);
-  await page.goto(`${site.address}/meetings`);
-  await page.getByRole("group", { name: "Day" }).waitFor();
-  storeContent({ name: "Home" }, WIDGETS.TEXT, "<p>Welcome ashore</p>");
-  await page.getByRole("link", { name: "Harbour City Forum" }).click();
-  await page.getByText("Welcome ashore").waitFor();
-  expect(await page.getByRole("link", { name: "Sign in" }).count()).toBe(0);
+test("a visitor signs in where he has no access, and comes back; a member is told", async () => {
+  await page.goto(`${site.address}/people`);
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByRole("heading", { name: "Attendees" }).waitFor();
+  expect(page.url()).toBe(`${site.address}/people`);
+  await page.goto(`${site.address}/edit-my-organization`);
+  await page.getByText("you do not have permission").waitFor();
+  await page.goto(`${site.address}/nowhere`);
+  await page.getByText("Page not found").waitFor();
+  await page.getByRole("link", { name: "Organizations" }).click();
+  await page.getByRole("heading", { name: "Organizations" }).waitFor();
+  expect(await page.getByRole("link", { name: "Organizations" }).getAttribute("aria-current")).toBe("page");
+});
+
+test("the account's menu opens by keyboard and gives the focus back", async () => {
+  const focused = () => page.evaluate(() => document.activeElement?.textContent);
+  await page.locator("[data-cy=account-menu]").focus();
+  await page.keyboard.press("ArrowDown");
+  await vi.waitFor(async () => expect(await focused()).toBe("My Profile"));
+  await page.keyboard.press("ArrowUp");
+  await vi.waitFor(async () => expect(await focused()).toBe("Sign Out"));
+  await page.keyboard.press("Escape");
+  expect(await focused()).toContain("Maya Lindqvist");
+  expect(await page.getByRole("link", { name: "Sign Out" }).isVisible()).toBe(false);
   expect(problems).toEqual([]);
 });

@@ -9,6 +9,7 @@ import { bringStyles } from "korvessa-styles/styles/widgets/on-demand";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
+import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import { withWidgetData } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import { bringContainers, isKnownWidget } from "korvessa-ui/containers/widgets/containers";
 import "korvessa-ui/containers/widgets/frames";
@@ -17,24 +18,27 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import "korvessa-vendor/fontawesome-free/index.css";
 import "korvessa-vendor/fonts/index.css";
+import { compose } from "korvessa-ui/util/compose/composer";
 import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import DEVICES from "korvessa-utilities/constants/devices";
 import { CRUD } from "korvessa-utilities/constants/permissions";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
-/** The types of these widgets and of all that they hold. */
-function typesIn(ids: readonly (string | undefined)[]): readonly string[] {
+/** The types of these widgets and of all that they hold, as far as they are for the reader's device. */
+function typesIn(ids: readonly (string | undefined)[], isMobile: boolean): readonly string[] {
+  const otherDevice = isMobile ? DEVICES.LAPTOP : DEVICES.MOBILE;
   const all = ids.flatMap((id) => (id ? WidgetUtils.getChildrenTreeIds(id) : []));
   return getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS)
-    .find({ _id: { $in: all } })
+    .find({ _id: { $in: all }, onlyForDevice: { $ne: otherDevice } })
     .map(({ widgetType }) => widgetType);
 }
 
 type Reader = Readonly<{ profile?: CurrentProfile }>;
-type Place = StoredPage & Readonly<{ hasPlainScreen: boolean }>;
+type Place = StoredPage & Readonly<{ hasPlainScreen: boolean; isMobile: boolean }>;
 
 /** Whoever has the link of a mail can set a new password, also while he is signed in. */
 const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
@@ -52,10 +56,11 @@ function findSight({
   layoutId,
   hasPlainScreen,
   profile,
+  isMobile,
 }: Place & Reader): Sight | undefined {
-  const content = typesIn([page?.contentId]);
+  const content = typesIn([page?.contentId], isMobile);
   const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
-  const around = typesIn([layoutId, ...own]);
+  const around = typesIn([layoutId, ...own], isMobile);
   const isComplete = around.length > 0 && (!page || content.length > 0);
   if (!isComplete && !subscribeInitialData().ready()) return undefined;
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
@@ -85,7 +90,7 @@ function WidgetsPage(props: Props) {
   const [activeNavWidgetConfigId, setActiveNavWidgetConfigId] = useState<string>();
   const sight = useTracker(
     () => findSight(props),
-    [community, page, layoutId, hasPlainScreen, profile, pathname],
+    [community, page, layoutId, hasPlainScreen, profile, pathname, props.isMobile],
   );
   if (!sight) return <Delayed />;
   const { kind, types } = sight;
@@ -118,4 +123,4 @@ function WidgetsPage(props: Props) {
   );
 }
 
-export default currentPersonAware()(WidgetsPage);
+export default compose(currentPersonAware(), withDeviceData({ name: "WidgetsPage" }))(WidgetsPage);

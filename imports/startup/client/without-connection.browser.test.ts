@@ -9,6 +9,8 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
+/** Whoever is signed in finds what is his own there. */
+const ACCOUNT = "[data-cy=account-menu]";
 const SESSION = "Parks that may flood";
 const card = (page: Page): Locator => page.getByRole("listitem").filter({ hasText: SESSION }).last();
 
@@ -17,7 +19,7 @@ async function signIn(page: Page, address: string): Promise<void> {
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
-  await page.getByText("Sign out").waitFor();
+  await page.locator(ACCOUNT).waitFor();
 }
 
 /** The device has the event's documents and the code of all screens. */
@@ -67,7 +69,8 @@ test(
     const visitor = await (await browser.newContext()).newPage();
     await visitor.goto(`${after.address}/meetings`);
     await card(visitor).getByText("48 of 60 seats free").waitFor();
-    await page.getByRole("link", { name: "Sign out" }).click();
+    await page.locator(ACCOUNT).click();
+    await page.getByRole("link", { name: "Sign Out" }).click();
     await expect
       .poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner")), { timeout: 30_000 })
       .toBe(null);
