@@ -32,7 +32,7 @@ test("the screen shows one notice for each id, with the latest text, until it is
   dispatch(show("First", FLASH_SUCCESS, "one", false, 0));
   dispatch(show("", FLASH_WARNING, "two", false, 0, undefined, undefined, undefined, false, onClose));
   dispatch(show("Second", FLASH_SUCCESS, "one", false, 0));
-  await vi.waitFor(() => expect(notices()).toEqual([" Second", " An error has occurred."]), 5000);
+  await vi.waitFor(() => expect(notices()).toEqual(["Second", "WarningAn error has occurred."]), 5000);
   document.querySelectorAll<HTMLElement>(".notice-close")[1]?.click();
   expect(onClose).toHaveBeenCalledOnce();
   dispatch(close("one"));

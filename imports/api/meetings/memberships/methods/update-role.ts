@@ -32,7 +32,10 @@ const answer = step((call, { membershipId, meetingId, roleKey }) => {
   const { communityId, personId } = participant(call);
   const membership = findMembership(membershipId);
   if (!membership || membership.meetingId !== meetingId) return 0;
-  if (!findMeeting(meetingId, call)?.isPrivate || !isAnswer(roleKey))
+  const meeting = findMeeting(meetingId, call);
+  // Who answers a notification may not have the meeting in the browser. The server has.
+  if (!meeting && call.isSimulation) return 0;
+  if (!meeting?.isPrivate || !isAnswer(roleKey))
     throw new MethodError(PERMISSION_DENIED_ERROR, "Only invitations to private meetings can be answered.");
   const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   return memberships.updateRole(roleKey, { communityId, personId, membershipId: membership._id });

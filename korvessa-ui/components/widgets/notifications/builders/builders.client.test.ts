@@ -1,0 +1,77 @@
+import { openCache } from "imports/startup/client/open-cache";
+import "korvessa-collections/collections";
+import Notification from "korvessa-collections/models/notifications/notification";
+import { buildNotification, truncate } from "korvessa-ui/components/widgets/notifications/builders/utils";
+import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
+import { TYPES } from "korvessa-utilities/constants/notifications";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import { expect, test } from "vitest";
+
+openCache();
+
+const _id = "aaaaaaaaaaaaaaaaa";
+const campaignData = { campaignId: _id, campaignRunLogId: _id, title: "Hello", content: "<p>Come in</p>" };
+const messageData = {
+  sendingPersonId: _id,
+  sendingPersonName: "Ada Lee",
+  forumId: _id,
+  messageId: _id,
+  messageContent: "<p>A text that is too long for a card</p>",
+};
+const leadData = { leadId: _id, personId: _id, fullName: "Ada Lee" };
+const talkNowData = { callerId: _id, callerName: "Ada Lee", talkNowId: _id };
+
+const cardOf = (fields: object) =>
+  buildNotification(
+    new Notification({ _id, recipientPersonId: _id, communityId: _id, type: TYPES.CAMPAIGN, ...fields }),
+  );
+
+test("whatever somebody can be notified of has a card with a title", () => {
+  for (const type of valuesOf(TYPES))
+    expect([type, cardOf({ type, campaignData, messageData, leadData, talkNowData })]).toEqual([
+      type,
+      expect.objectContaining({ _id, type, title: expect.stringMatching(/\w/) }),
+    ]);
+});
+
+test.each([
+  ["a campaign without texts", {}, {}],
+  ["a lead without a person", { type: TYPES.LEAD }, {}],
+  [
+    "a private message, which may be empty",
+    {
+      type: TYPES.MESSAGE_PRIVATE,
+      navigationUrl: "inbox/1",
+      messageData: { ...messageData, messageContent: "<p></p>" },
+    },
+    { description: null, redirectTo: "/inbox/1", title: "Ada Lee sent you a new private message." },
+  ],
+  [
+    "a reply",
+    { type: TYPES.MESSAGE_PUBLIC, messageData: { ...messageData, parentMessageContent: "<p>Taxi?</p>" } },
+    { title: "Ada Lee replied to Taxi?", description: "A text that is too long…" },
+  ],
+])("%s", (_, fields, expected) => {
+  const card = cardOf(fields);
+  if (Object.keys(expected).length === 0) expect(card).toEqual({});
+  else expect(card).toMatchObject(expected);
+});
+
+test.each([
+  [{ message: "Fifteen letters" }, { title: "Fifteen letters", dataCy: FLASH_ICONS[FLASH_SUCCESS] }],
+  [{ message: "Sixteen letters!" }, { title: "Success", description: "Sixteen letters!" }],
+  [
+    { message: "Sixteen letters!", description: "More" },
+    { title: "Sixteen letters!", description: "More" },
+  ],
+  [
+    { message: "Short", jobId: "1", icon: "far fa-star" },
+    { icon: "fas fa-spinner", dataCy: undefined },
+  ],
+])("the flash %j becomes a card", (flash, expected) => {
+  expect(buildNotification({ id: "1", type: FLASH_SUCCESS, ...flash })).toMatchObject(expected);
+});
+
+test("a text is cut between characters, never within one", () => {
+  expect([truncate("abc", 3), truncate("ab👍👍", 3)]).toEqual(["abc", "ab…"]);
+});

@@ -1,0 +1,163 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { appActions } from "korvessa-ui/actions/app-actions";
+import type {
+  CardAction,
+  CardModel,
+  FormatMessage,
+  NotificationDocument,
+} from "korvessa-ui/components/widgets/notifications/builders/card-model";
+import { openAction, seeDetailsAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import stripMjml from "korvessa-utilities/common/strip-mjml";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { sliceCampaignContent } from "korvessa-utilities/constants/communication/modality";
+import { NOTIFICATION_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
+import type { NotificationType } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import type { RoleKey } from "korvessa-utilities/constants/roles";
+import { getUrl, TYPES as PAGES } from "korvessa-utilities/constants/system-pages";
+
+type Kind = Readonly<{
+  header: Readonly<{ id: string; defaultMessage: string }>;
+  icon: string;
+  /** Stands where nothing was stored to be read. */
+  title: string;
+}>;
+
+const AGENDA = { id: "my.agenda", defaultMessage: "My agenda" } as const;
+const PRIVATE = { id: "private.meetings", defaultMessage: "Private meetings" } as const;
+const TRADE_SHOW = { id: "trade.show", defaultMessage: "Trade show" } as const;
+const GAME = { id: "game", defaultMessage: "Game" } as const;
+const DISCUSSIONS = { id: "discussions", defaultMessage: "Discussions" } as const;
+const NEWS = { id: "news", defaultMessage: "News" } as const;
+
+/** What is told with a text of its own, as it was written when it happened. */
+const KINDS: Readonly<Partial<Record<NotificationType, Kind>>> = {
+  [TYPES.MEETING_PRIVATE]: { header: PRIVATE, icon: "far fa-calendar-plus", title: "Request for a meeting" },
+  [TYPES.MEETING_PRIVATE_CHANGED]: {
+    header: PRIVATE,
+    icon: "far fa-calendar-edit",
+    title: "Meeting changed",
+  },
+  [TYPES.MEETING_PRIVATE_CANCELED]: {
+    header: PRIVATE,
+    icon: "far fa-calendar-times",
+    title: "Meeting canceled",
+  },
+  [TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE]: {
+    header: PRIVATE,
+    icon: "far fa-calendar-check",
+    title: "Answer to your request",
+  },
+  [TYPES.MEETING_PRIVATE_REMINDER]: {
+    header: PRIVATE,
+    icon: "far fa-clock",
+    title: "Your meeting begins soon",
+  },
+  [TYPES.MEETING_PUBLIC_REMINDER]: {
+    header: AGENDA,
+    icon: "far fa-clock",
+    title: "Your session begins soon",
+  },
+  [TYPES.MEETING_REMINDER_TIME]: { header: AGENDA, icon: "far fa-clock", title: "Your session begins soon" },
+  [TYPES.MEETING_CANCELLED]: { header: AGENDA, icon: "far fa-calendar-times", title: "Session canceled" },
+  [TYPES.VIRTUAL_TRADESHOW_REMINDER]: {
+    header: TRADE_SHOW,
+    icon: "far fa-store",
+    title: "The trade show opens soon",
+  },
+  [TYPES.VIRTUAL_TRADESHOW_REMINDER_TIME]: {
+    header: TRADE_SHOW,
+    icon: "far fa-store",
+    title: "The trade show opens soon",
+  },
+  [TYPES.MESSAGE_MEETING]: { header: DISCUSSIONS, icon: "far fa-comments", title: "New message" },
+  [TYPES.GAMIFICATION_ACHIEVEMENT]: { header: GAME, icon: "far fa-trophy", title: "You have won points" },
+  [TYPES.ENCODED_ROUTE]: { header: NEWS, icon: "far fa-bell", title: "News" },
+  [TYPES.USER_DEFINED_ROUTE]: { header: NEWS, icon: "far fa-bell", title: "News" },
+};
+
+/** The answers that an invitation still waits for; none once it was answered, here or elsewhere. */
+function answers(
+  { meetingId, recipientPersonId: personId }: NotificationDocument,
+  formatMessage: FormatMessage,
+  dispatch: AppDispatch | undefined,
+): readonly CardAction[] {
+  const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne({ meetingId, personId });
+  if (!meetingId || !dispatch || !membership?.includesUnrespondedRole()) return [];
+  const answer = (type: string, text: string, roleKey: RoleKey): CardAction => ({
+    type,
+    text,
+    onClick: () => {
+      const chosen = { meetingId, membershipId: membership._id, roleKey };
+      // The action has said what went wrong.
+      dispatch(appActions.getAction("memberships", "updateRole")(chosen)).catch(() => undefined);
+    },
+  });
+  const { ACCEPT, DECLINE } = NOTIFICATION_ACTIONS;
+  return [
+    answer(ACCEPT, formatMessage({ id: "actions.accept", defaultMessage: "Accept" }), ROLES_KEYS.ATTENDEE),
+    answer(DECLINE, formatMessage({ id: "actions.decline", defaultMessage: "Decline" }), ROLES_KEYS.DECLINED),
+  ];
+}
+
+/** What can be done about it. */
+function actionsFor(
+  notification: NotificationDocument,
+  redirectTo: string | undefined,
+  formatMessage: FormatMessage,
+  dispatch: AppDispatch | undefined,
+): readonly CardAction[] {
+  const { type } = notification;
+  const { CHECK_LEADERBOARD, CHECK_MY_AGENDA, REPLY } = NOTIFICATION_ACTIONS;
+  const open = (
+    action: typeof REPLY | typeof CHECK_MY_AGENDA | typeof CHECK_LEADERBOARD,
+    text: string,
+    url: string,
+  ) => [
+    openAction(
+      action,
+      formatMessage({ id: `actions.${action.replaceAll("-", ".")}`, defaultMessage: text }),
+      url,
+    ),
+  ];
+  if (type === TYPES.MEETING_PRIVATE) {
+    const open = answers(notification, formatMessage, dispatch);
+    if (open.length > 0) return open;
+  }
+  if (type === TYPES.GAMIFICATION_ACHIEVEMENT)
+    return open(CHECK_LEADERBOARD, "Leaderboard", getUrl(PAGES.GAMIFICATION));
+  if (type === TYPES.MEETING_CANCELLED || type === TYPES.MEETING_PRIVATE_CANCELED)
+    return open(CHECK_MY_AGENDA, "My agenda", getUrl(PAGES.MY_AGENDA));
+  if (type === TYPES.MESSAGE_MEETING && redirectTo) return open(REPLY, "Reply", redirectTo);
+  return seeDetailsAction(redirectTo, formatMessage);
+}
+
+/** Whatever has no builder of its own: meetings, the game, and what leads to a page. */
+export function meetingsBuilder(
+  notification: NotificationDocument,
+  formatMessage: FormatMessage,
+  dispatch?: AppDispatch,
+): CardModel | null {
+  const { _id, type, read, createdAt, navigationUrl, campaignData, meetingData, messageData } = notification;
+  const kind = KINDS[type];
+  if (!kind) return null;
+  const text = sliceCampaignContent(stripMjml(campaignData?.content)) || meetingData?.name;
+  const title = campaignData?.title || kind.title;
+  const redirectTo =
+    type === TYPES.GAMIFICATION_ACHIEVEMENT ? (navigationUrl ?? getUrl(PAGES.GAMIFICATION)) : navigationUrl;
+  return {
+    _id,
+    type,
+    createdAt,
+    headerText: formatMessage(kind.header),
+    title,
+    description: text === title ? undefined : text,
+    icon: campaignData?.icon || kind.icon,
+    avatarName: messageData?.sendingPersonName,
+    avatarUrl: messageData?.sendingPersonPhotoUrl,
+    redirectTo,
+    isUnread: !read,
+    actions: actionsFor(notification, redirectTo, formatMessage, dispatch),
+  };
+}

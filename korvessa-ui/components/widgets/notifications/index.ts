@@ -1,0 +1,4 @@
+export {
+  default,
+  NotificationsWidget,
+} from "korvessa-ui/components/widgets/notifications/notifications-widget";
