@@ -14,7 +14,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { FILE_ENTITY_TYPES, FILE_TYPES } from "korvessa-utilities/constants/files";
 import type { FileEntityType } from "korvessa-utilities/constants/files";
 import type { PickedFile } from "korvessa-vendor/filestack";
-import { useEffect, useState } from "korvessa-vendor/react";
+import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 
 const { FILE, VIDEO } = FILE_ENTITY_TYPES;
 
@@ -66,14 +66,15 @@ export function FileForm({
 }: FileFormProps) {
   const [isUpload, setIsUpload] = useState(Boolean(file?.filename));
   const types = TYPES[fileEntityType];
-  useEffect(() => {
+  // A file that changes while somebody edits it does not take away what they have typed.
+  const begin = useEffectEvent(() =>
     initialize(
       file
         ? Object.fromEntries(FIELDS.flatMap((name) => (file[name] === undefined ? [] : [[name, file[name]]])))
         : { type: types.linked, isDownloadEnabled: true },
-    );
-    // A file that changes while somebody edits it does not take away what they have typed.
-  }, [file?._id, types.linked]);
+    ),
+  );
+  useEffect(() => begin(), []);
 
   const take = (picked: PickedFile): void => {
     setIsUpload(true);

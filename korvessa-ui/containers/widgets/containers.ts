@@ -74,6 +74,13 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.MEETING_SETTINGS]: () =>
     import("korvessa-ui/containers/widgets/meeting-settings/meeting-settings"),
   [WIDGETS.MOBILE_HEADER]: () => import("korvessa-ui/containers/widgets/mobile-header/mobile-header"),
+  [WIDGETS.GAME_ACTIVITIES]: () => import("korvessa-ui/containers/widgets/game-activities/game-activities"),
+  [WIDGETS.GAME_INSTRUCTIONS]: () =>
+    import("korvessa-ui/containers/widgets/game-instructions/game-instructions"),
+  [WIDGETS.GAME_LEADERBOARD]: () =>
+    import("korvessa-ui/containers/widgets/game-leaderboard/game-leaderboard"),
+  [WIDGETS.SCORE_ACTIVITIES]: () =>
+    import("korvessa-ui/containers/widgets/score-activities/score-activities"),
   [WIDGETS.NOTIFICATIONS]: () => import("korvessa-ui/containers/widgets/notifications/notifications"),
   [WIDGETS.PERSON_EDIT]: () => import("korvessa-ui/containers/widgets/person-edit/person-edit"),
   [WIDGETS.RECOVER_PASSWORD]: () =>

@@ -6,11 +6,12 @@ import {
   incLeadsTypeCount,
   updateOrganization,
 } from "korvessa-collections/collections/leads/helpers";
+import type { SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILE_TYPES } from "korvessa-utilities/constants/files";
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 
-const { FILES, LEADS, ORGANIZATIONS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
+const { FILES, LEADS, ORGANIZATIONS, ORGANIZATIONS_PROFILES, SYSTEM_EVENTS } = COLLECTIONS_NAMES;
 
 const FOLDER = "/example-event";
 const MINUTE = 60_000;
@@ -84,6 +85,15 @@ const BOOTHS: Readonly<Record<string, Booth>> = {
   "Stack Timber": { logo: "stack-timber.svg" },
 };
 
+/** What the booth's figures count of it. */
+const COUNTED: Readonly<Partial<Record<LeadInteractionType, keyof typeof SystemEventType>>> = {
+  VISIT: "PAGE_VIEW",
+  REQUEST: "REQUEST_INFO",
+  DOCUMENT_VIEW: "FILE_DOWNLOADED",
+};
+
+const timeOf = ({ minutesAgo }: Contact): Date => new Date(Date.now() - minutesAgo * MINUTE);
+
 type Event = Readonly<{ accountId: string; communityId: string }>;
 type People = ReadonlyMap<string, string>;
 
@@ -95,12 +105,11 @@ function writeLead(
 ): void {
   let lead: object = {};
   for (const { type } of contacts) lead = { ...lead, ...incLeadsTypeCount(lead, type) };
-  const at = ({ minutesAgo }: Contact): Date => new Date(Date.now() - minutesAgo * MINUTE);
   const written = (field: "note" | "message") =>
     contacts.flatMap((contact) => {
       const { [field]: message, by = "" } = contact;
       const entry = message && createNotesOrMessages({ message, interactionPersonId: people.get(by) });
-      return entry ? { ...entry, createdAt: at(contact) } : [];
+      return entry ? { ...entry, createdAt: timeOf(contact) } : [];
     });
   const assignment = contacts.findLast(({ type }) => type === "ASSIGN_LEAD_TO");
   const _id = getCollection(LEADS).insert({
@@ -113,18 +122,19 @@ function writeLead(
         type: contact.type,
         interactionPersonId: contact.by && people.get(contact.by),
       }),
-      createdAt: at(contact),
+      createdAt: timeOf(contact),
     })),
     notes: written("note"),
     messages: written("message"),
   });
   const [first] = contacts;
-  if (first) getCollection(LEADS).table.update({ _id }, { $set: { createdAt: at(first) } });
+  if (first) getCollection(LEADS).table.update({ _id }, { $set: { createdAt: timeOf(first) } });
 }
 
 /** Fits out the booths of the example event: pictures, videos and documents, and who has been there already. */
 export function writeBooths({ accountId, communityId }: Event, people: People): void {
   const files = getCollection(FILES);
+  const events = getCollection(SYSTEM_EVENTS);
   for (const [name, { logo, banner, videos = [], documents = [], leads = {} }] of Object.entries(BOOTHS)) {
     const organizationId = getCollection(ORGANIZATIONS).findOne({ accountId, name })?._id;
     if (!organizationId) throw new Error(`The example event has no exhibitor called ${name}`);
@@ -152,8 +162,17 @@ export function writeBooths({ accountId, communityId }: Event, people: People): 
       }),
     );
     if (filesIds.length > 0) getCollection(ORGANIZATIONS).update(organizationId, { $set: { filesIds } });
-    for (const [person, contacts] of Object.entries(leads))
-      writeLead(place, people.get(person), contacts, people);
+    const [document] = documents;
+    const file = { fileId: filesIds[videos.length], fileName: document?.[0] };
+    for (const [person, contacts] of Object.entries(leads)) {
+      const personId = people.get(person);
+      writeLead(place, personId, contacts, people);
+      for (const contact of contacts) {
+        const type = COUNTED[contact.type];
+        const event = { ...place, type, eventDate: timeOf(contact), personEventId: personId };
+        if (type) events.insert({ ...event, ...(type === "FILE_DOWNLOADED" && file) });
+      }
+    }
     updateOrganization(place);
   }
 }

@@ -220,10 +220,10 @@ export const SESSIONS: readonly ExampleSession[] = [
     minutes: 240,
     name: "Film: an evening by the harbour",
     description:
-      "<p>A short film about the quay that <strong>forty neighbours</strong> have planned themselves. It runs all the time: come and go as you like.</p><p>In the second part they tell what they would do differently:</p><ul><li>ask the children first,</li><li>draw less and build a model,</li><li>keep the cranes.</li></ul>",
+      "<p>A short film about the quay that <strong>forty neighbours</strong> have planned themselves. It runs all the time: come and go as you like.</p><p>In the second part they tell what they would do differently:</p><ul class='unordered-list-node'><li class='list-item-node'>ask the children first,</li><li class='list-item-node'>draw less and build a model,</li><li class='list-item-node'>keep the cranes.</li></ul>",
     room: "Boathouse",
     track: "Water",
-    speakers: ["Tomás Herrera", "Priya Raman"],
+    speakers: ["Tomás Herrera", "Grace Okonkwo"],
     joined: 18,
     videos: { "Part one: the plan": HARBOUR_FILM, "Part two: what we learned": `${HARBOUR_FILM}?2` },
     files: { "The quay, before and after": "/example-event/quay.pdf" },

@@ -2,6 +2,7 @@ import { basename } from "node:path";
 import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
 import { writeFloorPlan } from "imports/startup/server/example-event/floor-plan";
+import { writeGame } from "imports/startup/server/example-event/game";
 import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
 import {
   ADMINISTRATOR,
@@ -85,6 +86,7 @@ export function writeEvent(password: StoredPassword): void {
   writeProgramme(event, { labels, rooms, people });
   writeMessages(event, people);
   writeFloorPlan(event.communityId, rooms);
+  writeGame(event.communityId, people);
   markAsSamples(event);
 }
 
@@ -120,6 +122,7 @@ function openCommunity(): Event {
     allowWantToMeetOtherAttendees: true,
     allowWantToMeetOrganizations: true,
     allowMaterialUploadBySpeakers: true,
+    allowVirtualVideoUploadBySpeakers: true,
     isAgendaCheckInEnabled: true,
     peopleProfileDefaults: { isVisible: true },
     hasLaunched: true,

@@ -32,26 +32,37 @@ const WIDE = "@media (min-width: 901px)";
 const frame: SheetDefinition = {
   session: {
     display: "grid",
+    gridTemplateColumns: "minmax(0, 1fr)",
     gap: "var(--space-5)",
     alignItems: "start",
     [WIDE]: {
       gridTemplateColumns: "minmax(0, 2fr) minmax(280px, 1fr)",
-      gap: "var(--space-5) var(--space-7)",
+      gridTemplateRows: "auto 1fr",
+      gridTemplateAreas: '"body facts" "body extras" "chat extras"',
+      gap: "var(--space-5) var(--space-6)",
+      "&.m-video": {
+        gridTemplateRows: "auto auto 1fr",
+        gridTemplateAreas: '"stage stage" "body facts" "body extras"',
+      },
+      // Who watches together talks beside the picture.
+      "&.m-video:has(> [data-m=chat] > *)": { gridTemplateAreas: '"stage chat" "body facts" "body extras"' },
     },
   },
   facts: {
+    boxSizing: "border-box",
     minWidth: 0,
+    width: "100%",
     padding: "var(--space-5)",
     border: "1px solid var(--line)",
     borderRadius: "var(--radius-large)",
-    [WIDE]: { gridColumn: 2, gridRow: 1 },
+    [WIDE]: { gridArea: "facts" },
   },
   body: {
     display: "grid",
     gridTemplateColumns: "minmax(0, 1fr)",
     gap: "var(--space-6)",
     minWidth: 0,
-    [WIDE]: { gridColumn: 1, gridRow: "1 / span 2" },
+    [WIDE]: { gridArea: "body" },
   },
   extras: {
     display: "grid",
@@ -59,7 +70,20 @@ const frame: SheetDefinition = {
     gap: "var(--space-5)",
     minWidth: 0,
     "&:empty": { display: "none" },
-    [WIDE]: { gridColumn: 2, gridRow: 2 },
+    [WIDE]: { gridArea: "extras" },
+  },
+  chat: {
+    display: "flex",
+    flexDirection: "column",
+    boxSizing: "border-box",
+    minWidth: 0,
+    height: 480,
+    padding: "var(--space-3)",
+    overflow: "hidden",
+    border: "1px solid var(--line)",
+    borderRadius: "var(--radius-large)",
+    "&:empty": { display: "none" },
+    [WIDE]: { gridArea: "chat", ".m-video > &": { height: "100%", minHeight: 360 } },
   },
   status: {
     display: "grid",
@@ -87,10 +111,11 @@ const frame: SheetDefinition = {
 /** The player: usual, as wide as the window, or small in its corner. */
 const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
   stage: {
-    marginBottom: "var(--space-6)",
+    minWidth: 0,
+    [WIDE]: { gridArea: "stage" },
     // On phones it reaches from edge to edge.
     ...(isMobile && {
-      margin: `0 ${calc(`${settings.marginRight} * -1`)} var(--space-5) ${calc(`${settings.marginLeft} * -1`)}`,
+      margin: `0 ${calc(`${settings.marginRight} * -1`)} 0 ${calc(`${settings.marginLeft} * -1`)}`,
     }),
     "& .stage_frame": {
       overflow: "hidden",
@@ -170,6 +195,8 @@ function meetingDetails(context: StyleContext): SheetDefinition {
       extend: [recordSection(context), messagesListSection(context)],
       // Its width is that of the column: margins would push it out.
       maxWidth: calc(`100% - ${context.settings.marginLeft} - ${context.settings.marginRight}`),
+      // The picture stands right under the title.
+      "&.m-playing, &.m-finished-recorded": { paddingTop: "var(--space-5)" },
       // The player takes all the room that there is.
       "&.m-theatre-mode": {
         paddingRight: 0,

@@ -1,3 +1,4 @@
+import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import lists from "korvessa-styles/styles/shared/lists";
@@ -21,6 +22,42 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
   },
   ...recordFrame(context),
   ...recordParts(context),
+  ...standardButton(context),
+  areas: {
+    display: "flex",
+    gap: "var(--space-5)",
+    overflowX: "auto",
+    marginBottom: "var(--space-5)",
+    borderBottom: "1px solid var(--line)",
+    "& a": {
+      display: "flex",
+      alignItems: "center",
+      minHeight: "var(--touch)",
+      marginBottom: -1,
+      borderBottom: "2px solid transparent",
+      color: "var(--quiet)",
+      fontWeight: 600,
+      textDecoration: "none",
+      whiteSpace: "nowrap",
+      "&:hover, &[aria-current]": { color: "inherit" },
+      "&[aria-current]": { borderBottomColor: "var(--accent)" },
+    },
+  },
+  area: {
+    display: "grid",
+    gridTemplateColumns: "minmax(0, 1fr)",
+    justifyItems: "start",
+    gap: "var(--space-5)",
+    maxWidth: 800,
+    "& > *": { margin: 0 },
+    "& > ul, & > table, & > form": { width: "100%" },
+    "& .file-form": {
+      boxSizing: "border-box",
+      padding: "var(--space-5)",
+      border: "1px solid var(--line)",
+      borderRadius: "var(--radius-large)",
+    },
+  },
 });
 
 export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(meetingSettings);

@@ -31,8 +31,9 @@ export function withOwner(values: Values, { collectionName = "meeting", ...ids }
   return { ...values, [`_${key}`]: ids[key] };
 }
 
-export const tellFailure = (dispatch: AppDispatch): void =>
-  void dispatch(show("File upload error, please try again.", FLASH_ALERT));
+export function tellFailure(dispatch: AppDispatch): void {
+  dispatch(show("File upload error, please try again.", FLASH_ALERT));
+}
 
 /** What the server says of a file that is there already; nothing for any other failure. */
 export function reasonOfDuplicate(error: unknown): string | undefined {

@@ -17,9 +17,17 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AttributesWithLabels } from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { keyBy } from "korvessa-vendor/lodash";
-import { useState } from "korvessa-vendor/react";
+import { Suspense, useState } from "korvessa-vendor/react";
+import type { ComponentProps } from "korvessa-vendor/react";
+
+const Messages = lazyPart(() => import("korvessa-ui/containers/messages/messages"));
 
 type Session = WidgetViewProps &
   Pick<AttributesWithLabels, "attributes" | "labels"> &
@@ -33,6 +41,8 @@ type Session = WidgetViewProps &
     organizationProfiles?: readonly RecordIn<"organizations-profiles">[];
     location?: RecordIn<"resources-locations"> | undefined;
     isMobile?: boolean | undefined;
+    page?: WidgetPlace["page"];
+    css?: ComponentProps<typeof Messages>["css"];
   }>;
 
 function SessionPage({
@@ -52,7 +62,12 @@ function SessionPage({
   styleName,
   tagName,
   style,
+  widgetConfig,
+  page,
+  css,
 }: Session & Readonly<{ meeting: RecordIn<"meetings"> }>) {
+  const isChatClosed = useShouldDisableChat();
+  const hasChat = !isChatClosed && !memberOf(widgetConfig, "disableChat");
   const phase = usePhase(meeting);
   const [isPremiere] = useState(phase === "ahead");
   const videos = videosOf(meeting, { videos: ownVideos, recordingVideos });
@@ -66,17 +81,17 @@ function SessionPage({
   );
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
-      {state.showVideo && (
-        <Stage
-          {...{ meeting, membership, videos, state, turn, styleName }}
-          isPremiere={isPremiere && !hasEnded}
-          hasAutoplay={ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled)}
-          livestreamEnded={
-            !ownVideos.some((video) => isStreaming(video, { startsAt: meeting.startsAt, hasEnded }))
-          }
-        />
-      )}
-      <div {...styleName("session")}>
+      <div {...styleName("session", state.showVideo && "m-video")}>
+        {state.showVideo && (
+          <Stage
+            {...{ meeting, membership, videos, state, turn, styleName }}
+            isPremiere={isPremiere && !hasEnded}
+            hasAutoplay={ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled)}
+            livestreamEnded={
+              !ownVideos.some((video) => isStreaming(video, { startsAt: meeting.startsAt, hasEnded }))
+            }
+          />
+        )}
         <div {...styleName("facts")}>
           <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
         </div>
@@ -111,6 +126,18 @@ function SessionPage({
             <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
           )}
         </div>
+        {hasChat && (
+          <div {...styleName("chat")}>
+            <Suspense>
+              <Messages
+                forumMode={WIDGET_MODES.INTERPOLATED}
+                css={css}
+                widgetConfig={widgetConfig}
+                page={page}
+              />
+            </Suspense>
+          </div>
+        )}
       </div>
     </WidgetFrame>
   );
