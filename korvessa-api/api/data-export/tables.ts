@@ -89,19 +89,3 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
     ],
   },
 };
-
-/** A table program takes a text that begins like this for a formula, and carries it out. */
-const FORMULA = /^[=+\-@\t\r]/;
-
-function toText(value: unknown): string {
-  if (value instanceof Date) return value.toISOString();
-  if (typeof value === "string") return FORMULA.test(value) ? `'${value}` : value;
-  return typeof value === "number" || typeof value === "boolean" ? String(value) : "";
-}
-
-export function toCell(value: unknown): string {
-  const text = toText(value);
-  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
-}
-
-export const toCsvLine = (values: readonly unknown[]): string => `${values.map(toCell).join(",")}\r\n`;

@@ -1,4 +1,4 @@
-import { toCell } from "korvessa-api/api/data-export/tables";
+import { toCell } from "korvessa-utilities/common/csv";
 import type Attribute from "korvessa-collections/models/profiles/attribute";
 import type Community from "korvessa-collections/models/communities/community";
 import type Person from "korvessa-collections/models/people/person";

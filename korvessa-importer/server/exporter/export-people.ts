@@ -1,4 +1,4 @@
-import { toCell } from "korvessa-api/api/data-export/tables";
+import { toCell } from "korvessa-utilities/common/csv";
 import type Community from "korvessa-collections/models/communities/community";
 import {
   emailMapper,
