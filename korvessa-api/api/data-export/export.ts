@@ -1,5 +1,5 @@
 import { exportFigures } from "korvessa-api/api/data-export/figures";
-import { EXPORTED_TABLES, type ExportedTable, toCsvLine } from "korvessa-api/api/data-export/tables";
+import { EXPORTED_TABLES, type ExportedTable } from "korvessa-api/api/data-export/tables";
 import { findReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -10,6 +10,7 @@ import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { id } from "korvessa-schema/types/optional";
+import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -49,9 +50,6 @@ const isChosen =
   ({ _id }: Document): boolean =>
     (selected.length === 0 || selected.includes(_id)) && !excluded.includes(_id);
 
-/** A mark by which table programs know the encoding. */
-const MARK = "\uFEFF";
-
 async function toFile(
   viewer: Viewer,
   wanted: Export,
@@ -61,7 +59,7 @@ async function toFile(
   const asked = { ...omit(terms, ["limit", "skip"]), searchBy, personId: viewer.personId };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
   const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
-  let file = `${MARK}${toCsvLine(columns.map(([title]) => title))}`;
+  let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();
     file += toCsvLine(columns.map(([, valueOf]) => valueOf(document)));
@@ -77,7 +75,7 @@ async function write(wanted: Export): Promise<string> {
   const viewer = new Viewer({ communityId, accountId }, userId);
   const table = EXPORTED_TABLES[exportType];
   if (table) return toFile(viewer, wanted, table);
-  return MARK + (await exportFigures(viewer, terms)).map(toCsvLine).join("");
+  return CSV_MARK + (await exportFigures(viewer, terms)).map(toCsvLine).join("");
 }
 
 /** The file is made when it is fetched. Its address is for whoever has asked for it. */
