@@ -1,4 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { questionIn } from "korvessa-collections/collections/surveys/helpers/fold";
+import { wholeSummary } from "korvessa-collections/collections/surveys/helpers/hidden";
+import { entriesOf, type TextEntry } from "korvessa-collections/collections/surveys/helpers/texts";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { getMeetingPageType } from "korvessa-collections/models/meetings/page-type";
 import { collectedRecordOf } from "korvessa-collections/models/record";
@@ -38,6 +41,11 @@ export default class SurveyInstance extends collectedRecordOf(surveyInstanceSche
     if (!personId) return false;
     const own = { personId, communityId: this.communityId, removedAt: null };
     return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(own) !== undefined;
+  }
+
+  /** What was written in answer to a question. What is hidden is there only for those who moderate. */
+  writtenAnswers(questionName: string): TextEntry[] {
+    return entriesOf(questionIn(wholeSummary(this), questionName));
   }
 
   /** Whether the survey waits for its meeting to begin. Those who have prepared it see it before. */

@@ -29,6 +29,8 @@ export const surveyInstanceSchema = schema(
      * publication withholds them from the other members.
      */
     summary: { ...free, readers: "members" },
+    /** What moderators have hidden of the free answers, by question. */
+    hiddenAnswers: { ...free, readers: "owner" },
     /** The results in the making. */
     _summary: { ...free, readers: "nobody" },
     _summaryUpdateCount: { type: Integer, optional: true, readers: "nobody" },

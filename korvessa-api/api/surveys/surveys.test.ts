@@ -6,8 +6,10 @@ import "korvessa-api/api/surveys/methods/move";
 import "korvessa-api/api/surveys/methods/toggle-is-closed";
 import "korvessa-api/api/surveys/methods/upsert";
 import "korvessa-api/api/surveys/methods/written-answers";
+import "korvessa-api/publications/surveys/surveys";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { stringify } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();
@@ -103,6 +105,12 @@ test("a speaker asks his audience, closes the poll and takes it away with its an
   expect([surveys().length, instances().length, answers().length]).toEqual([1, 1, 0]);
 });
 
+test("administrators edit the polls of every session, its audience none", async () => {
+  expect(await save("staff", poll(talk))).toBe("not-allowed");
+  expect(await save("administrator", poll(talk))).toBeUndefined();
+  expect(instances()).toMatchObject([at(talk)]);
+});
+
 test("who edits one survey reaches no other one, nor its questions and choices", async () => {
   await save("member", poll(talk));
   await save("otherMember", poll(otherTalk));
@@ -151,6 +159,12 @@ test("what members write is agreed with, hidden and removed by those who may", a
   expect(await change("otherMember", "changeVisibility", { isHidden: true })).toBe("not-allowed");
   await change("member", "changeVisibility", { isHidden: true });
   expect(stored()).toMatchObject({ isHidden: true, peopleIdsUpVoted: [] });
+  for (const role of ["member", "administrator", "otherMember", "staff"] as const) {
+    const client = await event.connect(role);
+    await client.subscribe("surveys/surveysInstances#byId", { communityId, id: surveyInstanceId });
+    const received = stringify(client.documents(C.SURVEYS_INSTANCES));
+    expect(received.includes("Cranes"), role).toBe(role === "member" || role === "administrator");
+  }
   expect(await change("otherMember", "remove")).toBe("not-allowed");
   await change("member", "remove");
   expect(answers()).toEqual([]);

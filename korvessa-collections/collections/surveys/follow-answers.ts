@@ -7,6 +7,7 @@ import {
   resetAnswersSummary,
   type Summary,
 } from "korvessa-collections/collections/surveys/helpers";
+import { wholeSummary, withHiddenApart } from "korvessa-collections/collections/surveys/helpers/hidden";
 import type SurveyAnswer from "korvessa-collections/models/survey-answer";
 import type SurveyInstance from "korvessa-collections/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -22,7 +23,7 @@ export function followAnswer({ before, after }: Change): void {
   const { surveyInstanceId: _id, communityId } = answer;
   const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
   const summary = instance && changedSummary(instance, { before, after });
-  store(answer, { ...(summary && { summary }), ...(!before && { lastResponseAt: new Date() }) });
+  store(answer, { ...(summary && withHiddenApart(summary)), ...(!before && { lastResponseAt: new Date() }) });
 }
 
 /** Of several answers that have gone from one place at once, each would change the results: they are counted anew. */
@@ -33,7 +34,7 @@ export function followRemoval(removed: readonly SurveyAnswer[]): void {
     const { surveyInstanceId: _id, communityId } = before;
     const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
     if (answers.length === 1) followAnswer({ before });
-    else store(before, instance ? { summary: countSummary(instance) } : {});
+    else store(before, instance ? withHiddenApart(countSummary(instance)) : {});
   }
 }
 
@@ -59,7 +60,7 @@ function changedSummary(instance: SurveyInstance, { before, after }: Change): Su
   // A text that somebody has written twice stands in the results once: taking out one of the two takes a new count.
   if (before && hasOtherAnswers(before)) return countSummary(instance);
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  const { summary = {} } = instance;
+  const summary = wholeSummary(instance);
   const others = before ? removeAnswerFromSummary(summary, questions, before) : summary;
   return after ? addAnswerToSummary(others, questions, after) : others;
 }

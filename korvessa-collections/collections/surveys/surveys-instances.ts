@@ -13,6 +13,7 @@ import removable from "korvessa-collections/collections/mixins/removable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { answer } from "korvessa-collections/collections/surveys/answering";
 import { countSummary } from "korvessa-collections/collections/surveys/follow-answers";
+import { withHiddenApart } from "korvessa-collections/collections/surveys/helpers/hidden";
 import {
   changeVisibility,
   removeWrittenAnswer,
@@ -66,7 +67,7 @@ class SurveysInstances extends mix(
   }: Readonly<{ surveyInstanceId: string; communityId: string }>): void {
     const instance = this.findOne({ _id, communityId });
     if (instance)
-      this.update(_id, { $set: { summary: countSummary(instance) } }, { noHooks: true, communityId });
+      this.update(_id, { $set: withHiddenApart(countSummary(instance)) }, { noHooks: true, communityId });
   }
 }
 

@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Fields } from "korvessa-platform/ejson";
+import { type Fields, stringify } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -92,7 +92,7 @@ test("an audience asks, agrees and is moderated by the speaker", () => {
     { label: "Questions?", type: "String", resultType: "LIST" },
   ]);
   const [questionName = ""] = names();
-  const entries = () => Object(instance()?.summary)[questionName]?.answers;
+  const entries = () => instance()?.writtenAnswers(questionName);
   const ask = (personId: string, text: string, more: Fields = {}) =>
     vote(personId, { [questionName]: { text, peopleIdsUpVoted: [ann, eve] } }, more);
   ask(bob, "  Why? ");
@@ -109,7 +109,10 @@ test("an audience asks, agrees and is moderated by the speaker", () => {
     "not authorized",
   );
   instances.changeVisibility({ ...how, callerPersonId: ann, isHidden: true });
-  expect(entries()[0]).toMatchObject({ isHidden: true, upVotesCount: 1 });
+  expect(entries()?.[0]).toMatchObject({ text: "How?", isHidden: true, upVotesCount: 1 });
+  expect(stringify(instance()?.summary)).not.toContain("How?");
+  instances.toggleUpVote({ ...how, callerPersonId: eve });
+  expect(entries()?.[0]).toMatchObject({ text: "How?", isHidden: true, upVotesCount: 2 });
   instances.removeWrittenAnswer({ ...how, callerPersonId: ann });
   ask(eve, "Where?", { shouldReplaceLastVote: true });
   expect(entries()).toMatchObject([{ text: "Why?" }, { text: "Where?" }]);

@@ -374,8 +374,12 @@ export default class Meeting extends mix(
     return Boolean(membership?.includesWebinarHost() || membership?.includesWebinarPanelist());
   }
 
-  /** Those who shape a meeting may: speakers and hosts, not its audience. */
+  /** Those who shape a meeting may: speakers, hosts and administrators, not its audience. */
   canEditSurveys(personId: string | null | undefined): boolean {
+    if (!personId) return false;
+    const { communityId } = this;
+    const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
+    if (profiles.findOne({ personId, communityId, removedAt: null })?.isAdmin()) return true;
     const roles = this.getMembershipFor({ personId })?.getRoles() ?? [];
     return roles.some(({ isSystem, enabledForWebinarHost }) => !isSystem || enabledForWebinarHost);
   }

@@ -28,7 +28,7 @@ export const entriesOf = (question: QuestionSummary): TextEntry[] =>
   asList(question["answers"]).filter(isEntry);
 
 /** What most agree with comes first, then what was written first. */
-const inOrder = (entries: readonly TextEntry[]): TextEntry[] =>
+export const inOrder = (entries: readonly TextEntry[]): TextEntry[] =>
   sortBy(entries, ({ upVotesCount }) => -upVotesCount);
 
 const isText = (value: unknown): value is string => typeof value === "string";
@@ -59,7 +59,7 @@ function withTexts(question: QuestionSummary, { answer, personId, options }: Fol
 function withWords(question: QuestionSummary, { answer, options }: Fold): QuestionSummary {
   const stored = question["wordCount"];
   const counts = new Map(isFields(stored) ? Object.entries(stored) : []);
-  for (const text of textsIn(answer))
+  for (const text of isHiddenIn(answer) ? [] : textsIn(answer))
     for (const word of uniq(wordsIn(text))) {
       const count = counted(counts.get(word), stepOf(options));
       if (count > 0) counts.set(word, count);
