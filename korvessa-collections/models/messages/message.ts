@@ -57,16 +57,17 @@ export default class Message extends mix(
   /** How much others have written in the conversation since the person last read in it. */
   unreadCountFor(personId: string | null | undefined): number {
     if (!personId) return 0;
-    const { _id, communityId } = this;
+    const { _id: postId, communityId, authorId, createdAt } = this;
     const readAt = this.statusFor(personId)?.updatedAt;
-    return getCollection(COLLECTIONS_NAMES.MESSAGES)
-      .find({
-        $or: [{ _id }, { postId: _id }],
-        communityId,
-        authorId: { $ne: personId },
-        ...(readAt && { createdAt: { $gt: readAt } }),
-      })
-      .count();
+    const answers = getCollection(COLLECTIONS_NAMES.MESSAGES).find({
+      postId,
+      communityId,
+      authorId: { $ne: personId },
+      ...(readAt && { createdAt: { $gt: readAt } }),
+    });
+    // A browser may have found the message itself by a search, which keeps it apart from the others.
+    const isNew = authorId !== personId && (!readAt || (createdAt ?? readAt) > readAt);
+    return answers.count() + (isNew ? 1 : 0);
   }
 
   statusFor(personId: string | null | undefined): MessageStatus | undefined {

@@ -45,7 +45,7 @@ export function forms(context: StyleContext): Rule {
     "& .input[type=radio], & .input[type=checkbox]": { margin: "0 8px 0 0", accentColor: input.color },
     [`& [role=radiogroup]:not(${kit.radioGroup})`]: { display: "flex", flexWrap: "wrap", gap: "8px 20px" },
     [`& .field > ${kit.select}`]: { width: "100%" },
-    "& textarea.input": { minHeight: 90, resize: "vertical" },
+    "& textarea.input:not(.text-editor_area)": { minHeight: 90, resize: "vertical" },
     "& .field": {
       display: "block",
       marginBottom: 15,

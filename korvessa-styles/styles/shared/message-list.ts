@@ -44,7 +44,7 @@ export function messageList(context: StyleContext): Rule {
     "& .pinned-article": { borderColor: settings.buttonBackgroundColor },
     "& .avatar-img": { width: 38, height: 38, borderRadius: portraitShape, objectFit: "cover" },
     "& .name": { fontWeight: "600" },
-    "& .company, & .message_aside": { fontSize: calc(`${fontSize} - 2`), opacity: 0.7 },
+    "& .company, & .message_aside": { fontSize: calc(`${fontSize} - 2`), color: "var(--quiet)" },
     "& .message_subject": { margin: "10px 0 5px", fontSize: calc(`${fontSize} + 2`), fontWeight: "600" },
     "& .message_body": { overflowWrap: "anywhere" },
     "& .message_footer": { display: "flex", alignItems: "center", gap: 15, marginTop: 10 },

@@ -20,7 +20,7 @@ const { mobile, tabletM } = variables.mediaSizes;
 export const messagesListGlobal = (_context: StyleContext): Rule => ({
   ".group-layout": {
     ...maxWidth(tabletM, {
-      "& .article": { padding: 15 },
+      "& .article:not(.m-line)": { padding: 15 },
       "& .reply": { marginLeft: 15 },
       ...messageListTablet(),
     }),

@@ -21,7 +21,7 @@ export const newMessage = (context: StyleContext): Rule => ({
   },
   "& .new-message_fieldset": { flex: "1 1 0", minWidth: 0, margin: 0, padding: 0, border: "none" },
   "& .new-message_recipients, & .new-message_subject": { marginBottom: 10 },
-  "& .new-message_subject input, & .new-message_content textarea": defaultInput(context),
+  "& .new-message_subject input": defaultInput(context),
   "& .new-message_footer": {
     display: "flex",
     alignItems: "center",
