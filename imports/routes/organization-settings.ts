@@ -16,15 +16,15 @@ const peopleAt = (path: string) => [page(path, "ATTENDEES"), page(`${path}/:pers
 
 /** The staff's own organisation, or the one that an administrator names. */
 const settingsAt = (path: string) => [
-  page(path, "ORGANIZATION_SETTINGS"),
-  page(`${path}/:organizationId`, "ORGANIZATION_SETTINGS"),
+  page(path, "ORGANIZATION_SETTINGS", { active: path }),
+  page(`${path}/:organizationId`, "ORGANIZATION_SETTINGS", { active: path }),
 ];
 
 export const organizationSettingsRoutes = [
   ...settingsAt(ORGANIZATION_SETTINGS),
-  page(LEADS, "ORGANIZATION_SETTINGS"),
+  page(LEADS, "ORGANIZATION_SETTINGS", { active: LEADS }),
   ...peopleAt(`${LEADS}/${PEOPLE}`),
-  page(`${LEADS}/:organizationId`, "ORGANIZATION_SETTINGS", { routes: peopleAt(PEOPLE) }),
-  page(`${LEADS}/lead-details/:leadId`, "ORGANIZATION_SETTINGS"),
+  page(`${LEADS}/:organizationId`, "ORGANIZATION_SETTINGS", { active: LEADS, routes: peopleAt(PEOPLE) }),
+  page(`${LEADS}/lead-details/:leadId`, "ORGANIZATION_SETTINGS", { active: LEADS }),
   ...[VISITS, POLLS, ORGANIZATION_CONTENT_ASSETS, METRICS, ORGANIZATION_TALK_NOW].flatMap(settingsAt),
 ];

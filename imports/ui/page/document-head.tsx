@@ -3,7 +3,7 @@ import { tryToRegisterOrganizationPassiveLead } from "korvessa-ui/actions/passiv
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { Community } from "korvessa-ui/contexts/community";
-import { useLinkClickStatistics } from "korvessa-ui/hooks/use-analytics";
+import { useAnalytics, useLinkClickStatistics } from "korvessa-ui/hooks/use-analytics";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
@@ -43,6 +43,7 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
   const ownTitle = pageMeta?.id === page?._id ? pageMeta?.title : undefined;
   const title = community ? `${community.name}: ${ownTitle || (page?.name ?? "")}` : "";
   useLinkClickStatistics();
+  const analytics = useAnalytics();
 
   const lastPathRef = useRef<string>(undefined);
   useEffect(() => {
@@ -50,6 +51,8 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
     if (lastPathRef.current === pathname) return;
     lastPathRef.current = pathname;
     if (!isApp) return;
+    // Visitors have no part in the statistics.
+    if (personId) analytics.track("PAGE_VIEW", { page_id: page?._id });
     tryToRegisterOrganizationPassiveLead({ params: routeParams }, personId, page);
     logAnalytics("pageview", pathname);
     sendEventToAnalytics("page_view", { page_title: title, page_location: href, page_path: pathname });

@@ -17,7 +17,7 @@ import { defineFactory } from "korvessa-utilities/common/factories";
 import { PRESET_PAGES_TYPES } from "korvessa-utilities/constants/preset-pages";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 
-const settings = contentOf(PageHeader, OrganizationSettingsFactory);
+const settings = contentOf(PageHeader, inStyle(OrganizationSettingsFactory, { paddingTop: "0" }));
 
 export const OrganizationLeadsPage = systemPage(TYPES.ORGANIZATION_LEADS, "Leads", settings);
 export const OrganizationSettingsPage = systemPage(

@@ -1,3 +1,4 @@
+import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import organizationLeadsStyles from "korvessa-styles/styles/shared/organization-leads";
 import {
@@ -10,6 +11,7 @@ import responsePicker from "korvessa-styles/styles/shared/response-picker";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";
 
 /** A heading at the left, at the right what can be done there. */
@@ -22,6 +24,105 @@ const bar: Rule = {
   marginBottom: 20,
 };
 
+const card: Rule = {
+  boxSizing: "border-box",
+  border: "1px solid var(--line)",
+  borderRadius: "var(--radius-large)",
+};
+
+/** The lists of leads, and beside them the one that is looked at; on phones one in the place of the other. */
+const leadsApp: Rule = {
+  "& .leads-app_columns": { display: "flex", alignItems: "flex-start", gap: "var(--space-5)" },
+  "& .leads-app_list": {
+    ...card,
+    flex: "2 1 0",
+    minWidth: 0,
+    overflow: "hidden",
+    "& > ul": { margin: 0, padding: 0, listStyle: "none" },
+    "& li + li": { borderTop: "1px solid var(--line)" },
+    "& > .button": { margin: "var(--space-3)" },
+  },
+  "& .lead-row": {
+    display: "flex",
+    alignItems: "center",
+    gap: "var(--space-3)",
+    boxSizing: "border-box",
+    width: "100%",
+    padding: "var(--space-3) var(--space-4)",
+    border: 0,
+    background: "none",
+    color: "inherit",
+    font: "inherit",
+    textAlign: "left",
+    cursor: "pointer",
+    "&:hover": { backgroundColor: "var(--tint)" },
+    "&.m-selected": { backgroundColor: "var(--tint-strong)", boxShadow: "inset 3px 0 0 var(--accent)" },
+    "& .photo": { width: 44, height: 44, flex: "none", borderRadius: "50%", objectFit: "cover" },
+    "& small, & .company": { color: "var(--quiet)" },
+  },
+  "& .lead-row_text": {
+    display: "grid",
+    gap: 2,
+    minWidth: 0,
+    "& > *": { overflow: "hidden", textOverflow: "ellipsis", whiteSpace: "nowrap" },
+  },
+  "& .leads-app_details": {
+    ...card,
+    flex: "3 1 0",
+    minWidth: 0,
+    padding: "var(--space-5)",
+  },
+  "& .leads-app_back": { display: "none" },
+  "& .scanDetails": {
+    color: "inherit",
+    "& .scanDetails_info": { padding: "0 0 var(--space-4)", border: 0, backgroundColor: "transparent" },
+    "& .scanDetails_name": { margin: "var(--space-2) 0 0" },
+  },
+  ...maxLayoutWidth(variables.mediaSizes.tablet, {
+    "& .leads-app_list, & .leads-app_details": { flex: "1 1 100%" },
+    "& .leads-app:not(.has-lead) .leads-app_details, & .leads-app.has-lead .leads-app_list": {
+      display: "none",
+    },
+    "& .leads-app.has-lead > :first-child": { display: "none" },
+    "& .leads-app_back": { display: "inline-flex", marginBottom: "var(--space-3)" },
+  }),
+};
+
+/** The staff of a booth, and the figures of what has happened there. */
+const booth: Rule = {
+  "& .booth-staff_list": {
+    margin: "var(--space-3) 0",
+    padding: 0,
+    listStyle: "none",
+    "& li": {
+      display: "flex",
+      flexWrap: "wrap",
+      alignItems: "center",
+      gap: "var(--space-2) var(--space-3)",
+      padding: "var(--space-3) 0",
+    },
+    "& li + li": { borderTop: "1px solid var(--line)" },
+    "& .photo": { width: 40, height: 40, flex: "none", borderRadius: "50%", objectFit: "cover" },
+    "& .name": { display: "grid", flex: "1 1 120px" },
+    "& small": { color: "var(--quiet)" },
+  },
+  "& .booth-metrics_bar": {
+    display: "flex",
+    flexWrap: "wrap",
+    alignItems: "center",
+    gap: "var(--space-3)",
+    marginBottom: "var(--space-5)",
+    "& .input": { display: "inline-block", width: "auto" },
+  },
+  "& .booth-metrics_tables": {
+    display: "grid",
+    gridTemplateColumns: "repeat(auto-fit, minmax(min(100%, 340px), 1fr))",
+    alignItems: "start",
+    gap: "var(--space-6)",
+    "& > *": { minWidth: 0 },
+  },
+};
+
 /** Where exhibitors look after their booth: its files, polls, leads, visits and calls. */
 function organizationSettings(context: StyleContext): SheetDefinition {
   const line = `1px solid ${rgba(smartColor(context), 0.15)}`;
@@ -30,6 +131,11 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     section: recordSection(context),
     container: {
       extend: [recordContainer(context), standardForms(context), organizationLeadsStyles(context)],
+      ...leadsApp,
+      ...booth,
+      "& .data-table .photo > *": { width: 32, height: 32, borderRadius: "50%", fontSize: 12 },
+      "& .data-table tbody tr": { cursor: "pointer" },
+      "& .data-table td": { verticalAlign: "middle" },
       "& .help-icon": { opacity: 0.6 },
       "& .t-align-right": { textAlign: "right" },
     },
@@ -45,11 +151,15 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     orgsTalkNow: { marginBottom: 30 },
     leadsCardsTableHeader: {
       ...bar,
-      "& .leads-select": { flex: "0 1 220px" },
+      "& .leads-select": { display: "flex", alignItems: "center", gap: 10 },
       "& .leads-search-and-export-container": { display: "flex", flexWrap: "wrap", gap: 15 },
     },
     search: { position: "relative", minWidth: 180 },
-    verticalSeparator: { alignSelf: "stretch", borderLeft: line },
+    verticalSeparator: {
+      alignSelf: "stretch",
+      borderLeft: line,
+      ...maxLayoutWidth(variables.mediaSizes.mobile, { display: "none" }),
+    },
   };
 }
 

@@ -1,0 +1,144 @@
+import { PersonSelect } from "korvessa-ui/components/forms/fields/person-select/person-select";
+import { Portrait } from "korvessa-ui/components/person/portrait";
+import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
+import { showDone, showFailed } from "korvessa-ui/notifications/notices";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { useState } from "korvessa-vendor/react";
+import type { FormEvent } from "korvessa-vendor/react";
+
+type Props = Readonly<{
+  organizationId: string;
+  community: Community;
+  currentPersonId: string | null | undefined;
+}>;
+
+const reasonOf = (error: unknown): string =>
+  textOf(error, "reason") || textOf(error, "error") || textOf(error, "message") || String(error);
+
+/** Who works for the organisation at this event, and who of them takes calls. */
+export function EditStaff({ organizationId, community, currentPersonId }: Props) {
+  const { _id: communityId } = community;
+  const { staffProfiles } = useOrgStaffProfiles({ organizationId, communityId, clickedReassign: true });
+  const [email, setEmail] = useState("");
+  const [removing, setRemoving] = useState<string>();
+  const add = useMethodDirect("organizations/profile#addMember");
+  const remove = useMethodDirect("organizations/profile#removeMember");
+  const toggle = useMethodDirect("people/profiles#toggleIsTalkNowStaff");
+  const place = { organizationId, communityId };
+  const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
+    call.then(
+      () => {
+        showDone(done);
+        return true;
+      },
+      (error: unknown) => {
+        showFailed(reasonOf(error));
+        return false;
+      },
+    );
+  const invite = async (event: FormEvent): Promise<void> => {
+    event.preventDefault();
+    const emails = email.split(/[\s,;]+/).filter(Boolean);
+    if (emails.length > 0 && (await carryOut(add.call(place, { emails }), "Your colleague has been added.")))
+      setEmail("");
+  };
+  const hasCalls = community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW);
+  return (
+    <section className="booth-staff">
+      <h3>Staff</h3>
+      <p className="app-help-text">
+        Your colleagues see your leads and can change this page. Whoever you remove no longer does.
+      </p>
+      <ul className="booth-staff_list">
+        {staffProfiles.map((profile) => {
+          const { personId, membership } = profile;
+          const name = profile.getFullName();
+          const leave = () => {
+            setRemoving(undefined);
+            void carryOut(remove.call(place, { personId }), `${name} is no longer on your staff.`);
+          };
+          return (
+            <li key={personId}>
+              <Portrait className="photo" person={profile} photoUrl={profile.photoUrl()} />
+              <span className="name">
+                <strong>{name}</strong>
+                <small>{profile.title}</small>
+              </span>
+              {hasCalls && (
+                <label className="booth-staff_calls">
+                  <input
+                    type="checkbox"
+                    checked={Boolean(membership?.isTalkNowStaff)}
+                    onChange={({ target: { checked: isTalkNowStaff } }) =>
+                      void carryOut(
+                        toggle.call({ personId, communityId, isTalkNowStaff }),
+                        isTalkNowStaff ? `${name} takes calls now.` : `${name} takes no calls any more.`,
+                      )
+                    }
+                  />{" "}
+                  Takes calls
+                </label>
+              )}
+              {removing === personId ? (
+                <span className="booth-staff_question">
+                  <button type="button" className="button m-small" onClick={leave}>
+                    Remove
+                  </button>
+                  <button
+                    type="button"
+                    className="button m-small m-tertiary"
+                    onClick={() => setRemoving(undefined)}
+                  >
+                    Keep
+                  </button>
+                </span>
+              ) : (
+                <button
+                  type="button"
+                  className="button m-small m-tertiary"
+                  disabled={personId === currentPersonId}
+                  onClick={() => setRemoving(personId)}
+                  aria-label={`Remove ${name}`}
+                >
+                  Remove
+                </button>
+              )}
+            </li>
+          );
+        })}
+      </ul>
+      <form className="booth-staff_add" onSubmit={(event) => void invite(event)}>
+        <label className="field">
+          <span className="label">Add a colleague by name</span>
+          <PersonSelect
+            name="new-staff"
+            value={null}
+            excludeIds={staffProfiles.map(({ personId }) => personId)}
+            onChange={(selectedPersonId: unknown) => {
+              if (typeof selectedPersonId === "string")
+                void carryOut(add.call(place, { selectedPersonId }), "Your colleague has been added.");
+            }}
+          />
+        </label>
+        <label className="field">
+          <span className="label">or by e-mail address</span>
+          <input
+            type="text"
+            inputMode="email"
+            className="input"
+            value={email}
+            onChange={({ target }) => setEmail(target.value)}
+          />
+        </label>
+        <button type="submit" className="button m-small" disabled={email.trim() === "" || add.isLoading}>
+          Add
+        </button>
+      </form>
+    </section>
+  );
+}
+
+export default EditStaff;

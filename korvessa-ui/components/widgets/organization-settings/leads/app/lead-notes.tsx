@@ -1,0 +1,121 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { show } from "korvessa-ui/actions/flashes";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
+import { useState } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+type Props = Readonly<{
+  /** Oldest first. */
+  notes?: RecordIn<"leads">["notes"] | undefined;
+  currentPersonId: string | null | undefined;
+  staffAssignedTo?: string | null | undefined;
+  leadPersonId: string;
+  organizationId: string;
+  communityId: string;
+}>;
+
+/** What the staff has written last about a lead. Who looks after the lead adds to it. */
+export const LeadNotes = (props: Props) => (
+  // What is being written about one lead never reaches the next.
+  <Notes key={`${props.organizationId} ${props.leadPersonId}`} {...props} />
+);
+
+function Notes({
+  notes = [],
+  currentPersonId,
+  staffAssignedTo,
+  leadPersonId,
+  organizationId,
+  communityId,
+}: Props) {
+  const [note, setNote] = useState("");
+  const [isOpen, setIsOpen] = useState(false);
+  const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
+  const dispatch = useDispatch<AppDispatch>();
+  const format = useDateTimeFormatter();
+  const latest = notes.at(-1);
+  const authorId = latest?.personId;
+  const author = useTracker(
+    () =>
+      authorId &&
+      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+        .findOne({ personId: authorId, communityId })
+        ?.getFullName(),
+    [authorId, communityId],
+  );
+  const mayWrite = Boolean(currentPersonId) && currentPersonId === staffAssignedTo;
+
+  const save = async (): Promise<void> => {
+    const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
+    try {
+      await call({ organizationId, personId: leadPersonId, communityId }, { note: note.trim(), type });
+      setNote("");
+      setIsOpen(false);
+    } catch (error) {
+      const reason = textOf(error, "reason") || textOf(error, "message") || String(error);
+      dispatch(show(`Error while saving new note: ${reason}`, FLASH_WARNING));
+    }
+  };
+
+  if (latest?.message && !isOpen)
+    return (
+      <div className="lead-details-notes">
+        <strong>Last Update:</strong>
+        <p>{latest.message}</p>
+        <footer>
+          <small>
+            {author || latest.fallBackAuthorName || "Unknown"} |{" "}
+            {latest.createdAt && format(latest.createdAt, { showDate: true, showTime: true })}
+          </small>
+          {mayWrite && (
+            <button type="button" className="button m-small" onClick={() => setIsOpen(true)}>
+              Add new
+            </button>
+          )}
+        </footer>
+      </div>
+    );
+  return (
+    <div className="lead-details-notes">
+      {mayWrite && (
+        <>
+          <label>
+            <strong>New note:</strong>
+            <textarea
+              className="input"
+              rows={3}
+              maxLength={5000}
+              value={note}
+              onChange={(event) => setNote(event.target.value)}
+            />
+          </label>
+          <footer>
+            {isOpen && (
+              <button type="button" className="button m-small m-tertiary" onClick={() => setIsOpen(false)}>
+                Cancel
+              </button>
+            )}
+            <button
+              type="button"
+              className="button m-small"
+              disabled={note.trim() === "" || isLoading}
+              onClick={() => void save()}
+            >
+              Save
+            </button>
+          </footer>
+        </>
+      )}
+    </div>
+  );
+}
+
+export default LeadNotes;

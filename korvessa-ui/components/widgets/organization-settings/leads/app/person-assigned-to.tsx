@@ -1,0 +1,114 @@
+import { Portrait } from "korvessa-ui/components/person/portrait";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
+import { showDone, showFailed } from "korvessa-ui/notifications/notices";
+import { cropImage } from "korvessa-utilities/common/images";
+import { textOf } from "korvessa-utilities/common/operation";
+import {
+  PEOPLE_GALLERY_PHOTO_DIMENSIONS,
+  PEOPLE_GALLERY_PHOTO_SIZES,
+} from "korvessa-utilities/constants/widgets";
+import { useState } from "korvessa-vendor/react";
+import type { MouseEvent } from "korvessa-vendor/react";
+
+type Props = Readonly<{
+  staffAssignedTo?: string | null | undefined;
+  currentPersonId: string | null | undefined;
+  photoSize?: keyof typeof PEOPLE_GALLERY_PHOTO_DIMENSIONS;
+  organizationId: string;
+  leadPersonId: string;
+  communityId: string;
+  /** Which lead's details are open: none once somebody has taken it. */
+  setCurrentLeadId?: ((leadId: string | null) => void) | undefined;
+}>;
+
+/** Who of the staff looks after a lead, and lets the reader take it, or hand it to a colleague. */
+export function PersonAssignedToComponent({
+  staffAssignedTo,
+  currentPersonId,
+  photoSize = PEOPLE_GALLERY_PHOTO_SIZES.SMALL,
+  organizationId,
+  leadPersonId,
+  communityId,
+  setCurrentLeadId,
+}: Props) {
+  const [isChoosing, setIsChoosing] = useState(false);
+  const { staffProfiles, findProfile } = useOrgStaffProfiles({
+    organizationId,
+    communityId,
+    clickedReassign: isChoosing,
+  });
+  const { call, isLoading } = useMethodDirect("leads#assignLeadToPerson");
+  const assign = async (assignTo: string): Promise<void> => {
+    try {
+      await call({ assignTo, leadPersonId }, { organizationId, communityId });
+    } catch (error) {
+      showFailed(`Error while assigning: ${textOf(error, "error") ?? String(error)}`);
+      return;
+    }
+    setIsChoosing(false);
+    const name = findProfile(assignTo)?.getFullName() ?? "Your colleague";
+    showDone(
+      assignTo === currentPersonId
+        ? "You have been assigned to the lead"
+        : `${name} has been assigned to the lead`,
+    );
+    setCurrentLeadId?.(null);
+  };
+  if (isLoading) return <Loading />;
+
+  const assigned = findProfile(staffAssignedTo);
+  const take = (event: MouseEvent): void => {
+    event.stopPropagation();
+    if (currentPersonId) void assign(currentPersonId);
+  };
+  return (
+    <div className="assigned-to-info">
+      {assigned ? (
+        <>
+          <Portrait
+            className="photo"
+            person={assigned}
+            photoUrl={cropImage(assigned.photoUrl(), PEOPLE_GALLERY_PHOTO_DIMENSIONS[photoSize])}
+          />
+          <span className="name">
+            {staffAssignedTo === currentPersonId
+              ? "You are assigned to this lead"
+              : `${assigned.getFullName()} is assigned to this lead`}
+          </span>
+        </>
+      ) : (
+        <button type="button" className="button m-small assign-myself-button" onClick={take}>
+          <Icon name="far fa-plus-circle" /> Assign myself to this lead
+        </button>
+      )}
+      {isChoosing ? (
+        <select
+          className="input select"
+          aria-label="Assign to"
+          autoFocus
+          value=""
+          onChange={({ target }) => void assign(target.value)}
+          onBlur={() => setIsChoosing(false)}
+        >
+          <option value="">Choose a colleague</option>
+          {staffProfiles
+            .filter(({ personId }) => personId !== staffAssignedTo)
+            .map((profile) => (
+              <option key={profile.personId} value={profile.personId}>
+                {profile.getFullName()}
+              </option>
+            ))}
+        </select>
+      ) : (
+        <button type="button" className="button m-small m-tertiary" onClick={() => setIsChoosing(true)}>
+          {assigned ? "Reassign" : "Assign to a colleague"}
+        </button>
+      )}
+    </div>
+  );
+}
+
+export default PersonAssignedToComponent;

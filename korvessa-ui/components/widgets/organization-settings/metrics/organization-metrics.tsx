@@ -1,0 +1,135 @@
+import { DashboardDownloadCsv } from "korvessa-ui/components/shared/dashboard-download-csv";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import {
+  cellOf,
+  columnsOf,
+  rowsOf,
+  StatisticsDetailedTable,
+} from "korvessa-ui/components/widgets/organization-settings/metrics/statistics-detailed-table";
+import {
+  figureOf,
+  StatisticsSummaryTable,
+} from "korvessa-ui/components/widgets/organization-settings/metrics/statistics-summary-table";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useStatistics } from "korvessa-ui/hooks/use-statistics";
+import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
+import moment from "korvessa-utilities/common/dates";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import type { StatisticsType } from "korvessa-utilities/constants/statistics";
+import { useEffect, useState } from "korvessa-vendor/react";
+
+const SUMMARY: readonly StatisticsType[] = [
+  "LEADS_REQUEST_INFO_TOTAL",
+  "EXHIBITOR_CLICKS",
+  "DOCUMENT_TOTAL_VIEWS",
+  "DOCUMENT_UNIQUE_VIEWS",
+  "EXHIBITOR_PRIVATE_MEETINGS",
+  "EXHIBITOR_PRIVATE_MESSAGES",
+  "EXHIBITOR_CHAT_MESSAGES",
+];
+const DETAILS = "DOCUMENT_VIEWS_DETAILS" satisfies StatisticsType;
+const TYPES: readonly StatisticsType[] = [...SUMMARY, DETAILS];
+
+const DAY = "YYYY-MM-DD";
+
+type Props = Readonly<{ organizationId: string; name: string; community: Community; styleName: StyleName }>;
+
+/** The answer describes its figures too. */
+const describe = (result: object, type: StatisticsType) => ({
+  type,
+  title: textOf(memberOf(result, type), "title") ?? "",
+  helpText: textOf(memberOf(result, type), "helpText"),
+  config: Object(memberOf(memberOf(result, type), "config")),
+});
+
+function download(name: string, text: string): void {
+  const url = URL.createObjectURL(new Blob([CSV_MARK + text], { type: "text/csv;charset=utf-8" }));
+  const link = Object.assign(document.createElement("a"), { href: url, download: name });
+  link.click();
+  setTimeout(() => URL.revokeObjectURL(url), 0);
+}
+
+/** What has happened at a booth in a period. */
+export function OrganizationMetrics({ organizationId, name, community, styleName }: Props) {
+  const { timeZone = "UTC" } = community;
+  const dayOf = (date: Date | undefined) => moment(date).tz(timeZone).format(DAY);
+  const [from, setFrom] = useState(() => dayOf(community.createdAt));
+  const [to, setTo] = useState(() => dayOf(undefined));
+  const { result, loading, fetch } = useStatistics({ types: TYPES });
+  const isPeriod = from !== "" && to !== "" && from <= to;
+  useEffect(() => {
+    if (!isPeriod) return;
+    const startDate = moment.tz(from, DAY, timeZone).startOf("day").toDate();
+    const endDate = moment.tz(to, DAY, timeZone).endOf("day").toDate();
+    fetch({ organizationId, startDate, endDate });
+  }, [isPeriod, from, to, timeZone, organizationId, fetch]);
+
+  const answer: object = Object(result);
+  const isThere = Object.keys(answer).length > 0;
+  const summary = SUMMARY.map((type) => describe(answer, type));
+  const details = describe(answer, DETAILS);
+  const exportAll = (): void => {
+    const columns = columnsOf(details);
+    const lines = [
+      [name, from, to],
+      ...summary.map(({ type, title }) => [title, figureOf(answer, type)]),
+      [],
+      columns.map(({ label }) => label),
+      ...rowsOf(answer, details).map((row) => columns.map(({ key }) => cellOf(row, key))),
+    ];
+    download(`${name} ${from} ${to}.csv`, lines.map(toCsvLine).join(""));
+  };
+  return (
+    <section className="booth-metrics" aria-busy={loading}>
+      <div className="booth-metrics_bar">
+        <label>
+          From{" "}
+          <input
+            type="date"
+            className="input"
+            value={from}
+            max={to}
+            onChange={({ target }) => setFrom(target.value)}
+          />
+        </label>
+        <label>
+          to{" "}
+          <input
+            type="date"
+            className="input"
+            value={to}
+            min={from}
+            onChange={({ target }) => setTo(target.value)}
+          />
+        </label>
+        {isThere && (
+          <DashboardDownloadCsv
+            tag="button"
+            {...styleName("button", "m-small m-outline")}
+            onClick={exportAll}
+          />
+        )}
+      </div>
+      {!isPeriod && <p role="alert">Please choose a first and a last day.</p>}
+      {isThere ? (
+        <div className="booth-metrics_tables">
+          <StatisticsSummaryTable title="Summary" statistics={summary} result={answer} />
+          <div>
+            <h4>{details.title}</h4>
+            <div className="data-table-wrapper">
+              <StatisticsDetailedTable statistic={details} result={answer} />
+            </div>
+            {rowsOf(answer, details).length === 0 && (
+              <p className="app-help-text">Nobody has opened a document in this period.</p>
+            )}
+          </div>
+        </div>
+      ) : (
+        <Loading />
+      )}
+    </section>
+  );
+}
+
+export default OrganizationMetrics;

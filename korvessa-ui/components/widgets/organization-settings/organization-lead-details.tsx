@@ -1,0 +1,218 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { show } from "korvessa-ui/actions/flashes";
+import { Portrait } from "korvessa-ui/components/person/portrait";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Loading } from "korvessa-ui/components/shared/loading";
+import { LeadInteractions } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-interactions";
+import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
+import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
+import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { showDone } from "korvessa-ui/notifications/notices";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { call as callMethod } from "korvessa-utilities/lib/ddp/call";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { useEffect, useState } from "korvessa-vendor/react";
+
+type Lead = RecordIn<"leads">;
+
+/** A scan answers a person who has scanned a booth's code only who has become whose lead. */
+type ShownLead = Pick<Lead, "_id" | "organizationId" | "personId"> &
+  Partial<
+    Pick<Lead, "notes" | "messages" | "interactions" | "staffAssignedTo" | "scannedCount" | "requestsCount">
+  >;
+
+function useLeadPersonProfile({
+  personId,
+  communityId,
+}: Readonly<{ personId: string; communityId: string }>) {
+  return useTracker(() => {
+    const terms = { personId, communityId };
+    const isLoading = subscribe("people/profiles#byPersonId", terms).isLoading();
+    return { isLoading, personProfile: getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(terms) };
+  }, [personId, communityId]);
+}
+
+/** The address of a lead who has given it to the booth. Another contact may open it. */
+function useAddress(lead: ShownLead, isStaff: boolean): string | undefined {
+  const [known, setKnown] = useState<Readonly<{ leadId: string; email: unknown }>>();
+  const { _id: leadId, organizationId, interactions = [] } = lead;
+  const contacts = interactions.length;
+  useEffect(() => {
+    if (!isStaff) return undefined;
+    let isHere = true;
+    callMethod("leads#addressOf", { organizationId, leadId }, (_error, email) => {
+      if (isHere) setKnown({ leadId, email });
+    });
+    return () => {
+      isHere = false;
+    };
+  }, [isStaff, leadId, organizationId, contacts]);
+  return known?.leadId === leadId && typeof known.email === "string" ? known.email : undefined;
+}
+
+type AfterScanProps = Readonly<{
+  lead: ShownLead;
+  isSelfScanned: boolean;
+  setLead: ((lead: null) => void) | undefined;
+  dispatch: AppDispatch;
+}>;
+
+/** A note on whom one has just scanned, or a few words to the booth whose code one has scanned. */
+function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
+  const [text, setText] = useState("");
+  const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
+  const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
+  const { organizationId, personId } = lead;
+  const save = async (): Promise<boolean> => {
+    const words = text.trim();
+    if (!words) return true;
+    const said = isSelfScanned ? { type: REQUEST.value, message: words } : { type: EDIT.value, note: words };
+    try {
+      await call({ organizationId, personId }, said);
+    } catch (error) {
+      const reason = textOf(error, "reason") || textOf(error, "message") || String(error);
+      dispatch(show(`This could not be saved: ${reason}`, FLASH_WARNING));
+      return false;
+    }
+    setText("");
+    showDone(isSelfScanned ? "Message sent" : "Note saved");
+    return true;
+  };
+  const saveAndClose = async (): Promise<void> => {
+    if (await save()) setLead?.(null);
+  };
+  return (
+    <div className="scanDetails_notes">
+      <label>
+        <strong>{isSelfScanned ? "Leave a message:" : "Notes:"}</strong>
+        <textarea
+          className="input scanDetails-textarea-input"
+          rows={4}
+          maxLength={5000}
+          value={text}
+          onChange={({ target }) => setText(target.value)}
+        />
+      </label>
+      <button
+        type="button"
+        className="button scanDetails_save"
+        disabled={isLoading || text.trim() === ""}
+        onClick={() => void save()}
+      >
+        {isSelfScanned ? "Send" : "Save"}
+      </button>
+      <button
+        type="button"
+        className="button m-secondary scanDetails_saveAndScan"
+        disabled={isLoading}
+        onClick={() => void saveAndClose()}
+      >
+        {text.trim() === "" ? "Scan again" : "Save and scan again"}
+      </button>
+    </div>
+  );
+}
+
+type Props = Readonly<{
+  lead: ShownLead;
+  organizationId: string;
+  /** Closes the details with null. */
+  setLead?: ((lead: null) => void) | undefined;
+  /** The lead has just been scanned. */
+  scanning?: boolean | undefined;
+  /** The reader has scanned the code of a booth, and is the lead. */
+  isSelfScanned?: boolean | undefined;
+  staffOrganizationId?: string | null | undefined;
+  styleName: StyleName;
+  dispatch: AppDispatch;
+}>;
+
+/** Who a lead is, and what has happened so far. */
+export const OrganizationLeadDetails = withReduxConnect()(function OrganizationLeadDetails({
+  lead,
+  organizationId,
+  setLead,
+  scanning = false,
+  isSelfScanned = false,
+  dispatch,
+}: Props) {
+  const communityId = useCommunity()?._id ?? "";
+  const { personId: currentPersonId } = useCurrentUser();
+  const format = useDateTimeFormatter();
+  const { personId, notes = [], messages = [], interactions = [], staffAssignedTo } = lead;
+  const { isLoading, personProfile } = useLeadPersonProfile({ personId, communityId });
+  const email = useAddress(lead, !isSelfScanned);
+  if (isLoading && !personProfile) return <Loading />;
+
+  const name = personProfile?.getFullName() || "Somebody who does not show their name";
+  const { title, companyName } = personProfile ?? {};
+  return (
+    <div className="scanDetails" data-cy="lead-details">
+      <div className="scanDetails_info">
+        <Portrait
+          className="scanDetails_image"
+          person={personProfile ?? {}}
+          photoUrl={personProfile?.photoUrl()}
+        />
+        <h3 className="scanDetails_name">
+          {personProfile ? <AppLink to={getUrl("ATTENDEE_DETAILS", { personId })}>{name}</AppLink> : name}
+        </h3>
+        {title && <div className="scanDetails_title">{title}</div>}
+        {companyName && <div className="scanDetails_company">{companyName}</div>}
+        {email && (
+          <a className="scanDetails_email" href={`mailto:${email}`}>
+            {email}
+          </a>
+        )}
+      </div>
+      {isSelfScanned && <p>Your card is with the booth now. They will get in touch.</p>}
+      {!isSelfScanned && !scanning && (
+        <PersonAssignedToComponent
+          key={lead._id}
+          {...{ staffAssignedTo, currentPersonId, organizationId, communityId }}
+          leadPersonId={personId}
+        />
+      )}
+      {messages.length > 0 && (
+        <div className="scanDetails_messagesText">
+          <strong>Messages:</strong>
+          {messages.map(({ message, createdAt }) => (
+            <blockquote key={`${Number(createdAt)} ${message}`}>
+              {message}
+              <small>{createdAt && format(createdAt, { showDate: true, showTime: true })}</small>
+            </blockquote>
+          ))}
+        </div>
+      )}
+      {scanning ? (
+        <AfterScan key={lead._id} {...{ lead, isSelfScanned, setLead, dispatch }} />
+      ) : (
+        <LeadNotes
+          {...{ notes, currentPersonId, staffAssignedTo, organizationId, communityId }}
+          leadPersonId={personId}
+        />
+      )}
+      {!isSelfScanned && (
+        <LeadInteractions
+          interactions={[...interactions].reverse()}
+          communityId={communityId}
+          leadPersonId={personId}
+        />
+      )}
+    </div>
+  );
+});
+
+export default OrganizationLeadDetails;

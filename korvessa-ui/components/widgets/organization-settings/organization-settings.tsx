@@ -1,0 +1,137 @@
+import { setPageMeta } from "korvessa-ui/actions/meta";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { EditProfile } from "korvessa-ui/components/widgets/organization-settings/edit/edit-profile";
+import { EditStaff } from "korvessa-ui/components/widgets/organization-settings/edit/edit-staff";
+import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
+import { OrganizationMetrics } from "korvessa-ui/components/widgets/organization-settings/metrics/organization-metrics";
+import { OrganizationContentAssets } from "korvessa-ui/components/widgets/organization-settings/organization-content-assets";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
+import { Suspense, useEffect } from "korvessa-vendor/react";
+import type { ReactNode } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
+
+const { LEADS, METRICS, ORGANIZATION_CONTENT_ASSETS, ORGANIZATION_SETTINGS, VISITS } = APP_PATHS;
+
+type Props = WidgetViewProps &
+  Omit<WidgetPlace, "widgetConfig"> &
+  Readonly<{
+    organizationId: string;
+    organization?: RecordIn<"organizations"> | undefined;
+    community: Community;
+    personId: string | null | undefined;
+    /** The organisation that the address names: an administrator looks after any of them. */
+    namedOrganizationId?: string | undefined;
+  }>;
+
+/** The screens share a page, whose own name says nothing of them. */
+function PageTitle({ pageId, title }: Readonly<{ pageId: string | undefined; title: string | undefined }>) {
+  const dispatch = useDispatch<AppDispatch>();
+  useEffect(() => {
+    if (pageId && title) dispatch(setPageMeta({ id: pageId, title }));
+  }, [dispatch, pageId, title]);
+  return null;
+}
+
+/** Where an organisation's staff looks after its booth: each screen has an address of its own. */
+export const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWidget({
+  active = ORGANIZATION_SETTINGS,
+  organization,
+  organizationId,
+  namedOrganizationId,
+  community,
+  personId,
+  routeParams,
+  page,
+  styleName,
+  tagName,
+  style,
+}: Props) {
+  const appRouter = useAppRouter();
+  const communityId = community._id;
+  const profile = organization?.profileFor(communityId);
+  if (!organization || !profile) return null;
+  const open = (...path: readonly string[]): void =>
+    void appRouter?.push((at) => at.reset(`/${path.join("/")}`, { keepQuery: false }).value);
+  const openScreen = (key: string): void => open(key, ...(namedOrganizationId ? [namedOrganizationId] : []));
+  const openLead = (leadId: string | null): void =>
+    leadId ? open(LEADS, "lead-details", leadId) : openScreen(LEADS);
+  const own = { organizationId, communityId, styleName };
+
+  const screens: Readonly<Record<string, readonly [label: string, draw: () => ReactNode]>> = {
+    [ORGANIZATION_SETTINGS]: [
+      "Profile",
+      () => (
+        <div {...styleName("columns")}>
+          <div {...styleName("main")}>
+            <EditProfile organizationProfile={profile} communityId={communityId} styleName={styleName} />
+          </div>
+          <div {...styleName("aside")}>
+            <EditStaff {...{ organizationId, community }} currentPersonId={personId} />
+          </div>
+        </div>
+      ),
+    ],
+    [ORGANIZATION_CONTENT_ASSETS]: [
+      "Files",
+      () => <OrganizationContentAssets {...{ organization, community, personId, styleName }} />,
+    ],
+    [LEADS]: [
+      "Leads",
+      () => (
+        <LeadsTable
+          {...own}
+          currentPersonId={personId}
+          leadId={routeParams?.["leadId"] ?? undefined}
+          openLead={openLead}
+        />
+      ),
+    ],
+    [VISITS]: [
+      "Visits",
+      () => (
+        <OrganizationLeadsContainer
+          organizationId={organizationId}
+          type={LEAD_TYPES.PASSIVE.value}
+          openLead={openLead}
+        />
+      ),
+    ],
+    [METRICS]: [
+      "Metrics",
+      () => (
+        <OrganizationMetrics
+          {...{ organizationId, community, styleName }}
+          name={profile.name ?? "Organization"}
+        />
+      ),
+    ],
+  };
+  const title = screens[active]?.[0];
+  const items = Object.entries(screens).map(([key, [label, draw]]) => ({
+    key,
+    label,
+    children: key === active && draw(),
+  }));
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <PageTitle pageId={page?._id} title={title && `${profile.name}: ${title}`} />
+      <Suspense>
+        <Tabs items={items} activeKey={active} destroyOnHidden onChange={openScreen} />
+      </Suspense>
+    </WidgetFrame>
+  );
+});
+
+export default OrganizationSettingsWidget;
