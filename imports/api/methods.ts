@@ -10,6 +10,7 @@ import "korvessa-api/api/files/methods/update";
 import "korvessa-api/api/filters/methods/unset";
 import "korvessa-api/api/filters/methods/upsert";
 import "korvessa-api/api/games/scores/grouped-by-activity";
+import "korvessa-api/api/games/scores/points-by-activity";
 import "korvessa-api/api/games/scores/last";
 import "korvessa-api/api/leads/methods/address-of";
 import "korvessa-api/api/leads/methods/assign-lead-to-person";

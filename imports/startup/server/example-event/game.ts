@@ -14,7 +14,7 @@ const RULES = {
 } as const;
 
 const INSTRUCTIONS =
-  "<p>Meet people, visit the booths and say what you think: all of it earns points. Whoever leads at the end of the second day gets <strong>a trip on the harbour ferry</strong> for four.</p>";
+  "<p>Meet people, visit the booths and say what you think: all of it earns points. Whoever leads in the end gets <strong>a trip on the harbour ferry</strong> for four.</p>";
 
 /** Who has played already. */
 const PLAYED: Readonly<Record<string, readonly (keyof typeof RULES)[]>> = {
@@ -41,7 +41,8 @@ export function writeGame(communityId: string, people: ReadonlyMap<string, strin
     instructions: INSTRUCTIONS,
     activityRules: RULES,
     startsAt,
-    endsAt,
+    // The event ends at midnight: the game on the day before.
+    ...(endsAt && { endsAt: new Date(endsAt.getTime() - 60_000) }),
   };
   getCollection(COMMUNITIES).update(communityId, { $set: { gameSettings } }, { noHooks: true });
   for (const [name, activities] of Object.entries(PLAYED)) {

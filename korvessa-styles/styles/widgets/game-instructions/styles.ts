@@ -28,6 +28,7 @@ function gameInstructions(
       extend: rteTextStyles(parts),
       display: "flex",
       padding: "5px 25px",
+      textAlign: "left",
       ...fontOf(settings),
       color: smartColor(parts),
       "& .play-period": { margin: "0.35rem 0", textAlign: "left" },

@@ -1,0 +1,1 @@
+export { default as GameInstructionsWidget } from "korvessa-ui/components/widgets/game-instructions/game-instructions";

@@ -1,0 +1,1 @@
+export { default as GameLeaderboardWidget } from "korvessa-ui/components/widgets/game-leaderboard/game-leaderboard";
