@@ -50,7 +50,7 @@ export const LiveMeetingInfo = withElementQueries()(function LiveMeetingInfo({
   listItemClass = "",
 }: Props) {
   const item = (lead: string | undefined, text: ReactNode) => (
-    <li key={text} className={listItemClass}>
+    <li key={lead} className={listItemClass}>
       <strong>{lead}</strong> {text}
     </li>
   );

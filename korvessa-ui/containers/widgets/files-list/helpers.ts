@@ -11,7 +11,7 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { useCallback, useEffect, useRef, useState } from "korvessa-vendor/react";
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
 
 type Owner = Readonly<{ _id: string; filesIds?: readonly string[] | undefined }>;
 
@@ -76,12 +76,16 @@ function useLists({
     ? (known?.getDurationUntilStart(0).asMilliseconds() ?? 0) - EARLY
     : undefined;
   const isWaiting = wait !== undefined;
-  const firstWaitRef = useRef(wait);
+  // The start may be moved while somebody waits for it.
+  const startsAt = Number(known?.startsAt);
+  const wake = useEffectEvent(() => {
+    timerRef.current = setTimeout(recomputeFiles, Math.min(wait ?? 0, LONGEST_WAIT));
+  });
   useEffect(() => {
     if (!isWaiting) return undefined;
-    timerRef.current = setTimeout(recomputeFiles, Math.min(firstWaitRef.current ?? 0, LONGEST_WAIT));
+    wake();
     return clearRecomputation;
-  }, [isWaiting, recomputeFiles, clearRecomputation]);
+  }, [isWaiting, startsAt, clearRecomputation]);
   return { ...sortFiles(files, known), recomputeFiles, clearRecomputation, filterFilesOnJoin };
 }
 

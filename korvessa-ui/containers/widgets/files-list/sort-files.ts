@@ -8,6 +8,7 @@ export type File = RecordIn<"files">;
 
 /** What of a meeting decides about its files. */
 export type FilesMeeting = Readonly<{
+  startsAt?: Date | undefined;
   releaseVideoOnStart?: boolean | undefined;
   publishRecording?: boolean | undefined;
   isPoster?: boolean | undefined;
