@@ -132,7 +132,7 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
   ["organizations/organizations#byId", { id: organizationId }, ["Acme", "exhibitor"]],
   ["organizations/profiles#bySearch", { limit: 20 }, ["exhibitor"]],
   ["organizations/profiles#byOrganizationId", { organizationId }, ["exhibitor"]],
-  ["organizations/memberships#byOrganizationId", { organizationId }, ["exhibits"]],
+  ["organizations/memberships#byOrganizationId", { organizationId }, ["exhibits", "staff"]],
   ["organizations/memberships#byPeopleIds", { peopleIds: [staff.personId] }, ["exhibits"]],
   ["profiles/attributes#byCollectionName", { collectionName: C.PEOPLE_PROFILES }, ["colour"]],
   [
