@@ -151,6 +151,7 @@ export function paginable({
       /** A movement that waits for the list, or for an element of it. */
       #pendingScroll: (() => boolean) | undefined;
       #pendingBehavior: string | undefined;
+      #isReturning = false;
       readonly #behaviorArguments = new Map<string, unknown>();
       readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
       /** The page that was asked for last. */
@@ -159,7 +160,13 @@ export function paginable({
       readonly #keepPlace = debounce(() => this.#serialize(), SCROLL_DELAY);
 
       override componentDidMount(): void {
-        this.#drawn();
+        if (this.state.initialized && keptScroll) this.#isShownAgain();
+        else this.#drawn();
+      }
+
+      /** A page that was hidden while the next one was on its way has lost its scrolling. */
+      #isShownAgain(): void {
+        this.setState({ initialized: false });
       }
 
       override getSnapshotBeforeUpdate(_props: Props, { paging }: State): Place | null {
@@ -210,7 +217,7 @@ export function paginable({
        */
       #returnTo({ type = "", name, itemOffset = 0 }: Partial<ScrollRecord>): void {
         let reached: number | undefined;
-        this.#move(() => {
+        const reach = (): boolean => {
           const { scroller } = this.#scroll;
           const element = this.#refs.get(type, { name })?.current;
           if (!scroller || !(element instanceof Element)) return false;
@@ -222,6 +229,11 @@ export function paginable({
           const { total } = read(this.props);
           const isLastPage = total > 0 && this.#nextSkip(DIRECTION_TYPES.BOTTOM) >= total;
           return reached >= wanted - 1 || isLastPage;
+        };
+        this.#isReturning = true;
+        this.#move(() => {
+          this.#isReturning = !reach();
+          return !this.#isReturning;
         });
       }
 
@@ -238,6 +250,8 @@ export function paginable({
         const { isLoading, total, items, filterId } = read(this.props);
         const skip = this.#nextSkip(direction);
         if (isFinite || !loadOnEnter || isLoading || skip < 0 || skip >= total) return;
+        // The beginning is in view only until the reader is back.
+        if (direction === DIRECTION_TYPES.TOP && (!this.state.initialized || this.#isReturning)) return;
         // A page that does not come is asked for again when the reader wants it, not by itself.
         const wanted = `${filterId} ${skip} ${items.length}`;
         if (!isByScrolling && wanted === this.#wanted) return;

@@ -1,0 +1,118 @@
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import "korvessa-collections/collections";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+import { times } from "korvessa-vendor/lodash";
+
+const { communityId } = forcedScope;
+const { LABELS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+/** More than three pages of the list. */
+const GUESTS = 260;
+
+let site: Site;
+let browser: Browser;
+let page: Page;
+
+/** The event's people bring guests: everybody's profile again, under names from A to Z. */
+function inviteGuests(): void {
+  const profiles = getCollection(PEOPLE_PROFILES);
+  const [host] = profiles
+    .find({ communityId, "membership.isVisible": true, labelsIds: { $size: 0 } })
+    .documents();
+  const tags = ["Water", "Streets"].map(
+    (name) =>
+      getCollection(LABELS).findOne({ communityId, name, collectionName: PEOPLE_PROFILES })?._id ?? "",
+  );
+  times(GUESTS, (number) => {
+    const letter = String.fromCodePoint(65 + Math.floor((26 * number) / GUESTS));
+    const [_id, lastName] = [`guest${String(number).padStart(12, "0")}`, `${letter}guest ${number}`];
+    const labelsIds = tags.filter((_tag, place) => number % (place + 2) === 0);
+    const _searchCache = [{ _id: "name", ref: PEOPLE_PROFILES, value: lastName }];
+    profiles.table.insert({
+      ...host,
+      _id,
+      personId: _id,
+      firstName: "Guest",
+      lastName,
+      labelsIds,
+      _searchCache,
+    });
+  });
+}
+
+beforeAll(async () => {
+  const dataFolder = testFolder();
+  [site, browser] = await Promise.all([
+    freePort().then((port) => startSite({ port, dataFolder })),
+    openBrowser(),
+  ]);
+  testStore({ folder: dataFolder });
+  inviteGuests();
+  page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
+  await page.goto(`${site.address}/login`);
+  await page.locator("input[type=email], input[name=email]").fill("maya@example.com");
+  await page.locator("input[type=password]").fill("harbour lights");
+  await page.keyboard.press("Enter");
+  await page.waitForURL(/\/$/);
+  await page.goto(`${site.address}/people`);
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await site?.stop();
+});
+
+/** Who stands first in the list's view, and how many are found. */
+const look = () =>
+  page.evaluate(() => {
+    const top = document.querySelector(".listing-wrapper")?.getBoundingClientRect().top ?? 0;
+    const cards = [...document.querySelectorAll(".flex-item")];
+    const first = cards.find((card) => card.getBoundingClientRect().bottom > top + 60);
+    return {
+      first: first?.querySelector("h3")?.textContent,
+      count: document.querySelector(".global-search_preview[role=status]")?.textContent,
+    };
+  });
+const see = (expected: object): Promise<void> =>
+  vi.waitFor(async () => expect(await look()).toMatchObject(expected), 15_000);
+
+test("a letter that is not loaded is a click away, and the reader comes back to where they were", async () => {
+  await page.getByRole("button", { name: "Go to X" }).click();
+  await see({ first: expect.stringMatching(/ Xguest/) });
+  await page.mouse.move(500, 500);
+  for (const distance of [-700, -700, 900]) {
+    await page.mouse.wheel(0, distance);
+    await page.waitForTimeout(700);
+  }
+  const { first } = await look();
+  await page.getByRole("heading", { name: first ?? "" }).click();
+  await page.waitForURL(/people\/\w+$/);
+  await page.goBack();
+  await see({ first });
+  await page.reload();
+  await see({ first });
+});
+
+test("people are found by a text and by any or all of their labels, also after a reload", async () => {
+  await page.goto(`${site.address}/people#/`);
+  await page.reload();
+  await page.getByRole("searchbox").fill("bguest");
+  await see({ count: expect.stringMatching(/^10 of \d+$/) });
+  await page.getByRole("button", { name: "Filter and sort" }).click();
+  for (const label of ["Water", "Streets"]) {
+    await page.getByRole("button", { name: "Toggle Tags field filter options." }).click();
+    await page.getByRole("button", { name: label }).click();
+  }
+  const [all, any] = [/^2 of /, /^6 of /];
+  await see({ count: expect.stringMatching(all) });
+  await page.getByRole("button", { name: "Match any" }).click();
+  await see({ count: expect.stringMatching(any) });
+  await page.reload();
+  await see({ count: expect.stringMatching(any) });
+  await page.getByRole("button", { name: "Reset" }).first().click();
+  await see({ count: expect.not.stringContaining("of") });
+});
