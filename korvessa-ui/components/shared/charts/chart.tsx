@@ -57,19 +57,26 @@ export default function Chart({
   const element = useRef<HTMLDivElement>(null);
   const given = { dataSource, data, dataset, categories, showPercentValues, showLegend };
   const source = toDataSource(given, settings);
-  const draw = useEffectEvent((at: HTMLDivElement): (() => void) => {
-    const chart = init(at);
-    chart.setOption(toOptions(type, source, lookAround(at)));
-    const observer = new ResizeObserver(() => chart.resize());
+  const chart = useRef<ReturnType<typeof init>>(undefined);
+  useEffect(() => {
+    const { current: at } = element;
+    if (!at) return undefined;
+    const drawn = (chart.current = init(at));
+    const observer = new ResizeObserver(() => drawn.resize());
     observer.observe(at);
     return () => {
       observer.disconnect();
-      chart.dispose();
+      drawn.dispose();
     };
-  });
-  // The source is made anew each time; the chart only changes with its content.
+  }, [type]);
+  const draw = useEffectEvent((at: HTMLDivElement): void =>
+    chart.current?.setOption(toOptions(type, source, lookAround(at))),
+  );
+  // The source is made anew each time; the chart only changes with its content, and moves from the old to the new.
   const content = JSON.stringify([type, source]);
-  useEffect(() => (element.current ? draw(element.current) : undefined), [content]);
+  useEffect(() => {
+    if (element.current) draw(element.current);
+  }, [content]);
   return (
     <div
       ref={element}

@@ -1,0 +1,101 @@
+import type Survey from "korvessa-collections/models/survey";
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
+import { SURVEY_FIELDS_BY_TYPE } from "korvessa-ui/components/surveys/survey-instance/survey-fields";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useMethod } from "korvessa-ui/hooks/use-method";
+import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
+import { FormattedMessage } from "korvessa-vendor/react-intl";
+import type { MouseEvent } from "korvessa-vendor/react";
+
+export type AnswerValues = Readonly<{ answersByAttributeKey: Readonly<Record<string, unknown>> }>;
+
+type Props = Readonly<{
+  survey: Survey;
+  surveyInstance: RecordIn<"surveys-instances">;
+  /** What he has answered before, if he has. */
+  surveyAnswerId: string | undefined;
+  personId: string | undefined;
+  styleName: StyleName;
+  goToVote: () => void;
+  goToResults: () => void;
+  goToCollapsed: () => void;
+  shouldReplaceLastVote: boolean;
+  isAllowedToVote: boolean;
+  /** Hears what is sent, and what becomes of it: the form itself has gone by then. */
+  onSend: (values: AnswerValues, sending: Promise<unknown>) => void;
+}>;
+
+/** Takes an answer. Nobody waits for the server: the results are there at once. */
+export function AnsweringForm({
+  survey,
+  surveyInstance,
+  surveyAnswerId,
+  personId,
+  styleName,
+  goToVote,
+  goToResults,
+  goToCollapsed,
+  shouldReplaceLastVote,
+  isAllowedToVote,
+  onSend,
+  handleSubmit,
+}: Props & FormProps<AnswerValues>) {
+  const { call } = useMethod("surveys/surveysInstances#answer");
+  const { _id: surveyInstanceId, communityId } = surveyInstance;
+  const questions = survey.getAttributes();
+  const canSeeResults = surveyInstance.canSeeResults(personId);
+  const goBack = (event: MouseEvent): void => {
+    event.preventDefault();
+    if (surveyAnswerId || (survey.isFreeTextPoll() && canSeeResults)) goToResults();
+    else goToVote();
+  };
+  const send = (values: AnswerValues): void => {
+    onSend(values, call({ ...values, surveyInstanceId, shouldReplaceLastVote }));
+    if (canSeeResults) goToResults();
+    else goToCollapsed();
+  };
+  const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
+  return (
+    <form noValidate onSubmit={handleSubmit(send)}>
+      <SurveyHeading survey={survey} />
+      {questions.map((question) => {
+        const { _id, name = "", type = "", label, labelSetId, allowMultiple } = question;
+        const AnswerField = SURVEY_FIELDS_BY_TYPE[type];
+        return (
+          <div key={_id} {...styleName("surveyField")}>
+            {questions.length > 1 && <p className="survey_question">{label}</p>}
+            {AnswerField && (
+              <AnswerField
+                name={`answersByAttributeKey.${name}`}
+                {...{ communityId, surveyInstance, question, labelSetId, allowMultiple, styleName }}
+              />
+            )}
+          </div>
+        );
+      })}
+      <div {...styleName("surveyButtonContainer")}>
+        <Button
+          isAppButton
+          {...styleName("buttonSubmit", isOneRating && "m-rate")}
+          disabled={!isAllowedToVote}
+          data-cy="button-submit-vote"
+        >
+          {survey.callToActionLabel || <FormattedMessage id="submit" defaultMessage="Submit" />}{" "}
+          {!isAllowedToVote && <FormattedMessage id="not.allowed" defaultMessage=" (Not allowed)" />}
+        </Button>
+        <Button isAppButton type="button" className="button button--tertiary" onClick={goBack}>
+          <FormattedMessage id="back" defaultMessage="Back" />
+        </Button>
+      </div>
+    </form>
+  );
+}
+
+/** Whoever leaves a page with an answer that he has not sent is not asked: it takes a click to give it again. */
+export default withReduxForm<AnswerValues>({ form: "surveyAnswer", disableWarnUnsavedForm: true })(
+  AnsweringForm,
+);

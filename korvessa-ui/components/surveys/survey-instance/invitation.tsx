@@ -1,0 +1,24 @@
+import type Survey from "korvessa-collections/models/survey";
+import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { FormattedMessage } from "korvessa-vendor/react-intl";
+
+type Props = Readonly<{ survey: Survey; goToVoting: () => void; styleName: StyleName }>;
+
+/** Asks somebody to answer who has not yet done it. */
+export const Invitation = ({ survey, goToVoting, styleName }: Props) => (
+  <>
+    <SurveyHeading survey={survey} />
+    <Button
+      isAppButton
+      type="button"
+      {...styleName("buttonCTA", "m-small")}
+      label={survey.callToActionLabel || <FormattedMessage id="vote.now" defaultMessage="Vote now" />}
+      onClick={goToVoting}
+      data-cy="button-vote"
+    />
+  </>
+);
+
+export default Invitation;

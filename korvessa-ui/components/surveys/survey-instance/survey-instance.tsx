@@ -1,0 +1,125 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { isFields } from "korvessa-platform/ejson";
+import type Survey from "korvessa-collections/models/survey";
+import type SurveyAnswer from "korvessa-collections/models/survey-answer";
+import { textsIn } from "korvessa-collections/collections/surveys/helpers/texts";
+import { show } from "korvessa-ui/actions/flashes";
+import { Answered } from "korvessa-ui/components/surveys/survey-instance/answered";
+import AnsweringForm from "korvessa-ui/components/surveys/survey-instance/answering-form";
+import type { AnswerValues } from "korvessa-ui/components/surveys/survey-instance/answering-form";
+import { Invitation } from "korvessa-ui/components/surveys/survey-instance/invitation";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { mapValues } from "korvessa-vendor/lodash";
+import { createElement, useState } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+const { PEOPLE_PROFILES, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
+
+/** "voting" gives an answer, "editing" replaces the last one. */
+type View = "invitation" | "voting" | "editing" | "results" | "collapsed";
+
+export type SurveyInstanceProps = Readonly<{
+  surveyInstance: RecordIn<"surveys-instances">;
+  /** Of a sample, which is not stored. */
+  survey?: Survey | undefined;
+  personId?: string | null | undefined;
+  styleName?: StyleName | undefined;
+  tagName?: string | undefined;
+}>;
+
+/** An answer as the form holds it: of what was written only the text, not who agrees with it. */
+const toValues = ({ answersByAttributeKey }: SurveyAnswer): AnswerValues => ({
+  answersByAttributeKey: mapValues(answersByAttributeKey, (answer) =>
+    isFields(answer) ? { text: textsIn(answer)[0] } : answer,
+  ),
+});
+
+/** A poll where it is asked: first the invitation, then the question, then what everybody has answered. */
+export function SurveyInstanceComponent({
+  surveyInstance,
+  survey: sample,
+  personId: givenPersonId,
+  styleName = styleNameDefault,
+  tagName = "div",
+}: SurveyInstanceProps) {
+  const { _id: surveyInstanceId, communityId } = surveyInstance;
+  const dispatch = useDispatch<AppDispatch>();
+  const personId = givenPersonId ?? undefined;
+  const { survey, answer, isMember } = useTracker(() => {
+    const own = { personId, communityId };
+    const answers = getCollection(SURVEYS_ANSWERS);
+    const isMember = personId ? getCollection(PEOPLE_PROFILES).findOne(own) !== undefined : false;
+    return {
+      survey: sample ?? surveyInstance.getSurvey(),
+      isMember,
+      answer: isMember
+        ? answers.findOne({ ...own, surveyInstanceId }, { sort: { createdAt: -1 } })
+        : undefined,
+    };
+  }, [surveyInstance, sample, personId]);
+  const [view, setView] = useState<View>(
+    answer || !isMember || surveyInstance.isClosed ? "results" : "invitation",
+  );
+  // What was sent counts until the server says otherwise.
+  const [isSent, setIsSent] = useState(false);
+  const [refused, setRefused] = useState<AnswerValues>();
+  if (!survey) return null;
+
+  const surveyAnswerId = answer?._id ?? (isSent ? "sent" : undefined);
+  const go = (next: View) => (): void => {
+    setRefused(undefined);
+    setView(next);
+  };
+  const ways = {
+    goToVote: go("invitation"),
+    goToVoting: go("voting"),
+    goToEditing: go("editing"),
+    goToResults: go("results"),
+    goToCollapsed: go("collapsed"),
+  };
+  const isEditing = view === "editing";
+  const follow = async (values: AnswerValues, sending: Promise<unknown>): Promise<void> => {
+    setIsSent(true);
+    try {
+      await sending;
+    } catch (error) {
+      // It was not counted: he gets back what he has given, and learns why.
+      setView(view);
+      setRefused(values);
+      dispatch(
+        show(textOf(error, "reason") || "Your answer was not counted, please try again.", FLASH_WARNING),
+      );
+    }
+    setIsSent(false);
+  };
+  const own = { survey, surveyInstance, personId, styleName, surveyAnswerId };
+  return createElement(
+    tagName,
+    { className: "survey", "data-cy": "survey-instance" },
+    view === "invitation" ? (
+      <Invitation {...own} {...ways} />
+    ) : view === "voting" || isEditing ? (
+      <AnsweringForm
+        key={view}
+        {...own}
+        {...ways}
+        form={`surveyAnswer-${surveyInstanceId}`}
+        initialValues={refused ?? (isEditing && answer ? toValues(answer) : undefined)}
+        shouldReplaceLastVote={isEditing}
+        isAllowedToVote={isMember && !surveyInstance.isClosed}
+        onSend={(values, sending) => void follow(values, sending)}
+      />
+    ) : (
+      <Answered {...own} {...ways} collapsed={view === "collapsed"} />
+    ),
+  );
+}
+
+export default SurveyInstanceComponent;

@@ -1,0 +1,60 @@
+import Survey from "korvessa-collections/models/survey";
+import SurveyInstance from "korvessa-collections/models/survey-instance";
+import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { SurveyInstanceComponent, SurveysInstances } from "korvessa-ui/components/surveys/survey-instance";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { withIsPreview } from "korvessa-ui/composers/with-is-preview";
+import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
+import { SAMPLE_SURVEY_INSTANCE } from "korvessa-utilities/constants/preview-samples";
+import { sortBy } from "korvessa-vendor/lodash";
+import type { ComponentType } from "korvessa-vendor/react";
+
+type Props = Readonly<{
+  communityId?: string | null | undefined;
+  /** What the polls are about: a meeting, a booth or a page. */
+  entityId?: string | undefined;
+  entityCollectionName?: string | undefined;
+  personId?: string | null | undefined;
+  styleName?: StyleName | undefined;
+  tagName?: string | undefined;
+  isPreview?: boolean | undefined;
+  resourceId?: string | null | undefined;
+  emptyStateComponent?: ComponentType | undefined;
+}>;
+
+const FIELDS = { _id: 1, position: 1, isClosed: 1 } as const;
+
+/** The open polls about something, each to be answered in its place. */
+export const Surveys = withIsPreview(function Surveys({
+  communityId,
+  entityId,
+  entityCollectionName,
+  isPreview = false,
+  resourceId,
+  emptyStateComponent: Empty,
+  ...place
+}: Props) {
+  const { surveyInstances, isLoading } = useSurveysInstances(
+    { communityId, entityId, entityCollectionName, shouldFetchAttributeData: false, isClosed: false },
+    { fields: FIELDS },
+  );
+  if (isPreview && !resourceId)
+    return (
+      <SurveyInstanceComponent
+        {...place}
+        surveyInstance={new SurveyInstance(SAMPLE_SURVEY_INSTANCE)}
+        survey={new Survey({ _id: SAMPLE_SURVEY_INSTANCE.surveyId })}
+      />
+    );
+  if (isLoading) return <Delayed />;
+  const open = sortBy(
+    surveyInstances.filter(({ isClosed }) => !isClosed),
+    "position",
+  );
+  if (open.length === 0) return Empty ? <Empty /> : null;
+  return (
+    <SurveysInstances {...place} communityId={communityId} surveysInstancesIds={open.map(({ _id }) => _id)} />
+  );
+});
+
+export default Surveys;

@@ -1,0 +1,1 @@
+export { SurveyResultsWidget } from "korvessa-ui/components/widgets/survey-results/survey-results";

@@ -1,0 +1,36 @@
+import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { SurveyInstanceResults } from "korvessa-ui/components/surveys/survey-instance-results";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
+
+type Props = WidgetViewProps & Readonly<{ surveyInstanceId?: string | undefined }>;
+
+const FIELDS = { communityId: 1, _id: 1, surveyId: 1, answersCount: 1, position: 1 } as const;
+const LIST_OPTIONS = { disableResultsCollapse: true } as const;
+
+/** The results of the poll that the address names, on a screen of their own. */
+export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
+  surveyInstanceId,
+  styleName,
+  tagName,
+  style,
+}: Props) {
+  const { surveyInstances, isLoading } = useSurveysInstances({ surveyInstanceId }, { fields: FIELDS });
+  if (isLoading) return <Delayed />;
+  const [instance] = surveyInstanceId ? surveyInstances : [];
+  if (!instance) return null;
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <SurveyInstanceResults
+        surveyId={instance.surveyId}
+        surveyInstanceId={instance._id}
+        listOptions={LIST_OPTIONS}
+        styleName={styleName}
+      />
+    </WidgetFrame>
+  );
+});
+
+export default SurveyResultsWidget;
