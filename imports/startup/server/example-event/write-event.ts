@@ -11,6 +11,7 @@ import {
   MEMBER,
   OTHERS,
 } from "imports/startup/server/example-event/people";
+import { writePolls } from "imports/startup/server/example-event/polls";
 import {
   EXHIBITORS,
   type ExampleSession,
@@ -87,6 +88,7 @@ export function writeEvent(password: StoredPassword): void {
   writeMessages(event, people);
   writeFloorPlan(event.communityId, rooms);
   writeGame(event.communityId, people);
+  writePolls(event.communityId, people);
   markAsSamples(event);
 }
 

@@ -48,6 +48,14 @@ const frame: SheetDefinition = {
       "&.m-video:has(> [data-m=chat] > *)": { gridTemplateAreas: '"stage chat" "body facts" "body extras"' },
     },
   },
+  // What is asked now stands before the description also on a phone.
+  side: {
+    display: "grid",
+    gridTemplateColumns: "minmax(0, 1fr)",
+    gap: "var(--space-5)",
+    minWidth: 0,
+    [WIDE]: { gridArea: "facts" },
+  },
   facts: {
     boxSizing: "border-box",
     minWidth: 0,
@@ -55,7 +63,6 @@ const frame: SheetDefinition = {
     padding: "var(--space-5)",
     border: "1px solid var(--line)",
     borderRadius: "var(--radius-large)",
-    [WIDE]: { gridArea: "facts" },
   },
   body: {
     display: "grid",

@@ -21,6 +21,7 @@ import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { keyBy } from "korvessa-vendor/lodash";
@@ -28,6 +29,7 @@ import { Suspense, useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
 const Messages = lazyPart(() => import("korvessa-ui/containers/messages/messages"));
+const Surveys = lazyPart(() => import("korvessa-ui/components/surveys/survey"));
 
 type Session = WidgetViewProps &
   Pick<AttributesWithLabels, "attributes" | "labels"> &
@@ -92,8 +94,17 @@ function SessionPage({
             }
           />
         )}
-        <div {...styleName("facts")}>
-          <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
+        <div {...styleName("side")}>
+          <div {...styleName("facts")}>
+            <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
+          </div>
+          <Suspense>
+            <Surveys
+              {...{ communityId, personId, styleName }}
+              entityId={meeting._id}
+              entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
+            />
+          </Suspense>
         </div>
         <div {...styleName("body")}>
           {state.showStatus && (
