@@ -155,6 +155,7 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
       font: "inherit",
       whiteSpace: "nowrap",
       cursor: "pointer",
+      "@media (max-width: 600px)": { "& span": { display: "none" } },
       "&:hover": { background: "rgba(255, 255, 255, 0.15)" },
     },
     // The frame around them has the proportions.
@@ -180,6 +181,8 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
       // The frame's height follows from its width, so the width is what the window's height allows.
       "& > .aspect-ratio-outer-wrapper": { height: "100%" },
     },
+    // What is left of it on the page takes no room.
+    "&.m-pip": { position: "absolute", "& .meeting-detail-video-picker": { display: "none" } },
     "&.m-pip .stage_frame": {
       position: "fixed",
       zIndex: 900,
@@ -297,6 +300,14 @@ function meetingDetails(context: StyleContext): SheetDefinition {
         gap: "var(--space-3)",
         textAlign: "left",
       }),
+    },
+    // Without any session inside this one there is an empty frame.
+    children: { "&:has(> [data-m=children]:empty)": { display: "none" } },
+    audience: {
+      "& small": { color: "var(--quiet)", fontSize: "var(--text-m)", fontWeight: 400 },
+      "& ul": { display: "grid", gap: "var(--space-3)", margin: 0, padding: 0, listStyle: "none" },
+      ...child(".heading", { margin: "0 0 var(--space-3)", fontSize: "var(--text-l)" }),
+      "& .paginate-button": { marginTop: "var(--space-3)" },
     },
     files: child(".heading", { margin: "0 0 var(--space-3)" }),
     zemloOrganizations: {

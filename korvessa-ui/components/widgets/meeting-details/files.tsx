@@ -1,8 +1,8 @@
 import { FilesListVideo } from "korvessa-ui/components/files/files-videos-list";
+import { useInnerStyleName } from "korvessa-ui/components/widgets/meeting-details/use-inner-style-name";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
-import { useCallback } from "korvessa-vendor/react";
 
 type Props = Readonly<{
   meeting: RecordIn<"meetings">;
@@ -11,16 +11,14 @@ type Props = Readonly<{
   styleName: StyleName;
 }>;
 
-/** The parts by which the list would be a widget of its own. */
-const OF_WIDGETS: readonly unknown[] = ["section", "container"];
-
 /** What can be downloaded and watched besides the player's own videos. */
-export function Files({ styleName, ...session }: Props) {
-  const within = useCallback<StyleName>(
-    (part, ...classNames) => styleName(OF_WIDGETS.includes(part) ? "files" : part, ...classNames),
-    [styleName],
-  );
-  return <FilesListVideo {...session} styleName={within} tagName="div" showDelete={false} />;
-}
+export const Files = ({ styleName, ...session }: Props) => (
+  <FilesListVideo
+    {...session}
+    styleName={useInnerStyleName(styleName, "files")}
+    tagName="div"
+    showDelete={false}
+  />
+);
 
 export default Files;

@@ -1,6 +1,8 @@
 import { MeetingMetaInfo } from "korvessa-ui/components/meetings/meta-info";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
+import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
+import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
 import { Description } from "korvessa-ui/components/widgets/meeting-details/description";
 import { NextMeeting } from "korvessa-ui/components/widgets/meeting-details/next-meeting";
 import { Organizations } from "korvessa-ui/components/widgets/meeting-details/organizations";
@@ -17,6 +19,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AttributesWithLabels } from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
+import { Loading } from "korvessa-ui/components/shared/loading";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
@@ -83,7 +86,7 @@ function SessionPage({
   );
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
-      <div {...styleName("session", state.showVideo && "m-video")}>
+      <div {...styleName("session", state.showVideo && !state.pip && "m-video")}>
         {state.showVideo && (
           <Stage
             {...{ meeting, membership, videos, state, turn, styleName }}
@@ -130,16 +133,20 @@ function SessionPage({
           {state.showOrganizationOnLeft && sponsors}
           <Speakers {...{ meeting, memberships, isMobile, styleName }} />
           <Files {...{ meeting, community, personId, styleName }} />
+          <ChildMeetings parentId={meeting._id} styleName={styleName} />
         </div>
         <div {...styleName("extras")}>
           {state.showOrganizationOnRight && sponsors}
+          {!meeting.isPrivate && !memberOf(widgetConfig, "disablePeople") && (
+            <Audience meeting={meeting} styleName={styleName} />
+          )}
           {state.showStatus && hasEnded && (
             <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
           )}
         </div>
         {hasChat && (
           <div {...styleName("chat")}>
-            <Suspense>
+            <Suspense fallback={<Loading />}>
               <Messages
                 forumMode={WIDGET_MODES.INTERPOLATED}
                 css={css}

@@ -6,7 +6,6 @@ import type { PlayerVideo } from "korvessa-ui/components/widgets/meeting-details
 import { MeetingVideoPicker } from "korvessa-ui/components/widgets/meeting-details/video-picker";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { clsx } from "korvessa-vendor/clsx";
 import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{
@@ -31,7 +30,7 @@ const REASONS: Readonly<Partial<Record<ActionType, string>>> = {
 type ControlProps = Readonly<{ icon: string; text: string; isOn?: boolean | undefined; onClick: () => void }>;
 
 const Control = ({ icon, text, isOn, onClick }: ControlProps) => (
-  <button type="button" className="stage_control" aria-pressed={isOn} onClick={onClick}>
+  <button type="button" className="stage_control" aria-label={text} aria-pressed={isOn} onClick={onClick}>
     <Icon name={icon} /> <span>{text}</span>
   </button>
 );
@@ -70,7 +69,7 @@ export function Stage({
   const reason = state.type && REASONS[state.type];
   return (
     <div {...styleName("stage", isTheatreMode && "m-theatre", pip && "m-pip")}>
-      <div className={clsx("stage_frame")}>
+      <div className="stage_frame">
         {video ? (
           <AspectRatio styleName={styleName} ratio={16 / 9} background="#000">
             <VideoPlayer video={video} playing={isPremiere || isAsked} />
