@@ -81,6 +81,11 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
     import("korvessa-ui/containers/widgets/game-leaderboard/game-leaderboard"),
   [WIDGETS.SCORE_ACTIVITIES]: () =>
     import("korvessa-ui/containers/widgets/score-activities/score-activities"),
+  [WIDGETS.ABOUT_APP]: () => import("korvessa-ui/containers/widgets/about-app/about-app"),
+  [WIDGETS.MY_QR_CODE]: () => import("korvessa-ui/containers/widgets/my-qr-code/my-qr-code"),
+  [WIDGETS.PROMPT]: () => import("korvessa-ui/containers/widgets/prompt/prompt"),
+  [WIDGETS.SCANNER]: () => import("korvessa-ui/containers/widgets/scanner/scanner"),
+  [WIDGETS.SYSTEM_CHECK]: () => import("korvessa-ui/containers/widgets/system-check/system-check"),
   [WIDGETS.NOTIFICATIONS]: () => import("korvessa-ui/containers/widgets/notifications/notifications"),
   [WIDGETS.PERSON_EDIT]: () => import("korvessa-ui/containers/widgets/person-edit/person-edit"),
   [WIDGETS.RECOVER_PASSWORD]: () =>

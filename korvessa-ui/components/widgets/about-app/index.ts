@@ -1,0 +1,1 @@
+export { default as AboutAppWidget } from "korvessa-ui/components/widgets/about-app/about-app";

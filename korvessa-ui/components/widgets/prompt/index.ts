@@ -1,0 +1,1 @@
+export { default as PromptWidget } from "korvessa-ui/components/widgets/prompt/prompt";

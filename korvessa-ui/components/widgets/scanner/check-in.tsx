@@ -1,0 +1,96 @@
+import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
+import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
+import { show } from "korvessa-ui/actions/flashes";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { textOf } from "korvessa-utilities/common/operation";
+import { FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { useDispatch } from "korvessa-vendor/react-redux";
+
+export type CheckInAnswer = Extract<Scanned, { isCheckIn: true }>;
+
+type Props = Readonly<{
+  checkIn: CheckInAnswer;
+  setCheckIn: (checkIn: CheckInAnswer | null) => void;
+  styleName: StyleName;
+  communityIdToCheckIn?: string | undefined;
+  meetingIdToCheckIn?: string | undefined;
+  /** Reads the next badge. */
+  onNext: () => void;
+}>;
+
+/** Why somebody was not let in by themselves. */
+function reasonOf(checkIn: CheckInAnswer): string | undefined {
+  if (!("isMissingMembership" in checkIn)) return undefined;
+  const { isMissingMembership, isMeetingOverCapacity } = checkIn;
+  return [
+    isMissingMembership && "This session is not on their agenda.",
+    isMeetingOverCapacity && "All seats are taken.",
+  ]
+    .filter(Boolean)
+    .join(" ");
+}
+
+/** Whom a scan has checked in, or why not: then whoever stands at the door decides. */
+export function CheckIn({
+  checkIn,
+  setCheckIn,
+  styleName,
+  communityIdToCheckIn,
+  meetingIdToCheckIn,
+  onNext,
+}: Props) {
+  const dispatch = useDispatch<AppDispatch>();
+  const reason = reasonOf(checkIn);
+  const next = (): void => {
+    setCheckIn(null);
+    onNext();
+  };
+  const letIn = (): void => {
+    const terms = {
+      decoded: checkIn.decoded,
+      communityIdToCheckIn,
+      meetingIdToCheckIn,
+      isForceCheckIn: true,
+    };
+    call(
+      scanMethod,
+      terms,
+      (answer) => {
+        if (!answer || !("isFastScan" in answer)) return;
+        dispatch(show(answer.fastScanMessage, FLASH_SUCCESS));
+        setCheckIn(null);
+      },
+      (error: unknown) => {
+        dispatch(show(textOf(error, "error") ?? "The check-in has failed.", FLASH_WARNING));
+      },
+    );
+  };
+  return (
+    <div {...styleName("checkInModal")}>
+      <div className="scanDetails" role="status">
+        <div className="scanDetails_info">
+          <p>
+            <Icon name={reason ? "far fa-exclamation-circle" : "far fa-check-circle"} />
+          </p>
+          <p className="scanDetails_name">{checkIn.personFullName}</p>
+          <p>{reason ?? "is checked in."}</p>
+        </div>
+        <div className="form-actions">
+          {reason && (
+            <button type="button" className="button" onClick={letIn}>
+              Let in all the same
+            </button>
+          )}
+          <button type="button" className="button m-secondary" onClick={next}>
+            Next badge
+          </button>
+        </div>
+      </div>
+    </div>
+  );
+}
+
+export default CheckIn;

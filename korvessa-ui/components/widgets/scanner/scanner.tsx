@@ -1,0 +1,96 @@
+import { onScan } from "korvessa-ui/actions/scanner";
+import type { Scan } from "korvessa-ui/actions/scanner";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { OrganizationLeadDetails } from "korvessa-ui/components/widgets/organization-settings/organization-lead-details";
+import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
+import type { CheckInAnswer } from "korvessa-ui/components/widgets/scanner/check-in";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import type { Community } from "korvessa-ui/contexts/community";
+import type { AppDispatch } from "korvessa-ui/store-state";
+import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner";
+import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
+
+type Lead = Parameters<NonNullable<Scan["setLead"]>>[0];
+
+type Props = Omit<WidgetViewProps, "widgetConfig"> &
+  Readonly<{
+    community: Community;
+    /** For whose booth the member collects leads. */
+    staffOrganizationId?: string | undefined;
+    communityIdToCheckIn?: string | undefined;
+    meetingIdToCheckIn?: string | undefined;
+    meeting?: RecordIn<"meetings"> | undefined;
+    dispatch: AppDispatch;
+  }>;
+
+function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) {
+  const { name, startsAtInTimeZone: start, endsAtInTimeZone: end } = meeting;
+  const place = meeting.getLocation()?.name;
+  return (
+    <>
+      <div>
+        Meeting Check-in:
+        <br />
+        <b>{name}</b>
+      </div>
+      {start && end && (
+        <div>
+          {start.format("ddd, MMM D")}, {start.format("LT")} - {end.format("LT")}
+        </div>
+      )}
+      {place && <div>{place}</div>}
+    </>
+  );
+}
+
+/** Reads the codes of badges, and shows what they have brought. It opens by itself once. */
+export const ScannerWidget = styleNames()(({
+  styleName,
+  tagName,
+  community,
+  meeting,
+  staffOrganizationId,
+  dispatch,
+  ...places
+}: Props) => {
+  const { communityIdToCheckIn, meetingIdToCheckIn } = places;
+  const [lead, setLead] = useState<Lead>(null);
+  const [checkIn, setCheckIn] = useState<CheckInAnswer | null>(null);
+  const scan = onScan({
+    ...{ setCheckIn, setLead, dispatch, staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn },
+  });
+  const open = useEffectEvent(() => void scan());
+  useEffect(() => {
+    const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
+    return () => clearTimeout(timer);
+  }, []);
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName}>
+      <div {...styleName("repeatedScanInfo")}>
+        {communityIdToCheckIn === community._id && <div>Check-in into {community.name}</div>}
+        {meeting && meeting._id === meetingIdToCheckIn && <MeetingLines meeting={meeting} />}
+      </div>
+      <button type="button" {...styleName("scanButton")} onClick={() => void scan()}>
+        <Icon name="fal fa-barcode-read" />
+        <span>Start scanner</span>
+      </button>
+      {lead && (
+        <OrganizationLeadDetails
+          lead={lead}
+          organizationId={lead.organizationId}
+          setLead={setLead}
+          scanning
+          isSelfScanned={!staffOrganizationId}
+          staffOrganizationId={staffOrganizationId}
+          styleName={styleName}
+        />
+      )}
+      {checkIn && <CheckIn {...{ checkIn, setCheckIn, styleName }} {...places} onNext={() => void scan()} />}
+    </WidgetFrame>
+  );
+});
+
+export default ScannerWidget;

@@ -1,0 +1,89 @@
+import { ScannerWidget } from "korvessa-ui/components/widgets/scanner/scanner";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
+import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
+import { widget } from "korvessa-ui/containers/widgets/widget";
+import type { Community } from "korvessa-ui/contexts/community";
+import type { RouteParams } from "korvessa-ui/router/routes";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import type { Composer } from "korvessa-ui/util/compose/composer";
+import { textOf } from "korvessa-utilities/common/operation";
+import {
+  isAllowedToCreateEventCheckIn,
+  isScannerAvailable,
+  isScannerNotAllowedForCheckIn,
+  isScannerNotAllowedForLeadRetrieval,
+  isSuperStaff,
+} from "korvessa-utilities/common/scanner";
+import { branch } from "korvessa-vendor/composers";
+import type { ComponentType } from "korvessa-vendor/react";
+
+type Around = Readonly<{
+  community: Community;
+  user?: object | undefined;
+  profile?: CurrentProfile | undefined;
+  organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
+  routeParams?: RouteParams | undefined;
+}>;
+
+/** A visitor has no part in the event by which anything could be allowed. */
+const memberOnly = (profile: CurrentProfile | undefined) =>
+  profile && "membership" in profile ? profile : undefined;
+
+/** Draws these words in the place of the view where somebody cannot scan. */
+const unless =
+  <Needed extends object>(isRefused: (props: Needed) => boolean, words: string): Composer<object, Needed> =>
+  <Props extends object>(View: ComponentType<Props>) =>
+    function Allowed(props: Props & Needed) {
+      return isRefused(props) ? <div className="is-empty">{words}</div> : <View {...props} />;
+    };
+
+const withStaff = adds("withStaff", ({ profile }: Pick<Around, "profile">) => ({
+  staffOrganizationId: textOf(profile, "staffOrganizationId"),
+  personProfile: profile,
+}));
+
+/** A member who neither collects leads nor stands at a door has nothing to scan. */
+const isNotAllowed = ({ user, community, organizationProfile, profile }: Around): boolean =>
+  Boolean(user) &&
+  isScannerNotAllowedForLeadRetrieval(community, organizationProfile) &&
+  isScannerNotAllowedForCheckIn(community, memberOnly(profile));
+
+/** At whose door the member stands. Only who could do both is told apart by the address. */
+const withPlaces = adds(
+  "withPlaces",
+  ({ community, profile, organizationProfile, routeParams = {} }: Around) => {
+    const personProfile = memberOnly(profile);
+    const { meetingIdToCheckIn, communityIdToCheckIn } = routeParams;
+    if (isSuperStaff({ personProfile, community, organizationProfile }))
+      return { meetingIdToCheckIn, communityIdToCheckIn };
+    const isAtEntrance = !meetingIdToCheckIn && isAllowedToCreateEventCheckIn({ community, personProfile });
+    return { meetingIdToCheckIn, communityIdToCheckIn: isAtEntrance ? community._id : undefined };
+  },
+);
+
+/** Where members scan badges. */
+export default compose(
+  widget("Scanner"),
+  unless(() => !isScannerAvailable(), "Scanner not available"),
+  communityAware(),
+  currentPersonAware(),
+  withStaff,
+  branch(
+    ({ staffOrganizationId }: Readonly<{ staffOrganizationId?: string | undefined }>) =>
+      Boolean(staffOrganizationId),
+    withOrganization({ profilePropName: "organizationProfile" })(),
+  ),
+  unless(isNotAllowed, "Scanner is not allowed"),
+  withPlaces,
+  branch(
+    ({ meetingIdToCheckIn }: Readonly<{ meetingIdToCheckIn?: string | undefined }>) =>
+      Boolean(meetingIdToCheckIn),
+    meetingById(),
+  ),
+  withReduxConnect(),
+)(ScannerWidget);
