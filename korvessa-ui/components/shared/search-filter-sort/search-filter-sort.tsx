@@ -23,7 +23,7 @@ import { useClickOutside } from "korvessa-ui/components/shared/search-filter-sor
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
-import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { ATTRIBUTE_TYPE_LABELS_FIELD, SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
@@ -61,6 +61,15 @@ const NOTHING: readonly never[] = [];
 /** People with equal jobs stay in the order of their names. */
 const NAMES: readonly string[] = ["lastName", "firstName", "name"];
 
+/** The links of labels name the label's set by its id, the bar by its key. */
+function withSetKey(term: SearchTerm): SearchTerm {
+  const isOfLabels = term.field === ATTRIBUTE_TYPE_LABELS_FIELD && term.fieldKey;
+  const labelSet = isOfLabels
+    ? getCollection(COLLECTIONS_NAMES.LABEL_SETS).findOne(term.fieldKey)
+    : undefined;
+  return labelSet ? { ...term, fieldKey: labelSet.key } : term;
+}
+
 /** The list's own state, which somebody changes here; what the list says anew counts more. */
 function useOwn<Value>(given: Value) {
   const [seen, setSeen] = useState(given);
@@ -89,7 +98,8 @@ export function SearchFilterSort({
 }: SearchFilterSortProps) {
   const intl = useIntl();
   const isConnected = useContext(OfflineContext);
-  const [terms, setTerms] = useOwn(givenTerms);
+  const [ownTerms, setTerms] = useOwn(givenTerms);
+  const terms = ownTerms.map(withSetKey);
   const [sorts, setSorts] = useOwn(givenSorts);
   const [areCombined, setAreCombined] = useState(() => !givenTerms.some(({ disjunctive }) => disjunctive));
   const [isOpen, setIsOpen] = useState(false);
