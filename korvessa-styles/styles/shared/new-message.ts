@@ -22,6 +22,9 @@ export const newMessage = (context: StyleContext): Rule => ({
   "& .new-message_fieldset": { flex: "1 1 0", minWidth: 0, margin: 0, padding: 0, border: "none" },
   "& .new-message_recipients, & .new-message_subject": { marginBottom: 10 },
   "& .new-message_subject input": defaultInput(context),
+  "& .new-message_content.field": { marginBottom: 0 },
+  // A line that grows, with room for the button that adds pictures.
+  "& .new-message.m-short .text-editor_area.input": { borderRadius: 20, padding: "9px 44px 9px 16px" },
   "& .new-message_footer": {
     display: "flex",
     alignItems: "center",

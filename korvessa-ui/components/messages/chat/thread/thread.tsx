@@ -24,6 +24,9 @@ const Article = ({ className, line, paginableRef }: ArticleProps) => (
   </div>
 );
 
+const isSame = (previous: Props, next: Props): boolean =>
+  previous.className === next.className && checkMessageMemo(previous, next);
+
 /** One line in the list of a chat. Lines that come do not draw those again that are there. */
 export const Thread = memo(function Thread({
   PaginableManager: { Item },
@@ -41,6 +44,6 @@ export const Thread = memo(function Thread({
       line={<Message {...line} onReplyExpandClick={onThreadReplyExpandClick} />}
     />
   );
-}, checkMessageMemo);
+}, isSame);
 
 export default Thread;
