@@ -89,7 +89,7 @@ export function FileForm({
   };
   const noun = fileEntityType === VIDEO ? "video" : "file";
   return (
-    <form {...styleName("form", "file-form")} noValidate onSubmit={handleSubmit(saveFile)}>
+    <form {...styleName(null, "file-form")} noValidate onSubmit={handleSubmit(saveFile)}>
       <FormAlert error={error} submitFailed={submitFailed} />
       <div className="field">
         <SingleFilePickerField
