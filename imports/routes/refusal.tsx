@@ -33,7 +33,8 @@ export function Refusal({ systemPageType, pathname }: Props) {
       return undefined;
     }
     if (!isLoggedIn) {
-      dispatch(returnTo(pathname));
+      // Whoever has just signed out is still there, and would be signed out again.
+      if (systemPageType !== "LOGOUT") dispatch(returnTo(pathname));
       dispatch(replace(getUrl("LOGIN")));
       return undefined;
     }

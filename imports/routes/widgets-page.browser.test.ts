@@ -123,7 +123,7 @@ test("a visitor signs in where he has no access, and comes back; a member is tol
   expect(await page.getByRole("link", { name: "Organizations" }).getAttribute("aria-current")).toBe("page");
 });
 
-test("the account's menu opens by keyboard and gives the focus back", async () => {
+test("the account's menu opens by keyboard and gives the focus back; whoever signs out can sign in again", async () => {
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   await page.locator("[data-cy=account-menu]").focus();
   await page.keyboard.press("ArrowDown");
@@ -133,5 +133,14 @@ test("the account's menu opens by keyboard and gives the focus back", async () =
   await page.keyboard.press("Escape");
   expect(await focused()).toContain("Maya Lindqvist");
   expect(await page.getByRole("link", { name: "Sign Out" }).isVisible()).toBe(false);
+
+  await page.locator("[data-cy=account-menu]").click();
+  await page.getByRole("link", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Yes, log me out" }).click();
+  await page.getByLabel("E-mail").fill("tomas@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByText("Tomás Herrera").first().waitFor();
+  expect(page.url()).toBe(`${site.address}/`);
   expect(problems).toEqual([]);
 });

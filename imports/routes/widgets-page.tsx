@@ -38,34 +38,22 @@ function typesIn(ids: readonly (string | undefined)[], isMobile: boolean): reado
 }
 
 type Reader = Readonly<{ profile?: CurrentProfile }>;
-type Place = StoredPage & Readonly<{ hasPlainScreen: boolean; isMobile: boolean }>;
+type Place = StoredPage & Readonly<{ isMobile: boolean }>;
 
 /** Whoever has the link of a mail can set a new password, also while he is signed in. */
 const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
 
 /** What is seen at an address, with the types of all widgets in it. */
-type Sight = Readonly<{ kind: "page" | "plain" | "missing" | "refused"; types: readonly string[] }>;
+type Sight = Readonly<{ kind: "page" | "missing" | "refused"; types: readonly string[] }>;
 
-/**
- * What a reader sees; nothing while its widgets are on the way. A page that still has a plain screen waits with it until
- * all its widgets are known, any other is shown with those that are.
- */
-function findSight({
-  community,
-  page,
-  layoutId,
-  hasPlainScreen,
-  profile,
-  isMobile,
-}: Place & Reader): Sight | undefined {
+/** What a reader sees, of the widgets that are known; nothing while they are on the way. */
+function findSight({ community, page, layoutId, profile, isMobile }: Place & Reader): Sight | undefined {
   const content = typesIn([page?.contentId], isMobile);
   const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
   const around = typesIn([layoutId, ...own], isMobile);
   const isComplete = around.length > 0 && (!page || content.length > 0);
   if (!isComplete && !subscribeInitialData().ready()) return undefined;
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
-  if (hasPlainScreen && !(content.length > 0 && content.every(isKnownWidget)))
-    return { kind: "plain", types: known(around) };
   if (!page) return { kind: "missing", types: known(around) };
   const isAllowed =
     page.systemPageType === FOR_ALL ||
@@ -82,15 +70,15 @@ function findSight({
 /** The root of a page has the style of the whole community, and with it the rules for all that is on the page. */
 const Root = withWidgetData({ widgetComponentName: "RendererPage" })(Show);
 
-type Props = Place & Reader & Readonly<{ routeParams: RouteParams; plainScreen: ReactNode }>;
+type Props = Place & Reader & Readonly<{ routeParams: RouteParams }>;
 
 /** A page as its community has built it, of widgets. */
 function WidgetsPage(props: Props) {
-  const { community, page, layoutId, hasPlainScreen, profile, routeParams, plainScreen, pathname } = props;
+  const { community, page, layoutId, profile, routeParams, pathname } = props;
   const [activeNavWidgetConfigId, setActiveNavWidgetConfigId] = useState<string>();
   const sight = useTracker(
     () => findSight(props),
-    [community, page, layoutId, hasPlainScreen, profile, pathname, props.isMobile],
+    [community, page, layoutId, profile, pathname, props.isMobile],
   );
   if (!sight) return <Delayed />;
   const { kind, types } = sight;
@@ -99,7 +87,6 @@ function WidgetsPage(props: Props) {
   if (coming.length > 0) throw Promise.all(coming);
   const notices: Readonly<Record<Sight["kind"], ReactNode>> = {
     page: undefined,
-    plain: plainScreen,
     missing: <Missing />,
     refused: <Refusal systemPageType={page?.systemPageType} pathname={pathname} />,
   };

@@ -10,6 +10,9 @@ import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 let browser: Browser;
 let provider: TestProvider;
 
+/** Whoever is signed in finds what is his own there. */
+const ACCOUNT = "[data-cy=account-menu]";
+
 beforeAll(async () => {
   [browser, provider] = await Promise.all([openBrowser(), TestProvider.start()]);
 });
@@ -34,12 +37,14 @@ test("a member signs in at the event's provider, and hears why it fails", async 
   const page = await (await browser.newContext()).newPage();
   await page.goto(`${site.address}/login`);
   await page.getByRole("button", { name: "Enter the harbour" }).click();
-  await page.getByRole("link", { name: "Sign out" }).waitFor();
+  await page.locator(ACCOUNT).waitFor();
   expect(page.url()).toBe(`${site.address}/`);
   expect(provider.asked.get("scope")).toBe("openid email profile");
 
   provider.falsified = { nonce: "another" };
-  await page.getByRole("link", { name: "Sign out" }).click();
+  await page.locator(ACCOUNT).click();
+  await page.getByRole("link", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Yes, log me out" }).click();
   await page.getByRole("button", { name: "Enter the harbour" }).click();
   await page.getByText("could not say who you are").waitFor();
 
