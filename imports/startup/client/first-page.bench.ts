@@ -10,7 +10,7 @@ const PHONE = 4;
 const VISITS = 5;
 
 const PAGES = [
-  { path: "/", brings: "communities", shows: "See the agenda" },
+  { path: "/", brings: "communities", shows: "Full Agenda" },
   { path: "/meetings", brings: "meetings", shows: "Parks that may flood" },
 ];
 

@@ -1,6 +1,8 @@
 import type { Browser, Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { testFolder } from "korvessa-platform/store/testing";
+import "korvessa-collections/collections";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
 
 let browser: Browser;
@@ -48,29 +50,30 @@ test(
     const page = await (await browser.newContext()).newPage();
     page.setDefaultTimeout(60_000);
     await signIn(page, before.address);
-    await page.getByRole("link", { name: "Agenda", exact: true }).click();
-    await card(page).getByText("49 of 60 seats free").waitFor();
+    await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+    await card(page).waitFor();
     await untilKept(page);
 
     await before.stop();
-    await page.getByText("You are offline").waitFor();
-    await card(page).getByRole("button", { name: "Join" }).click();
-    await card(page).getByText("You have a seat").waitFor();
+    await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
+    await card(page).getByRole("button", { name: /^Join/ }).click();
+    await card(page).getByText("Joined").waitFor();
     await expect.poll(() => queued(page)).toBe(1);
     await page.reload();
-    await card(page).getByText("You have a seat").waitFor();
+    await card(page).getByText("Joined").waitFor();
 
     const after = await startSite(site);
     await page.evaluate(() => dispatchEvent(new Event("online")));
-    await card(page).getByText("48 of 60 seats free").waitFor();
-    await expect.poll(() => queued(page)).toBe(0);
+    await expect.poll(() => queued(page), { timeout: 30_000 }).toBe(0);
+    await card(page).getByText("Joined").waitFor();
 
-    // Somebody else sees one seat less, not two; and the next user of this device finds nothing of the last one.
-    const visitor = await (await browser.newContext()).newPage();
-    await visitor.goto(`${after.address}/meetings`);
-    await card(visitor).getByText("48 of 60 seats free").waitFor();
+    // One seat is taken, not two; and the next user of this device finds nothing of the last one.
+    testStore({ folder: site.dataFolder });
+    const session = getCollection("meetings").findOne({ name: SESSION });
+    expect(session?.membershipsCount).toBe(12);
     await page.locator(ACCOUNT).click();
     await page.getByRole("link", { name: "Sign Out" }).click();
+    await page.getByRole("button", { name: "Yes, log me out" }).click();
     await expect
       .poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner")), { timeout: 30_000 })
       .toBe(null);

@@ -35,11 +35,15 @@ const FIRST_MODULES = ["imports/startup/client/start.tsx"];
 /** Shows what a community has built of widgets, where its site has a layout for them. */
 const WIDGETS_PAGE = "imports/routes/widgets-page.tsx";
 
-/** The screens on which most visits begin, with what they ask for later. */
+/** What the pages on which most visits begin ask for later. */
 const SCREENS: Readonly<Record<string, readonly string[]>> = {
-  "/": ["imports/ui/first-screens/home.tsx"],
+  "/": [
+    "korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation.ts",
+    "korvessa-ui/containers/widgets/upcoming-meetings/upcoming-meetings.tsx",
+    "korvessa-collections/collections/programme.ts",
+  ],
   [getUrl("MEETINGS")]: [
-    "imports/ui/first-screens/agenda.tsx",
+    "korvessa-ui/containers/widgets/meetings-list/meetings-list.ts",
     "korvessa-collections/collections/programme.ts",
   ],
 };

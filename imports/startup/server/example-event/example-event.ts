@@ -1,3 +1,4 @@
+import { writeWelcome } from "imports/startup/server/example-event/welcome";
 import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
 import { hashPassword, type StoredPassword } from "korvessa-platform/accounts/passwords";
@@ -32,7 +33,10 @@ export async function openExampleEvent(): Promise<readonly string[]> {
   }
   const event = getCollection(COMMUNITIES).findOne(EVENT.communityId);
   // Like any new event it gets the default pages. After a stop the rest follows.
-  if (event?.isCreatingTemplate) await createPages(event);
+  if (event?.isCreatingTemplate) {
+    await createPages(event);
+    writeWelcome(event);
+  }
   return event ? describeSignIns() : [];
 }
 

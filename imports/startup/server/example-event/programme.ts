@@ -1,6 +1,6 @@
 /** A session of the example event. Speakers are named as in the list of people. */
 export type ExampleSession = Readonly<{
-  day: 0 | 1;
+  day: 0 | 1 | 2;
   /** Local time, as on the event's clocks. */
   startsAt?: string;
   /** In place of day and time: so many minutes after the event was written, to see how a session begins. */
@@ -241,5 +241,47 @@ export const SESSIONS: readonly ExampleSession[] = [
     joined: 12,
     videos: { "The floating garden": HARBOUR_FILM },
     isPremiere: true,
+  },
+  {
+    day: 2,
+    startsAt: "09:00",
+    minutes: 60,
+    name: "Breakfast at the lock",
+    description: "Coffee, rolls and the lock keeper’s stories. The barge passes at half past nine.",
+    room: "Courtyard",
+    joined: 10,
+  },
+  {
+    day: 2,
+    startsAt: "10:30",
+    minutes: 60,
+    name: "Streets that clean the rain",
+    description: "Planted kerbs, four winters later: what grew, what died, and what the river says.",
+    room: "Great Hall",
+    track: "Water",
+    speakers: ["Priya Raman"],
+    joined: 13,
+  },
+  {
+    day: 2,
+    startsAt: "10:30",
+    minutes: 60,
+    name: "Storeys on top: building where houses stand",
+    description: "Two more floors of timber, while the people below stay at home.",
+    room: "Boathouse",
+    track: "Housing",
+    speakers: ["Ingrid Solberg"],
+    capacity: 60,
+    joined: 9,
+  },
+  {
+    day: 2,
+    startsAt: "12:00",
+    minutes: 90,
+    name: "Boat trip: the city from the water",
+    description: "The electric ferry takes us round the old docks. It has a roof.",
+    room: "Courtyard",
+    capacity: 40,
+    joined: 16,
   },
 ];

@@ -1,5 +1,5 @@
 import type { Browser, BrowserContext, Page, WebSocketRoute } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
+import { afterAll, beforeAll, expect, test, vi } from "vitest";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
@@ -7,6 +7,8 @@ import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/w
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const PASSWORD = "harbour lights";
+/** Whoever is signed in finds what is his own there. */
+const ACCOUNT = "[data-cy=account-menu]";
 const LAST_SEAT = "map the shade";
 
 let site: Site;
@@ -25,7 +27,7 @@ class Visitor {
   ) {}
 
   static async arrive(): Promise<Visitor> {
-    const context = await browser.newContext({ viewport: { width: 1000, height: 900 } });
+    const context = await browser.newContext({ viewport: { width: 1200, height: 900 } });
     const visitor = new Visitor(context, await context.newPage());
     await context.routeWebSocket(/websocket/, (socket) => visitor.#connect(socket));
     await visitor.open("/");
@@ -65,13 +67,13 @@ class Visitor {
     await this.page.getByLabel("E-mail").fill(email);
     await this.page.getByLabel("Password").fill(PASSWORD);
     await this.page.getByRole("button", { name: "Sign in" }).click();
-    await this.page.getByRole("link", { name: "Sign out" }).waitFor();
+    await this.page.locator(ACCOUNT).waitFor();
   }
 
   /** Opens the second day of the agenda. */
   async openAgenda(): Promise<void> {
-    await this.page.getByRole("link", { name: "Agenda", exact: true }).click();
-    await this.page.getByRole("group", { name: "Day" }).getByRole("button").nth(1).click();
+    await this.page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+    await this.page.getByRole("list", { name: "Days" }).getByRole("button").nth(1).click();
     await this.session(LAST_SEAT).waitFor();
   }
 
@@ -80,7 +82,7 @@ class Visitor {
   }
 
   join(name: string): Promise<void> {
-    return this.session(name).getByRole("button", { name: "Join" }).click();
+    return this.session(name).getByRole("button", { name: /^Join/ }).click();
   }
 
   sees(name: string, text: string): Promise<void> {
@@ -129,41 +131,39 @@ test("somebody signs up, and says who they are", async () => {
   await page.getByRole("button", { name: "Sign up" }).click();
   await page.getByLabel("Job title").fill("Mathematician");
   await page.getByRole("button", { name: "Go on" }).click();
-  await page.getByRole("link", { name: "Sign out" }).waitFor();
+  await page.locator(ACCOUNT).waitFor();
 });
 
 test("the last free seat is taken before everybody’s eyes, and the next one waits", async () => {
   await Promise.all([member.signIn("maya@example.com"), administrator.signIn("grace@example.com")]);
   await Promise.all([newcomer, member, administrator].map((visitor) => visitor.openAgenda()));
-  await member.sees(LAST_SEAT, "1 of 12 seats free");
   await newcomer.join(LAST_SEAT);
-  await newcomer.sees(LAST_SEAT, "You have a seat");
-  await member.sees(LAST_SEAT, "Full, with a wait list");
+  await newcomer.sees(LAST_SEAT, "Joined");
+  await member.sees(LAST_SEAT, "Join wait list");
   await member.join(LAST_SEAT);
-  await member.sees(LAST_SEAT, "You are on the wait list");
-  await administrator.sees(LAST_SEAT, "Full, 1 person on the wait list");
+  await member.sees(LAST_SEAT, "On the wait list");
+  await administrator.sees(LAST_SEAT, "Join wait list");
 });
 
 test("what somebody does without a connection is done once", async () => {
   const talk = "bats and people";
-  await administrator.sees(talk, "53 of 60 seats free");
+  const { _id: meetingId } = getCollection("meetings").findOne({ name: { $regex: talk } }) ?? {};
+  const profile = getCollection("people-profiles").findOne({ firstName: "Maya" });
+  const countSeats = () =>
+    getCollection("meetings-memberships").find({ meetingId, personId: profile?.personId }).count();
   await member.cutConnection();
-  await member.page.getByText("You are offline").waitFor({ timeout: 45_000 });
+  await member.page.getByRole("status").filter({ hasText: "You are offline" }).waitFor({ timeout: 45_000 });
   await member.join(talk);
-  await member.sees(talk, "You have a seat");
-  await administrator.sees(talk, "53 of 60 seats free");
+  await member.sees(talk, "Joined");
+  expect(countSeats()).toBe(0);
 
   // The device keeps it, also when the page is closed.
   await member.page.close();
   member.reconnect();
   member.page = await member.context.newPage();
   await member.open("/my-agenda");
-  await member.sees(talk, "52 of 60 seats free");
-  await administrator.sees(talk, "52 of 60 seats free");
-  const { _id: meetingId } = getCollection("meetings").findOne({ name: { $regex: talk } }) ?? {};
-  const profile = getCollection("people-profiles").findOne({ firstName: "Maya" });
-  const selector = { meetingId, personId: profile?.personId };
-  expect(getCollection("meetings-memberships").find(selector).count()).toBe(1);
+  await member.sees(talk, "Joined");
+  await vi.waitFor(() => expect(countSeats()).toBe(1), 20_000);
 });
 
 test("a member comes straight to the address of a session", async () => {
@@ -173,7 +173,7 @@ test("a member comes straight to the address of a session", async () => {
   await heading.waitFor();
   await page.reload();
   await heading.waitFor();
-  await page.getByRole("link", { name: "Sign out" }).waitFor();
+  await page.locator(ACCOUNT).waitFor();
 });
 
 test("no browser has received what is not for it", () => {
