@@ -42,7 +42,12 @@ export function useCounts({
     const count = isConnected
       ? counts.findOneByTerms(terms)
       : counts.buildFromTerms(queryable(collection), findByName, omit(terms, "collectionName"));
-    return { totalCount: count?.totalCount ?? 0, isLoading: subscriber.isLoading() };
+    return {
+      totalCount: count?.totalCount ?? 0,
+      /** Those that the terms' search finds. */
+      filterCount: count?.filterCount ?? 0,
+      isLoading: subscriber.isLoading(),
+    };
   });
 }
 

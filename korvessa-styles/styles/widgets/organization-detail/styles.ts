@@ -102,6 +102,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     ...peopleGalleryGeneral(context),
     ...general,
     ...recordFrame(context),
+    aside: { extend: recordFrame(context).aside, display: "grid", alignContent: "start", gap: 20 },
     ...meetingCards(context),
     item: {},
     picture: {
@@ -115,6 +116,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     description: { marginBottom: 30, overflowWrap: "break-word" },
     meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },
     film: { marginBottom: 30 },
+    chat: { display: "flex", flexDirection: "column", height: "min(70vh, 640px)" },
     // Each attribute is a section with a frame like the widget's own; here they stand close together.
     attributesGroup: {
       display: "grid",

@@ -18,20 +18,29 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
+import type { Community } from "korvessa-ui/contexts/community";
 import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
 import { LINK_TRACKING_CLASSNAME } from "korvessa-utilities/constants";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
+import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
 import { sortBy } from "korvessa-vendor/lodash";
 import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps, ReactNode } from "korvessa-vendor/react";
 
+const Messages = lazyPart(() => import("korvessa-ui/containers/messages/messages"));
+const Surveys = lazyPart(() => import("korvessa-ui/components/surveys/survey"));
 const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 
 /** Showcases of organisations are short; more sessions are in the agenda. */
 const USUAL_LIMIT = 10;
 
 type Settings = Partial<
-  Pick<OrganizationDetailWidgetConfig, "detachDescription" | "tradeshowHelpText" | "showcaseMeetingLimit">
+  Pick<
+    OrganizationDetailWidgetConfig,
+    "detachDescription" | "disableChat" | "disablePolls" | "tradeshowHelpText" | "showcaseMeetingLimit"
+  >
 >;
 
 type Props = Omit<WidgetViewProps, "widgetConfig"> &
@@ -42,6 +51,8 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
     widgetConfig: WidgetViewProps["widgetConfig"] & Settings;
     organization?: RecordIn<"organizations"> | undefined;
     communityId: string | null | undefined;
+    community: Community;
+    personId?: string | null | undefined;
     location?: RecordIn<"resources-locations"> | null | undefined;
     meetings?: readonly RecordIn<"meetings">[];
     /** The widget's sheet, for the parts that name their elements themselves. */
@@ -54,10 +65,11 @@ type Tab = Readonly<{ key: string; label: string; children: ReactNode }>;
 /** The page of an organisation: who it is, whom one meets there, and what it shows. */
 export const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(props: Props) {
   const { widgetConfig, styleName, tagName, style, isMobile, page, css, location } = props;
-  const { organization, communityId, attributesData, permissions } = props;
+  const { organization, communityId, community, personId, attributesData, permissions } = props;
   const { meetings = [], videos, nonVideos, recordingVideos } = props;
   const profile = organization?.profileFor(communityId);
   if (!organization || !profile || !communityId) return null;
+  const { disableChat = false, disablePolls = false } = widgetConfig;
   const { detachDescription, tradeshowHelpText, showcaseMeetingLimit = USUAL_LIMIT } = widgetConfig;
   const organizationId = organization._id;
   const description = profile.description ?? organization.description;
@@ -82,6 +94,15 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
         </div>
       )}
       {film && more.length > 0 && <VideoCarousel videos={[film, ...more]} styleName={styleName} />}
+      {!disablePolls && (
+        <Suspense>
+          <Surveys
+            {...{ communityId, personId, styleName }}
+            entityId={profile._id}
+            entityCollectionName={COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES}
+          />
+        </Suspense>
+      )}
       <Attributes attributesData={attributesData} page={page} css={css} />
       {showcase.length > 0 && <Showcase meetings={showcase} styleName={styleName} />}
     </>
@@ -95,10 +116,22 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
       tagName="div"
     />
   );
+  const chat = (
+    <div {...styleName("chat")}>
+      <Suspense>
+        <Messages forumMode={WIDGET_MODES.INTERPOLATED} {...{ css, widgetConfig, page }} />
+      </Suspense>
+    </div>
+  );
+  const hasChat =
+    !disableChat &&
+    personId &&
+    community.isSomeFeatureEnabled(COMMUNITY_FEATURES.ORGANIZATION_MESSAGES.value);
   const fileCount = allVideos.length + nonVideos.length;
   const tabs: readonly Tab[] = [
     { key: "about", label: "About", children: about },
     ...(fileCount > 0 ? [{ key: "files", label: `Files (${fileCount})`, children: files }] : []),
+    ...(hasChat ? [{ key: "chat", label: "Chat", children: chat }] : []),
   ];
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>

@@ -38,7 +38,7 @@ function useCount({ currentPersonId, ...terms }: Terms, value: number): number {
     collection: COLLECTIONS_NAMES.LEADS,
     reactiveCounts: true,
     getDefaultTerms: () => ({ ...terms, ...getPersonFilter(value, currentPersonId) }),
-  }).totalCount;
+  }).filterCount;
 }
 
 /** How many leads the terms find in each list. */
