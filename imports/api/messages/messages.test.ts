@@ -8,7 +8,8 @@ import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/con
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
-const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES, PEOPLE, PERMISSIONS } = COLLECTIONS_NAMES;
+const { MESSAGES, MESSAGES_FORUMS, MESSAGES_STATUSES, NOTIFICATIONS, PEOPLE, PERMISSIONS } =
+  COLLECTIONS_NAMES;
 const { communityId, elsewhere } = event;
 const { member, otherMember } = event.people;
 
@@ -55,7 +56,15 @@ test("reading an answer counts for its thread too; a like comes and goes", async
   const reply = await write("otherMember", { parentId: post });
   const statusOf = (messageId: unknown) =>
     getCollection(MESSAGES_STATUSES).findOne({ messageId, personId: member.personId });
+  const about = { type: "message-public", read: false, communityId, recipientPersonId: member.personId };
+  const bell = event.store(NOTIFICATIONS, {
+    ...about,
+    messageData: { messageId: reply, parentMessageId: post },
+  });
+  const other = event.store(NOTIFICATIONS, { ...about, messageData: { messageId: "another" } });
   await call("member", "messages/statuses#updateReadCount", { messageId: reply });
+  const isRead = (id: string) => getCollection(NOTIFICATIONS).findOne(id)?.read;
+  expect([bell, other].map(isRead)).toEqual([true, false]);
   await call("member", "messages/statuses#updateLastTypedAt", { messageId: post });
   expect([statusOf(reply)?.readCount, statusOf(post)?.readCount]).toEqual([1, 1]);
   expect(statusOf(post)?.lastTypedAt).toBeInstanceOf(Date);

@@ -1,8 +1,12 @@
+import { lowerUnreadCount } from "korvessa-api/api/notifications/methods/unread";
 import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import loggingEnabled from "korvessa-api/utils/methods/logging-enabled";
+import { participant } from "korvessa-api/utils/methods/participant";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { markOf, type MessageArgument, messageSchema } from "imports/api/messages/statuses/methods/mark";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -18,7 +22,26 @@ const countRead = step((call, { messageId }) => {
   const statuses = collectionHere(COLLECTIONS_NAMES.MESSAGES_STATUSES);
   statuses.updateReadCount(mark);
   if (message.postId) statuses.updateReadCount({ ...mark, messageId: message.postId });
+  if (!call.isSimulation) clearBell(participant(call), message.postId ?? messageId);
 });
+
+/** Who has a conversation before him need not be told at the bell what was said in it. */
+function clearBell(member: ReturnType<typeof participant>, postId: string): void {
+  const { personId: recipientPersonId, communityId } = member;
+  const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
+  const told = notifications.find({
+    recipientPersonId,
+    communityId,
+    read: { $ne: true },
+    $or: [{ "messageData.messageId": postId }, { "messageData.parentMessageId": postId }],
+  });
+  const ids = told.map(({ _id }) => _id);
+  if (ids.length === 0) return;
+  atomic(() => {
+    lowerUnreadCount(member, ids.length);
+    notifications.update({ _id: { $in: ids } }, { $set: { read: true } }, { multi: true, pushToRedis: true });
+  });
+}
 
 /** Notes that a message has been read. */
 const updateReadCount = new ValidatedMethod<MessageArgument, void>({
