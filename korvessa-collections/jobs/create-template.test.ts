@@ -172,7 +172,11 @@ test("a home page that is built anew keeps the links of its buttons", async () =
   expect(widgets.find({ communityId, widgetType: "ButtonsNavigation" }).map(({ _id }) => _id)).toEqual([
     buttonsId,
   ]);
-  expect(getCollection("navLinks").find({ widgetConfigId: buttonsId }).count()).toBe(8);
+  expect(
+    getCollection("navLinks")
+      .find({ widgetConfigId: buttonsId, isParent: { $ne: true } })
+      .count(),
+  ).toBe(8);
 
   const container = await openEvent({ type: "ACCOUNT_CONTAINER" });
   expect(shownIn(contentOf(container, home))).toEqual(["GroupContent", ["Group", ["EventPicker"]]]);

@@ -52,9 +52,14 @@ function fillMenus(community: Community, { _id: siteId }: Site): void {
     $or: [{ widgetType: { $in: MENUS }, siteId }, { widgetName: HOME_BUTTONS }],
   });
   for (const menu of menus.fetch()) {
-    const { _id: widgetConfigId, widgetType } = menu;
+    const { _id: widgetConfigId, widgetType, widgetName } = menu;
     atomic(() => {
-      fillMenu(community, { siteId, widgetConfigId, hasAccount: widgetType === WIDGETS.MOBILE_HEADER });
+      fillMenu(community, {
+        siteId,
+        widgetConfigId,
+        hasAccount: widgetType === WIDGETS.MOBILE_HEADER,
+        perRow: widgetName === HOME_BUTTONS ? 2 : 1,
+      });
       const accountWidgetConfigId = textOf(menu, "accountWidgetConfigId");
       const accountGroupNavLinkId = textOf(menu, "accountGroupNavLinkId") ?? null;
       const header = { communityId, widgetType, accountWidgetConfigId, accountGroupNavLinkId };

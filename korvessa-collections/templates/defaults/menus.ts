@@ -9,6 +9,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { COMMUNITY_FEATURES, type CommunityFeature } from "korvessa-utilities/constants/community-features";
 import { PRESET_PAGES_TYPES } from "korvessa-utilities/constants/preset-pages";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
+import { chunk } from "korvessa-vendor/lodash";
 
 type Link = Readonly<{ link: NavLinkDefault; feature?: CommunityFeature }>;
 
@@ -37,17 +38,26 @@ type Menu = Readonly<{
   widgetConfigId: string;
   /** On phones the account's links stand in the same menu. */
   hasAccount?: boolean;
+  /** Large buttons stand side by side: so many in a row. */
+  perRow?: number;
 }>;
 
 /** Lets a new menu lead to the pages of what the community has switched on. One that has links keeps them. */
-export function fillMenu(community: Community, { siteId, widgetConfigId, hasAccount = false }: Menu): void {
+export function fillMenu(
+  community: Community,
+  { siteId, widgetConfigId, hasAccount = false, perRow = 1 }: Menu,
+): void {
   const { _id: communityId } = community;
   const present = { communityId, widgetConfigId };
   if (getCollection(COLLECTIONS_NAMES.NAV_LINKS).findOne(present)) return;
   const links = community.isAccountContainer() ? OF_CONTAINER : OF_EVENT;
-  const navLinkDefaults = links.flatMap(({ link, feature }) =>
+  const offered: readonly NavLinkDefault[] = links.flatMap(({ link, feature }) =>
     !feature || community.isSomeFeatureEnabled(feature) ? [link] : [],
   );
-  if (hasAccount) navLinkDefaults.push(ACCOUNT_GROUP);
+  const rows =
+    perRow > 1
+      ? chunk(offered, perRow).map((children, index) => ({ name: `Row ${index + 1}`, children }))
+      : offered;
+  const navLinkDefaults = hasAccount ? [...rows, ACCOUNT_GROUP] : rows;
   createNavLinkDefaults({ navLinkDefaults, widgetConfig: { _id: widgetConfigId }, siteId, community });
 }

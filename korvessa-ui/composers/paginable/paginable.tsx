@@ -119,12 +119,14 @@ export function paginable({
 
       static getDerivedStateFromProps(props: Props, state: State): Partial<State> | null {
         const { filterId, skip, limit, total, isLoading, items } = read(props);
+        // A list that shows everything has no pages. Those from before would be out of date when it has some again.
+        if (limit === 0) return state.paging ? { paging: undefined } : null;
         if (isLoading && items.length === 0) return null;
         const ids = items.map(({ _id }) => _id);
         const isSame =
           state.paging !== undefined &&
           isEqual([filterId, skip, total, ids], [state.filterId, state.skip, state.total, state.ids]);
-        if (isSame || limit === 0) return null;
+        if (isSame) return null;
         const kept = state.initialized ? undefined : keptScroll?.deserializeScroll({ filterId });
         const isBack = kept?.itemId !== undefined && ids.includes(kept.itemId);
         const paging = updatePaging(

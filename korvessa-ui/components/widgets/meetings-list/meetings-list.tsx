@@ -79,17 +79,10 @@ function MeetingsList(props: AgendaProps) {
   );
 }
 
-/** Pages that were opened before the whole agenda was there say nothing about it. */
-const getFilterId = ({
-  filterId = "",
-  agendaView,
-}: Pick<AgendaProps, "filterId" | "agendaView" | "onScan">): string =>
-  getAgendaView(agendaView).paginable ? filterId : `${filterId} whole`;
-
 export default compose(
   hoursSkipperAware({ minCount: MANY }),
   daySwitcherAware({ minCount: MANY }),
-  paginable({ ...paginableConfigForMeetingList({ keepScroll: !isAdmin }), getFilterId }),
+  paginable(paginableConfigForMeetingList({ keepScroll: !isAdmin })),
   styleNames(),
   withElementQueries(),
 )(MeetingsList);
