@@ -9,15 +9,16 @@ export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" |
     display: "flex",
     flexDirection: "column",
     "&.m-pie-chart": {
-      flexDirection: "row",
+      flexFlow: "row wrap",
       alignItems: "center",
+      justifyContent: "center",
       gap: 20,
       "& .flexcard_result-chart": { flex: "none", width: 160, height: 160 },
     },
     "&.m-horizontal-bar-chart .flexcard_result-chart": { width: "100%", marginBottom: 15 },
     "&.m-wordcloud": { display: "block" },
   },
-  "& .flexcard_chart-summary": { flex: "0 1 50%" },
+  "& .flexcard_chart-summary": { flex: "1 1 170px", minWidth: 0 },
   "& .flexcard_chart-summary-color": {
     display: "inline-block",
     width: "0.75em",

@@ -35,7 +35,7 @@ export function surveyGeneral(context: StyleContext): SheetDefinition {
       listStyle: "none",
       "& .poll": pollCardStyles(context),
     },
-    surveyField: { marginBottom: 25 },
+    surveyField: { display: "grid", gap: "var(--space-2)" },
     answers: { display: "grid", gap: 8, margin: 0, padding: 0, listStyle: "none" },
     answer: {
       display: "flex",
@@ -53,12 +53,12 @@ export function surveyGeneral(context: StyleContext): SheetDefinition {
     },
     answerOrder: { fontWeight: "600" },
     answerText: { flex: "1 1 0", overflowWrap: "anywhere" },
-    surveyButtonContainer: { display: "flex", flexWrap: "wrap", gap: 10, marginTop: 15 },
+    surveyButtonContainer: { display: "flex", flexWrap: "wrap", gap: 10 },
     buttonSubmit: { extend: standard.button },
     buttonSeeResults: { extend: standard.button },
     buttonCTA: { extend: standard.button },
-    changeAnswerCTA: { margin: "var(--space-3) 0" },
-    resultsHeading: { marginBottom: 15 },
+    changeAnswerCTA: { margin: 0 },
+    resultsHeading: { margin: 0, fontSize: "var(--text-m)" },
     loginState: { textAlign: "center" },
   };
 }

@@ -101,13 +101,15 @@ function SessionPage({
           <div {...styleName("facts")}>
             <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
           </div>
-          <Suspense>
-            <Surveys
-              {...{ communityId, personId, styleName }}
-              entityId={meeting._id}
-              entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
-            />
-          </Suspense>
+          {!memberOf(widgetConfig, "disablePoll") && (
+            <Suspense>
+              <Surveys
+                {...{ communityId, personId, styleName }}
+                entityId={meeting._id}
+                entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
+              />
+            </Suspense>
+          )}
         </div>
         <div {...styleName("body")}>
           {state.showStatus && (

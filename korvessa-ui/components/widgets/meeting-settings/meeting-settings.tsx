@@ -1,6 +1,7 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { MeetingCheckInControls } from "korvessa-ui/components/shared/controls/meeting-check-in-controls";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { ManagedPolls } from "korvessa-ui/components/surveys-instances/managed-polls";
 import { CheckInStatus } from "korvessa-ui/components/widgets/meeting-settings/check-in-status";
 import {
   MeetingSettingsFilesList,
@@ -18,6 +19,7 @@ import { useMeetingsFilesPermissions } from "korvessa-ui/hooks/use-meetings-file
 import type { MeetingPermissions } from "korvessa-ui/hooks/use-meetings-file-permissions";
 import type { StoreState } from "korvessa-ui/store-state";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";
 import { FILE_ENTITY_TYPES } from "korvessa-utilities/constants/files";
 import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
@@ -117,6 +119,15 @@ const CheckIn = ({ meeting, styleName }: AreaProps) => (
   </>
 );
 
+const Polls = ({ meeting, styleName }: AreaProps) => (
+  <ManagedPolls
+    communityId={meeting.communityId}
+    entityId={meeting._id}
+    entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
+    styleName={styleName}
+  />
+);
+
 type Area = Readonly<{
   path: string;
   title: string;
@@ -140,6 +151,12 @@ const AREAS: readonly Area[] = [
     title: "Videos",
     isOpen: ({ virtualVideoUploadAllowed }) => virtualVideoUploadAllowed,
     Content: Videos,
+  },
+  {
+    path: APP_SUB_PATHS.POLLS,
+    title: "Polls",
+    isOpen: ({ editSurveysAllowed }) => editSurveysAllowed,
+    Content: Polls,
   },
   {
     path: APP_SUB_PATHS.CHECK_IN,

@@ -1,5 +1,6 @@
 import { setPageMeta } from "korvessa-ui/actions/meta";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { ManagedPolls } from "korvessa-ui/components/surveys-instances/managed-polls";
 import { EditProfile } from "korvessa-ui/components/widgets/organization-settings/edit/edit-profile";
 import { EditStaff } from "korvessa-ui/components/widgets/organization-settings/edit/edit-staff";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
@@ -15,6 +16,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
 import { Suspense, useEffect } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -22,7 +24,7 @@ import { useDispatch } from "korvessa-vendor/react-redux";
 
 const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 
-const { LEADS, METRICS, ORGANIZATION_CONTENT_ASSETS, ORGANIZATION_SETTINGS, VISITS } = APP_PATHS;
+const { LEADS, METRICS, ORGANIZATION_CONTENT_ASSETS, ORGANIZATION_SETTINGS, POLLS, VISITS } = APP_PATHS;
 
 type Props = WidgetViewProps &
   Omit<WidgetPlace, "widgetConfig"> &
@@ -86,6 +88,16 @@ export const OrganizationSettingsWidget = styleNames()(function OrganizationSett
     [ORGANIZATION_CONTENT_ASSETS]: [
       "Files",
       () => <OrganizationContentAssets {...{ organization, community, personId, styleName }} />,
+    ],
+    [POLLS]: [
+      "Polls",
+      () => (
+        <ManagedPolls
+          {...{ communityId, styleName }}
+          entityId={profile._id}
+          entityCollectionName={COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES}
+        />
+      ),
     ],
     [LEADS]: [
       "Leads",

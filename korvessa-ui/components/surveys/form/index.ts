@@ -1,0 +1,1 @@
+export { SurveyForm, SurveyForm as default } from "korvessa-ui/components/surveys/form/form";
