@@ -42,7 +42,7 @@ export function FilesListVideoView(props: Props) {
       "Video",
       videos,
       shouldDisplayVideoPreview ? (
-        <VideoList {...common} videos={videos} />
+        <VideoList {...common} videos={videos} sortByField={sortByField} />
       ) : (
         <FilesList {...list} videos={videos} videosOnly />
       ),

@@ -7,7 +7,9 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/helpers";
 import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import { hasEmbedVideos } from "korvessa-utilities/common/embed-videos";
-import { sortFilesByName } from "korvessa-utilities/common/file";
+import { fileSorters } from "korvessa-utilities/common/file";
+import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
+import type { ValueOf } from "korvessa-utilities/constants/table";
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
 import type { MouseEvent } from "korvessa-vendor/react";
 
@@ -15,6 +17,7 @@ type Props = Readonly<{
   videos?: readonly File[] | undefined;
   styleName?: StyleName | undefined;
   permissions?: FilePermissions | undefined;
+  sortByField?: ValueOf<typeof FILE_SORT_FIELDS> | undefined;
   createConfirmedRemoveAction?: ((file: File) => (event: MouseEvent) => void) | undefined;
 }>;
 
@@ -25,9 +28,10 @@ export const VideoList = ({
   videos = [],
   styleName = styleNameDefault,
   permissions = {},
+  sortByField = FILE_SORT_FIELDS.NAME,
   createConfirmedRemoveAction: remove,
 }: Props) =>
-  sortFilesByName([...videos]).map((video) => {
+  fileSorters[sortByField]([...videos]).map((video) => {
     const rights = permissions[video._id];
     const isOfService = hasEmbedVideos(video.url);
     const icon = <Icon name="fal fa-cloud-download" />;

@@ -131,7 +131,7 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
   const tabs: readonly Tab[] = [
     { key: "about", label: "About", children: about },
     ...(fileCount > 0 ? [{ key: "files", label: `Files (${fileCount})`, children: files }] : []),
-    ...(hasChat ? [{ key: "chat", label: "Chat", children: chat }] : []),
+    ...(hasChat ? [{ key: "chat", label: "Discussion", children: chat }] : []),
   ];
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
