@@ -1,3 +1,4 @@
+import { QUERY_PARAMS } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import { adds } from "korvessa-ui/util/compose/composer";
 import { textOf } from "korvessa-utilities/common/operation";
 import {
@@ -30,7 +31,9 @@ export const withAgendaView = adds("withAgendaView", ({ widgetConfig }: Pick<Nee
   const [chosen, choose] = useState(() => toView(stringToObject(window.location.hash)[PARAMETER]));
   const setAgendaView = useCallback((view: AgendaViewType): void => {
     choose(view);
-    replaceHash(updateQuery(window.location.hash || `${HASH_PREFIX_FORMAT}?`, { [PARAMETER]: view }));
+    // A place in one view is none in another: the tiles open at the present hour again.
+    const values = { [PARAMETER]: view, skip: 0, [QUERY_PARAMS.scroll]: [] };
+    replaceHash(updateQuery(window.location.hash || `${HASH_PREFIX_FORMAT}?`, values));
   }, []);
   return { agendaView: chosen ?? usual, setAgendaView };
 });
