@@ -52,7 +52,8 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
     audioFile: { width: "100%" },
     typeFile: { color, fontSize: 20 },
     nameFile: {
-      flex: "1 1 0",
+      // Where there is no room for both, what can be done with the file goes below its name.
+      flex: "1 1 160px",
       color,
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,

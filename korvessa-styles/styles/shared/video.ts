@@ -18,7 +18,7 @@ export const aspectRatio: Rule = {
 
 /** The recordings of a meeting, and its live part, as cards among which members choose. */
 export function videoPicker(context: StyleContext): Rule {
-  const { fontSize, borderRadius, buttonBackgroundColor, linkFontColor } = context.settings;
+  const { fontSize, borderRadius, buttonBackgroundColor } = context.settings;
   const color = smartColor(context);
   return {
     "& .meeting-detail-video-picker": {
@@ -45,7 +45,7 @@ export function videoPicker(context: StyleContext): Rule {
     "& .video-card-content-title-container": { minWidth: 0, overflowWrap: "anywhere" },
     "& .video-card-content-title": { fontSize: calc(`${fontSize} + 1`), fontWeight: "600" },
     "& .video-card-content a": {
-      color: linkFontColor,
+      color: "var(--link)",
       "&.m-disabled": { color: "inherit", pointerEvents: "none" },
     },
   };

@@ -286,6 +286,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     meetingBodyText: {
       extend: rteTextStyles(context),
       fontSize: "var(--text-m)",
+      "& > div": { margin: 0 },
       "& > div > :first-child": { marginTop: 0 },
       "& > div > :last-child": { marginBottom: 0 },
     },
