@@ -1,0 +1,79 @@
+import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
+import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import { Threads } from "korvessa-ui/components/messages/threaded/threads";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { openPage, settle } from "korvessa-ui/testing";
+import { getCollection } from "korvessa-platform/collection/registry";
+import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import "korvessa-collections/collections/messages/forums";
+import "korvessa-collections/collections/messages/messages/messages";
+import "korvessa-collections/collections/messages/statuses";
+import store from "imports/ui/store";
+import { noop } from "korvessa-vendor/lodash";
+import { beforeEach, expect, test, vi } from "vitest";
+
+const { id, communityId } = await visitAsMember();
+window.appRouter = AppRouter.create({ store });
+const { page, draw } = openPage(store);
+beforeEach(() => sessionStorage.clear());
+
+const later = () => Promise.resolve();
+const actions = { destroy: later, pin: later, toggleLiked: later, updateReadCount: later };
+
+test("a topic shows the last replies, and older ones two by two", () => {
+  const messages = getCollection("messages");
+  const replies = [1, 2, 3, 4, 5].map((number) => {
+    const _id = `reply${number}`;
+    const written = { _id, communityId, forumId: id("plaza"), body: `<p>Reply ${number}</p>` };
+    messages.table.insert({ ...written, createdAt: new Date(number) });
+    return messages.findOne(_id);
+  });
+  const found = replies.flatMap((reply) => reply ?? []);
+  draw(<Threads {...actions} communityId={communityId} level={1} maxLevel={1} messages={found} />);
+  const more = () => page.querySelector<HTMLElement>(".show-more");
+  const shown = () => [
+    more()?.textContent?.trim(),
+    [...page.querySelectorAll(".message_body")].map(({ textContent }) => textContent?.slice(-1)).join(""),
+  ];
+  expect(shown()).toEqual(["3 older replies", "45"]);
+  settle(() => more()?.click());
+  expect(shown()).toEqual(["1 older reply", "2345"]);
+  settle(() => more()?.click());
+  expect(shown()).toEqual([undefined, "12345"]);
+});
+
+test("a message is sent once; its text stays when it is refused, and goes when it has arrived", async () => {
+  window.matchMedia ??= vi.fn(() => ({ matches: false }) as MediaQueryList);
+  const answers: { resolve: () => void; reject: (reason: string) => void }[] = [];
+  const submit = (_values: NewMessage) =>
+    new Promise<void>((resolve, reject) => void answers.push({ resolve, reject }));
+  const Form = withReduxForm<NewMessage>({ form: "test" })(MessageCreateForm);
+  draw(<Form submit={submit} useShortForm onCancel={noop} />);
+  const area = (): HTMLTextAreaElement | null => page.querySelector("textarea");
+  const type = (text: string) =>
+    settle(() => {
+      const element = area();
+      // React notices only what is set past its own property of the element.
+      Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(element, text);
+      element?.dispatchEvent(new Event("input", { bubbles: true }));
+    });
+  const enter = () =>
+    settle(() =>
+      area()?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true })),
+    );
+  enter();
+  expect(answers).toHaveLength(0);
+  type("Hello");
+  enter();
+  enter();
+  await vi.waitFor(() => expect(answers).toHaveLength(1));
+  answers[0]?.reject("The chat is closed.");
+  await vi.waitFor(() => expect(page.textContent).toContain("The chat is closed."));
+  expect(area()?.value).toBe("Hello");
+  enter();
+  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  type("Hello there");
+  answers[1]?.resolve();
+  await vi.waitFor(() => expect(area()?.value).toBe("there"));
+});
