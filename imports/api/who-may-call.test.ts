@@ -72,6 +72,7 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
   ["users.getQrCode", {}, SIGNED_IN],
   ["games#scores/last", {}, SIGNED_IN],
   ["games#scores/groupedByActivity", {}, SIGNED_IN],
+  ["games#scores/pointsByActivity", {}, SIGNED_IN],
   ["statistics/statistics#persistEvent", { type: "PAGE_VIEW" }, SIGNED_IN],
   ["notifications/notifications#setAsRead", { ids: [notification] }, ["member"]],
   ["notifications/notifications#clear", {}, SIGNED_IN],

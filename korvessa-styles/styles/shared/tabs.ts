@@ -1,12 +1,18 @@
 import kit from "korvessa-styles/styles/kit";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
-import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { readableShade } from "korvessa-utilities/common/color";
 import { rgba } from "korvessa-vendor/polished";
 
 /** The component kit's tabs inside the element that has this rule. */
 export function tabs(context: StyleContext): Rule {
   const { fontColor, fontSize, buttonBackgroundColor } = context.settings;
-  const active = { color: buttonBackgroundColor };
+  const ground = backgroundUnder(context);
+  // The colour of buttons may be too dark, or too light, for a text.
+  const canBeCompared = buttonBackgroundColor !== undefined && ground !== undefined;
+  const active = {
+    color: canBeCompared ? readableShade(buttonBackgroundColor, ground) : buttonBackgroundColor,
+  };
   return {
     [`& ${kit.tabs}`]: {
       color: "inherit",
