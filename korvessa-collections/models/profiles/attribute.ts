@@ -32,8 +32,10 @@ export default class Attribute extends mix(
     return this.getLabelSet();
   }
 
+  /** A browser often has the labels without their set. */
   getLabelSetLabelsCursor(fields: FieldChoice = {}): Cursor<Label> | undefined {
-    return this.getLabelSet()?.getLabelsCursor({}, fields);
+    const { labelSetId } = this;
+    return labelSetId ? getCollection(COLLECTIONS_NAMES.LABELS).find({ labelSetId }, { fields }) : undefined;
   }
 
   /** The choices that the attribute offers. */

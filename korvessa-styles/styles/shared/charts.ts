@@ -11,7 +11,6 @@ export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" |
     "&.m-pie-chart": {
       flexFlow: "row wrap",
       alignItems: "center",
-      justifyContent: "center",
       gap: 20,
       "& .flexcard_result-chart": { flex: "none", width: 160, height: 160 },
     },

@@ -29,7 +29,11 @@ function QuestionResults({ hideTitle = false, showOnlyChart = false, chartOption
   const hasChart = labels.length > 0 && Boolean(summaryFor(surveyInstance, question));
   return (
     <div className="flexcard_results">
-      {!hideTitle && <h3 className="flexcard_result-question">{question.label}</h3>}
+      {!hideTitle && (
+        <p className="flexcard_result-question" role="heading" aria-level={3}>
+          {question.label}
+        </p>
+      )}
       <div
         className={clsx(
           "flexcard_result-wrap",
