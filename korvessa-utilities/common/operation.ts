@@ -13,3 +13,9 @@ export function callOperation(owner: unknown, name: string, ...parameters: unkno
   if (typeof operation !== "function") throw new TypeError(`The operation "${name}" is missing`);
   return Reflect.apply(operation, owner, parameters);
 }
+
+/** The elements of a list that something may have under this name. */
+export function membersOf(owner: unknown, name: string): readonly unknown[] {
+  const members = memberOf(owner, name);
+  return Array.isArray(members) ? members : [];
+}

@@ -65,15 +65,21 @@ function parseCss(css: string): Root | undefined {
   }
 }
 
-/** The style sheet's plain rules, which reach only the elements that `namespaceHtml` has made. */
-export function namespaceCss(namespace: string, css: string | null | undefined): string | undefined {
+/** The style sheet's plain rules, which reach only the elements that `namespaceHtml` has made with the same flag. */
+export function namespaceCss(
+  namespace: string,
+  css: string | null | undefined,
+  keepNames = false,
+): string | undefined {
   const root = css ? parseCss(css) : undefined;
   if (!root) return undefined;
   root.walkComments((comment) => void comment.remove());
   root.walkAtRules((rule) => void rule.remove());
   root.walkRules((rule) => {
     const scope = rule.parent === root ? `#${namespace} ` : "";
-    rule.selectors = rule.selectors.map((selector) => `${scope}${renameIn(selector, namespace)}`);
+    rule.selectors = rule.selectors.map(
+      (selector) => `${scope}${keepNames ? selector : renameIn(selector, namespace)}`,
+    );
   });
   return root.toString();
 }

@@ -1,3 +1,4 @@
+import { writeShowcase } from "imports/startup/server/example-event/showcase";
 import { writeWelcome } from "imports/startup/server/example-event/welcome";
 import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -36,6 +37,7 @@ export async function openExampleEvent(): Promise<readonly string[]> {
   if (event?.isCreatingTemplate) {
     await createPages(event);
     writeWelcome(event);
+    writeShowcase(event);
   }
   return event ? describeSignIns() : [];
 }

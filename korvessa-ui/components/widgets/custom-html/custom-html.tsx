@@ -1,0 +1,68 @@
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { namespaceCss, namespaceHtml, replaceAnchorForPopUp } from "korvessa-utilities/ui/namespace-html-css";
+import { useEffect, useMemo, useRef } from "korvessa-vendor/react";
+
+/** Scripts that arrive with other markup do not run. Put in anew, they do, one after the other. */
+function runScripts(root: HTMLElement): void {
+  for (const script of root.querySelectorAll("script")) {
+    const running = document.createElement("script");
+    for (const { name, value } of script.attributes) running.setAttribute(name, value);
+    running.async = false;
+    running.text = script.text;
+    script.replaceWith(running);
+  }
+}
+
+function openOutside(root: HTMLElement): void {
+  for (const link of root.querySelectorAll("a")) {
+    link.target = "_blank";
+    link.rel = "noopener noreferrer";
+  }
+}
+
+function show(root: HTMLElement, html: string, opensOutside: boolean): void {
+  root.innerHTML = html;
+  if (opensOutside) openOutside(root);
+  runScripts(root);
+}
+
+/** Markup and style sheet of the organisers' own. Both reach no further than this widget; its scripts run. */
+function CustomHtml({ styleName, tagName, style, widgetConfig }: WidgetViewProps) {
+  const content = useRef<HTMLDivElement>(null);
+  const namespace = `custom__${widgetConfig._id}`;
+  const markup = textOf(widgetConfig, "markup") ?? "";
+  const stylesheet = textOf(widgetConfig, "stylesheet");
+  const hasScripts = memberOf(widgetConfig, "containsScriptEmbed") === true;
+  const opensOutside = memberOf(widgetConfig, "sanitizeAnchor") !== false;
+  const html = useMemo(
+    () => replaceAnchorForPopUp(namespaceHtml(namespace, markup, hasScripts)),
+    [namespace, markup, hasScripts],
+  );
+  const css = useMemo(
+    () => namespaceCss(namespace, stylesheet, hasScripts),
+    [namespace, stylesheet, hasScripts],
+  );
+
+  useEffect(() => {
+    if (content.current) show(content.current, html, opensOutside);
+  }, [html, opensOutside]);
+
+  useEffect(() => {
+    if (!css) return undefined;
+    const sheet = document.createElement("style");
+    sheet.textContent = css;
+    document.head.append(sheet);
+    return () => sheet.remove();
+  }, [css]);
+
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <div ref={content} />
+    </WidgetFrame>
+  );
+}
+
+export default styleNames()(CustomHtml);

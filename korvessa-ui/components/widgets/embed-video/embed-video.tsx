@@ -1,0 +1,16 @@
+import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { textOf } from "korvessa-utilities/common/operation";
+
+/** A video of a page's own. */
+const EmbedVideo = ({ styleName, style, widgetConfig }: WidgetViewProps) => (
+  <WidgetFrame styleName={styleName} style={style}>
+    <div {...styleName("video")}>
+      <VideoPlayer video={{ url: textOf(widgetConfig, "videoURL") }} />
+    </div>
+  </WidgetFrame>
+);
+
+export default styleNames()(EmbedVideo);

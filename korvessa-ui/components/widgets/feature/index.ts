@@ -1,0 +1,1 @@
+export { default as FeatureWidget } from "korvessa-ui/components/widgets/feature/feature";

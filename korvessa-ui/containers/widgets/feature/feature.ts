@@ -1,0 +1,6 @@
+import { FeatureWidget } from "korvessa-ui/components/widgets/feature";
+import { withImages } from "korvessa-ui/containers/widgets/helpers/image-data";
+import { widget } from "korvessa-ui/containers/widgets/widget";
+import { compose } from "korvessa-ui/util/compose/composer";
+
+export default compose(widget("Feature"), withImages({ image: "imageId" }))(FeatureWidget);

@@ -1,0 +1,6 @@
+import HeroView from "korvessa-ui/components/widgets/hero/hero";
+import { withImages } from "korvessa-ui/containers/widgets/helpers/image-data";
+import { widget } from "korvessa-ui/containers/widgets/widget";
+import { compose } from "korvessa-ui/util/compose/composer";
+
+export default compose(widget("Hero"), withImages({ backgroundImage: "backgroundImageId" }))(HeroView);
