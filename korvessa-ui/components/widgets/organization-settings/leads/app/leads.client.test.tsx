@@ -1,0 +1,104 @@
+import store from "imports/ui/store";
+import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
+import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
+import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
+import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
+import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { openPage, settle } from "korvessa-ui/testing";
+import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
+import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
+import { Suspense } from "korvessa-vendor/react";
+import type { ReactNode } from "korvessa-vendor/react";
+import { afterAll, expect, test, vi } from "vitest";
+
+const site = await visitSite();
+const { people, organizationId, communityId } = site;
+const { member, staff } = people;
+const { page, draw, close } = openPage(store);
+afterAll(() => {
+  close();
+  return site.leave();
+});
+subscribe("extraInitialData", {});
+
+const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
+const eventually = (look: () => void) =>
+  vi.waitFor(
+    () => {
+      settle();
+      look();
+    },
+    { timeout: 10_000 },
+  );
+const field = () => page.querySelector("textarea");
+
+function type(text: string): void {
+  const input = field();
+  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(input, text);
+  settle(() => input?.dispatchEvent(new Event("input", { bubbles: true })));
+}
+
+const press = (name: string): void =>
+  settle(() => [...page.querySelectorAll("button")].find((one) => one.textContent === name)?.click());
+
+test("a note that is refused stays, and never reaches the next lead", async () => {
+  await site.signInAs("staff");
+  const notes = (leadPersonId: string) => (
+    <LeadNotes
+      currentPersonId={staff.personId}
+      staffAssignedTo={staff.personId}
+      {...{ leadPersonId, organizationId, communityId }}
+    />
+  );
+  show(notes(member.personId));
+  type("Wants ten");
+  // This person is no lead yet.
+  press("Save");
+  await eventually(() => expect(page.querySelector<HTMLButtonElement>("button")?.disabled).toBe(false));
+  expect(field()?.value).toBe("Wants ten");
+
+  await site.store(C.LEADS, { organizationId, communityId, personId: member.personId, type: "PASSIVE" });
+  press("Save");
+  await eventually(() => expect(field()?.value).toBe(""));
+  expect(await site.find(C.LEADS)).toMatchObject([{ notes: [{ message: "Wants ten" }] }]);
+
+  type("He is late");
+  show(notes(staff.personId));
+  expect(field()?.value).toBe("");
+});
+
+test("the three lists count live, and a lead that somebody takes changes lists", async () => {
+  const [{ _id }] = await site.find(C.LEADS);
+  await site.change(C.LEADS, _id, { type: "ACTIVE", scannedCount: 1 });
+  show(
+    <LeadsTable
+      {...{ organizationId, communityId, styleName }}
+      currentPersonId={staff.personId}
+      leadId={undefined}
+      openLead={() => {}}
+    />,
+  );
+  const lists = () => [...page.querySelectorAll("option")].map(({ textContent }) => textContent);
+  await eventually(() =>
+    expect(lists()).toEqual(["Unassigned Leads (1)", "My leads (0)", "Other's leads (0)"]),
+  );
+  await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(1));
+  await site.change(C.LEADS, _id, { staffAssignedTo: staff.personId });
+  await eventually(() =>
+    expect(lists()).toEqual(["Unassigned Leads (0)", "My leads (1)", "Other's leads (0)"]),
+  );
+  await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(0));
+});
+
+const at = (minute: number, kind: LeadInteractionType) => ({
+  type: kind,
+  createdAt: new Date(minute * 60_000),
+});
+
+test.each([
+  [[at(1, "VISIT"), at(3, "REQUEST"), at(2, "SCANNED")], { type: "SCANNED" }],
+  [[at(1, "VISIT"), at(2, "EDIT"), at(3, "ASSIGN_LEAD_TO")], {}],
+])("how a lead has first sought contact (%#)", (interactions, found) => {
+  expect(getFirstActiveInteraction(interactions)).toMatchObject(found);
+});
