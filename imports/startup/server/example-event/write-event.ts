@@ -19,6 +19,7 @@ import {
   SESSIONS,
   TRACKS,
 } from "imports/startup/server/example-event/programme";
+import { writeTimeSlots } from "imports/startup/server/example-event/time-slots";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { EventApp } from "korvessa-collections/templates/defaults/layouts";
@@ -85,6 +86,7 @@ export function writeEvent(password: StoredPassword): void {
   writeExhibitors(event, { labels, rooms, people });
   writeBooths(event, people);
   writeProgramme(event, { labels, rooms, people });
+  writeTimeSlots(event.communityId, event.timeZone);
   writeMessages(event, people);
   writeFloorPlan(event.communityId, rooms);
   writeGame(event.communityId, people);
@@ -133,7 +135,14 @@ function openCommunity(): Event {
   const logoImageId = getCollection(IMAGES).insert({ communityId, url: "/example-event/logo.svg" });
   getCollection(COMMUNITIES).table.update(
     { _id: communityId },
-    { $set: { isCreatingTemplate: true, logoImageId } },
+    {
+      $set: {
+        isCreatingTemplate: true,
+        logoImageId,
+        // People are here, so they can say where they meet.
+        disallowPrivateMeetingCustomLocations: false,
+      },
+    },
   );
   getCollection(STYLES).insert({
     communityId,

@@ -1,3 +1,4 @@
+import { PrivateMeetingCalendar } from "korvessa-ui/components/meetings/private-meetings/calendar";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -44,3 +45,7 @@ export const calendarData = compose(
   withVisibleHours,
   withoutProps("allTimeSlotSets", "organizationProfile"),
 );
+
+export const Calendar = calendarData(PrivateMeetingCalendar);
+
+export default Calendar;

@@ -1,3 +1,4 @@
+import { TimePicker as Picker } from "korvessa-ui/components/meetings/private-meetings/time-picker";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { onlyProps } from "korvessa-ui/containers/helpers/kept-props";
 import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings/by-has-membership";
@@ -39,3 +40,7 @@ export const timePickerData = compose(
     "community",
   ),
 );
+
+export const TimePicker = timePickerData(Picker);
+
+export default TimePicker;

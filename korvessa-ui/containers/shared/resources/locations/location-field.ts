@@ -1,4 +1,5 @@
 import type TimeSlot from "korvessa-collections/models/meetings/time-slot";
+import { LocationField as Field } from "korvessa-ui/components/shared/form/location-field";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -92,4 +93,6 @@ export const locationFieldData = compose(
   }),
 );
 
-export default locationFieldData;
+export const LocationField = locationFieldData(Field);
+
+export default LocationField;

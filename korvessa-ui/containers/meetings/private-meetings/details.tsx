@@ -1,3 +1,5 @@
+import { DetailsForm } from "korvessa-ui/components/meetings/private-meetings/details-form";
+import type { DetailsFormProps } from "korvessa-ui/components/meetings/private-meetings/details-form";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import attributesByCollectionName from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { widgetConfigsbySystemPageAndAttributeTypes } from "korvessa-ui/containers/helpers/widget-configs/by-system-page-and-types";
@@ -18,3 +20,15 @@ export const detailsData = compose(
     isUsedForPrivateItems: true,
   }),
 );
+
+/** The last step of the form for a private meeting. */
+export const Details = detailsData(function Details(props: DetailsFormProps) {
+  const { styleName } = props;
+  return (
+    <div {...styleName("form")}>
+      <DetailsForm {...props} />
+    </div>
+  );
+});
+
+export default Details;

@@ -1,0 +1,213 @@
+import type TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set";
+import { ForAttendees } from "korvessa-ui/components/meetings/private-meetings/for-attendees";
+import {
+  CALENDAR_STEP,
+  DETAILS_STEP,
+  fromFormStart,
+  RECIPIENTS_STEP,
+  TIME_STEP,
+  toFormStart,
+} from "korvessa-ui/components/meetings/private-meetings/helpers";
+import type { ChosenSlot, Step } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { Recipients } from "korvessa-ui/components/meetings/private-meetings/recipients";
+import { TimeStep } from "korvessa-ui/components/meetings/private-meetings/time-step";
+import type { TimeStepProps } from "korvessa-ui/components/meetings/private-meetings/time-step";
+import FormAlert from "korvessa-ui/components/shared/form-alert";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { Details } from "korvessa-ui/containers/meetings/private-meetings/details";
+import { RecipientsPicker } from "korvessa-ui/containers/meetings/private-meetings/recipients-picker";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useFormValue } from "korvessa-ui/hooks/use-form-value";
+import { textOf } from "korvessa-utilities/common/operation";
+import { LONG_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { Suspense, useMemo, useState } from "korvessa-vendor/react";
+
+const Steps = lazyPart(() => import("korvessa-ui/components/shared/kit/steps"));
+
+const STEPS = [
+  { key: RECIPIENTS_STEP, title: "People" },
+  { key: TIME_STEP, title: "Time" },
+  { key: DETAILS_STEP, title: "Details" },
+] as const;
+
+type Props = FormProps &
+  Pick<TimeStepProps, "calendar" | "meetings" | "recipientMeetings" | "duration" | "recipientsIds"> &
+  Readonly<{
+    community: Community;
+    timeSlotSets: readonly TimeSlotSet[];
+    personId?: string | null | undefined;
+    organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
+    allStaffBusyEvents?: readonly RecordIn<"meetings">[] | undefined;
+    /** The meeting that is being edited, and where it takes place. */
+    meeting?: RecordIn<"meetings"> | undefined;
+    recipientId?: string | undefined;
+    location?: RecordIn<"resources-locations"> | undefined;
+    send: (values: Readonly<Record<string, unknown>>) => Promise<unknown>;
+    onCancel: () => void;
+    styleName: StyleName;
+  }>;
+
+/** The chosen time is kept in the form, so nothing is lost on the way between the steps. */
+function useChosenSlot({
+  community,
+  duration,
+  timeSlotSets,
+}: Pick<Props, "community" | "duration" | "timeSlotSets">) {
+  const startsAt = useFormValue("_startsAt");
+  const setId = useFormValue("timeSlotSetId");
+  const [date, time] = [textOf(startsAt, "date"), textOf(startsAt, "time")];
+  return useMemo((): ChosenSlot | undefined => {
+    if (!date || !time || !duration) return undefined;
+    const start = community.getDateTimeInTimeZone(fromFormStart({ date, time }, community.timeZone));
+    const set = timeSlotSets.find(({ _id }) => _id === setId);
+    return {
+      ...(set && {
+        _id: `${set._id}-${start.valueOf()}`,
+        timeSlotSetId: set._id,
+        locationsIds: set.locationsIds ?? [],
+      }),
+      duration,
+      startsAtInTimeZone: start,
+      endsAtInTimeZone: start.clone().add(duration, "minutes"),
+    };
+  }, [community, date, time, duration, setId, timeSlotSets]);
+}
+
+/** Arranges a private meeting step by step: with whom, when, and about what. */
+export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor(props: Props) {
+  const {
+    community,
+    personId,
+    calendar,
+    timeSlotSets,
+    recipientsIds,
+    duration,
+    meeting,
+    location,
+    recipientId,
+  } = props;
+  const { organizationProfile, styleName, change, handleSubmit, pristine, submitting, send, onCancel } =
+    props;
+  const timeSlot = useChosenSlot({ community, duration, timeSlotSets });
+  const invited = useMemo(() => recipientsIds.filter((id) => id !== personId), [recipientsIds, personId]);
+  const isWithKnown = Boolean(meeting ?? recipientId ?? organizationProfile);
+  const [step, setStep] = useState<Step>(isWithKnown ? TIME_STEP : RECIPIENTS_STEP);
+  const format = useDateTimeFormatter({ defaultDateFormat: LONG_WEEKDAY });
+
+  const isOpen: Readonly<Record<string, boolean>> = {
+    [RECIPIENTS_STEP]: true,
+    [TIME_STEP]: invited.length > 0,
+    [DETAILS_STEP]: invited.length > 0 && timeSlot !== undefined,
+  };
+  const isTime = step === TIME_STEP || step === CALENDAR_STEP;
+  const current = isTime ? 1 : STEPS.findIndex(({ key }) => key === step);
+  const choose = (slot: Omit<ChosenSlot, "_id">): void => {
+    change("_startsAt", toFormStart(slot.startsAtInTimeZone, community.timeZone));
+    change("timeSlotSetId", slot.timeSlotSetId);
+  };
+  return (
+    <div {...styleName("form")} data-cy="private-meeting-form">
+      <h1 {...styleName("title")}>{meeting ? "Edit meeting" : "New meeting"}</h1>
+      <Suspense fallback={<div {...styleName("steps")} />}>
+        <div {...styleName("steps")}>
+          <Steps
+            size="small"
+            responsive={false}
+            current={current}
+            onChange={(place) => setStep(STEPS[place]?.key ?? step)}
+            items={STEPS.map(({ key, title }) => ({ title, disabled: !isOpen[key] }))}
+          />
+        </div>
+      </Suspense>
+      <FormAlert {...props} />
+      {step !== RECIPIENTS_STEP && (
+        <div {...styleName("summary")}>
+          <Recipients
+            styleName={styleName}
+            recipientsIds={invited}
+            onDeleteEnabled={invited.length > 1}
+            onRemoveRecipient={(id) =>
+              change(
+                "recipientsIds",
+                recipientsIds.filter((each) => each !== id),
+              )
+            }
+          />
+          {timeSlot && (
+            <p {...styleName("summaryTime")}>
+              {format(timeSlot.startsAtInTimeZone, { showDate: true, showTime: true })} –{" "}
+              {format(timeSlot.endsAtInTimeZone, { showTime: true })}
+            </p>
+          )}
+        </div>
+      )}
+      {step === RECIPIENTS_STEP && (
+        <RecipientsPicker
+          styleName={styleName}
+          recipientsIds={invited}
+          onDone={() => invited.length > 0 && setStep(TIME_STEP)}
+        />
+      )}
+      {isTime && (
+        <>
+          <div {...styleName("timeViews")} role="group" aria-label="View">
+            {([TIME_STEP, CALENDAR_STEP] as const).map((each) => (
+              <button
+                key={each}
+                type="button"
+                aria-pressed={step === each}
+                className={step === each ? "m-active" : undefined}
+                onClick={() => setStep(each)}
+              >
+                {each === TIME_STEP ? "Free times" : "Calendar"}
+              </button>
+            ))}
+          </div>
+          <TimeStep
+            {...props}
+            {...{ calendar, community, timeSlotSets, duration, timeSlot, organizationProfile, change }}
+            recipientsIds={invited}
+            meetingId={meeting?._id}
+            onChoose={choose}
+            showsCalendar={step === CALENDAR_STEP}
+          />
+          <div className="form-actions">
+            <button
+              type="button"
+              {...styleName("button")}
+              disabled={!timeSlot}
+              onClick={() => setStep(DETAILS_STEP)}
+              data-cy="time-done"
+            >
+              Continue
+            </button>
+            <button
+              type="button"
+              {...styleName("button", "m-tertiary")}
+              onClick={() => setStep(RECIPIENTS_STEP)}
+            >
+              Back
+            </button>
+          </div>
+        </>
+      )}
+      {step === DETAILS_STEP && (
+        <Details
+          {...{ change, location, pristine, styleName, submitting, timeSlot }}
+          disallowPrivateMeetingCustomLocations={community.disallowPrivateMeetingCustomLocations}
+          disallowPrivateMeetingReservableLocations={community.disallowPrivateMeetingReservableLocations}
+          recipientsIds={invited}
+          isEditing={Boolean(meeting)}
+          submit={handleSubmit(send)}
+          goBack={meeting ? () => setStep(TIME_STEP) : onCancel}
+        />
+      )}
+    </div>
+  );
+});
+
+export default PrivateMeetingEditor;

@@ -1,0 +1,62 @@
+import { show } from "korvessa-ui/actions/flashes";
+import { toFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { formInitialize } from "korvessa-ui/components/mixins/FormInitialize";
+import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
+import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings/by-has-membership";
+import attributesWithLabels from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
+import { useFormValue } from "korvessa-ui/hooks/use-form-value";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { useMemo } from "korvessa-vendor/react";
+
+type Needed = Readonly<{
+  /** With whom a new meeting is arranged. */
+  recipientId?: string | undefined;
+  /** The meeting that is being edited. */
+  meeting?: RecordIn<"meetings"> | undefined;
+}>;
+
+/** What the form of a private meeting begins with. */
+export function initialValues({ recipientId, meeting }: Needed): Readonly<Record<string, unknown>> {
+  if (!meeting) return recipientId ? { recipientsIds: [recipientId] } : {};
+  const { description, duration, name, locationId, startsAtInTimeZone } = meeting;
+  return {
+    description,
+    duration,
+    name,
+    recipientsIds: meeting.peopleIds(),
+    _locationIdOrName: locationId ?? null,
+    ...(startsAtInTimeZone && {
+      _startsAt: toFormStart(startsAtInTimeZone, meeting.getCommunity()?.timeZone),
+    }),
+  };
+}
+
+const withChoice = adds("withChoice", () => {
+  const recipientsIds = useFormValue("recipientsIds");
+  const duration = useFormValue("duration");
+  return {
+    recipientsIds: useMemo(
+      () => (Array.isArray(recipientsIds) ? recipientsIds.filter((id) => typeof id === "string") : []),
+      [recipientsIds],
+    ),
+    duration: typeof duration === "number" ? duration : undefined,
+  };
+});
+
+/** Prepares the form in which members arrange a meeting: its values, and when those who are invited are busy. */
+export const ForAttendees = () =>
+  compose(
+    withElementQueries(),
+    withReduxConnect(null, { showFlash: show }),
+    withChoice,
+    formInitialize(initialValues),
+    currentPersonAware(),
+    meetingsByHasMembership({ excludeDeclined: true }),
+    attributesWithLabels({ collectionName: COLLECTIONS_NAMES.MEETINGS }),
+  );
+
+export default ForAttendees;

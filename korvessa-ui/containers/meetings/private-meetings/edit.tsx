@@ -1,0 +1,133 @@
+import { PrivateMeetingEditor } from "korvessa-ui/components/meetings/private-meetings/editor";
+import { existingLabelIds } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
+import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
+import { fromFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { communityAware } from "korvessa-ui/composers/community-aware";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
+import calendarOfCommunity from "korvessa-ui/containers/helpers/meetings/calendars/by-current-community-data";
+import { timeSlotSetsOfCommunity } from "korvessa-ui/containers/helpers/meetings/time-slot-sets/by-current-community-data";
+import { forOrganizationData } from "korvessa-ui/containers/helpers/organizations/profiles/for-organization-data";
+import { withBusyStaff } from "korvessa-ui/containers/meetings/private-meetings/busy-staff";
+import type { Community } from "korvessa-ui/contexts/community";
+import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
+import { useMethod } from "korvessa-ui/hooks/use-method";
+import { showDone } from "korvessa-ui/notifications/notices";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { textOf } from "korvessa-utilities/common/operation";
+import { getUrl } from "korvessa-utilities/constants/system-pages";
+import { isEqual, omit, sortBy } from "korvessa-vendor/lodash";
+import { useState } from "korvessa-vendor/react";
+import type { ComponentProps } from "korvessa-vendor/react";
+
+type Values = Readonly<{
+  recipientsIds?: readonly string[];
+  _labels?: LabelFormValues;
+  [field: string]: unknown;
+}>;
+
+type Asked = Readonly<{
+  recipientId?: string | undefined;
+  organizationId?: string | undefined;
+  backAfterSubmit?: string | undefined;
+}>;
+
+type Props = Asked &
+  Readonly<{
+    community: Community;
+    calendar: RecordIn<"meetings-calendars"> | undefined;
+    timeSlotSets: ComponentProps<typeof PrivateMeetingEditor>["timeSlotSets"];
+    meeting?: RecordIn<"meetings"> | undefined;
+    location?: RecordIn<"resources-locations"> | undefined;
+    organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
+    allStaffBusyEvents?: readonly RecordIn<"meetings">[] | undefined;
+    styleName: StyleName;
+  }>;
+
+/** Only an address within the event is one to go back to. */
+const isPath = (target: string | undefined): target is string => /^\/(?![/\\])/.test(target ?? "");
+
+const Form = withReduxForm({ form: "privateMeetingForm" })(PrivateMeetingEditor);
+
+/** What the server is told. It knows who invites, and leaves the answers of those who were invited before. */
+function toDocument(
+  { recipientsIds = [], _labels, _startsAt, ...values }: Values,
+  { community, meeting }: Props,
+): object {
+  const present = meeting?.peopleIds() ?? [];
+  const { date, time } = { date: textOf(_startsAt, "date"), time: textOf(_startsAt, "time") };
+  const start = date && time ? fromFormStart({ date, time }, community.timeZone) : undefined;
+  return {
+    ...omit(values, "timeSlotSetId"),
+    ...(start && { _startsAt: { date: start.format("YYYY-MM-DD"), time: start.format("hh:mm A") } }),
+    _timeZone: community.timeZone,
+    ...(_labels && { labelsIds: existingLabelIds(_labels) }),
+    ...(!isEqual(sortBy(present), sortBy(recipientsIds)) && { recipientsIds }),
+  };
+}
+
+function PrivateMeetingForm(props: Props) {
+  const { meeting, backAfterSubmit } = props;
+  const appRouter = useAppRouter();
+  const { call: create } = useMethod("meetings/meetings#create");
+  const { call: update } = useMethod("meetings/meetings#update");
+
+  const leave = (meetingId: string | undefined): void => {
+    if (backAfterSubmit === "1") return appRouter?.goBack();
+    const page = meetingId ? getUrl("MEETINGS_PRIVATE_DETAILS", { meetingId }) : getUrl("MY_AGENDA");
+    appRouter?.push(isPath(backAfterSubmit) ? backAfterSubmit : page);
+  };
+  const send = async (values: Values): Promise<void> => {
+    const fields = toDocument(values, props);
+    if (meeting) await update({ selector: { _id: meeting._id }, changes: fields });
+    const created = meeting ? meeting._id : await create({ doc: fields });
+    showDone(meeting ? "Meeting saved" : "Invitation sent");
+    leave(typeof created === "string" ? created : undefined);
+  };
+  return <Form {...props} send={send} onCancel={() => appRouter?.goBack()} />;
+}
+
+const withPlan = compose(
+  communityAware({ callerName: "Edit" }),
+  calendarOfCommunity(),
+  timeSlotSetsOfCommunity()(),
+);
+
+const NewMeeting = withPlan(PrivateMeetingForm);
+const ExistingMeeting = compose(withPlan, meetingById())(PrivateMeetingForm);
+const AtBooth = compose(
+  withPlan,
+  forOrganizationData(),
+  adds(
+    "withBooth",
+    ({ profile }: Readonly<{ profile?: RecordIn<"organizations-profiles"> | undefined }>) => ({
+      organizationProfile: profile,
+    }),
+  ),
+  withBusyStaff,
+)(PrivateMeetingForm);
+
+const textIn = (value: unknown): string | undefined =>
+  typeof value === "string" && value ? value : undefined;
+
+type EditProps = Readonly<{ meetingId?: string | undefined; styleName: StyleName }>;
+
+/** Arranges a private meeting with those whom the address names, or changes one. */
+export function Edit({ meetingId, styleName }: EditProps) {
+  const appRouter = useAppRouter();
+  const [asked] = useState((): Asked => {
+    const query = appRouter?.getQueryParams() ?? {};
+    return {
+      recipientId: textIn(query["recipientId"]),
+      organizationId: textIn(query["organizationId"]),
+      backAfterSubmit: textIn(query["backAfterSubmit"]),
+    };
+  });
+  const shown = { ...asked, styleName };
+  if (meetingId) return <ExistingMeeting key={meetingId} {...shown} meetingId={meetingId} />;
+  return asked.organizationId ? <AtBooth {...shown} /> : <NewMeeting {...shown} />;
+}
+
+export default Edit;
