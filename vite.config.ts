@@ -37,13 +37,14 @@ const loneScripts: Plugin = {
 /**
  * What every page of an event begins with comes in two scripts: what opens the connection, and then what draws the page.
  * The bundler would make some two hundred of them, since other pages share parts of it, and each costs a phone half a
- * kilobyte and its turn. The header and the agenda's collections have one each.
+ * kilobyte and its turn. The header and the agenda have theirs.
  */
 const FIRST_SCRIPTS = [
-  { name: "connect", test: /\/imports\/startup\/client\/main\.tsx$/, priority: 4 },
-  { name: "first", test: /\/imports\/(startup\/client\/start|routes\/widgets-page)\.tsx$/, priority: 3 },
-  { name: "header", test: /\/containers\/widgets\/desktop-header\/desktop-header\.ts$/, priority: 2 },
-  { name: "programme", test: /\/korvessa-collections\/collections\/programme\.ts$/, priority: 1 },
+  { name: "connect", test: /\/imports\/startup\/client\/main\.tsx$/, priority: 5 },
+  { name: "first", test: /\/imports\/(startup\/client\/start|routes\/widgets-page)\.tsx$/, priority: 4 },
+  { name: "header", test: /\/widgets\/(desktop-header|buttons-navigation)\/[a-z-]+\.ts$/, priority: 3 },
+  { name: "programme", test: /\/korvessa-collections\/collections\/programme\.ts$/, priority: 2 },
+  { name: "agenda", test: /\/containers\/widgets\/meetings-list\/meetings-list\.ts$/, priority: 1 },
 ];
 
 /**

@@ -10,7 +10,7 @@ const PHONE = 4;
 const VISITS = 5;
 
 const PAGES = [
-  { path: "/", brings: "communities", shows: "Full Agenda" },
+  { path: "/", brings: "communities", shows: "Organizations" },
   { path: "/meetings", brings: "meetings", shows: "Parks that may flood" },
 ];
 

@@ -13,7 +13,7 @@ afterAll(() => Promise.all([browser?.close(), site?.stop()]));
 
 // Visitors see the speakers in the same list as members see the attendees.
 test.each([
-  { path: "/", brings: "communities", shows: "Full Agenda", most: 300 },
+  { path: "/", brings: "communities", shows: "Organizations", most: 300 },
   { path: "/meetings", brings: "meetings-calendars", shows: "Parks that may flood", most: 380 },
   { path: "/speakers", brings: "communities", shows: "Priya Raman", most: 380 },
 ])("$path: at most $most KB of scripts before live data", async ({ most, ...page }) => {

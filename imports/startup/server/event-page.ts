@@ -37,11 +37,7 @@ const WIDGETS_PAGE = "imports/routes/widgets-page.tsx";
 
 /** What the pages on which most visits begin ask for later. */
 const SCREENS: Readonly<Record<string, readonly string[]>> = {
-  "/": [
-    "korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation.ts",
-    "korvessa-ui/containers/widgets/upcoming-meetings/upcoming-meetings.tsx",
-    "korvessa-collections/collections/programme.ts",
-  ],
+  "/": ["korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation.ts"],
   [getUrl("MEETINGS")]: [
     "korvessa-ui/containers/widgets/meetings-list/meetings-list.ts",
     "korvessa-collections/collections/programme.ts",

@@ -61,10 +61,11 @@ function fillMenus(community: Community, { _id: siteId }: Site): void {
         perRow: widgetName === HOME_BUTTONS ? 2 : 1,
       });
       const accountWidgetConfigId = textOf(menu, "accountWidgetConfigId");
-      const accountGroupNavLinkId = textOf(menu, "accountGroupNavLinkId") ?? null;
-      const header = { communityId, widgetType, accountWidgetConfigId, accountGroupNavLinkId };
-      if (accountWidgetConfigId)
-        createDefaultNavLinksDesktopHeader(widgetConfigId, { ...header, accountWidgetConfigId });
+      if (!accountWidgetConfigId) return;
+      // Another process may have filled it since the menus were read.
+      const links = { communityId, widgetConfigId: accountWidgetConfigId };
+      if (getCollection(COLLECTIONS_NAMES.NAV_LINKS).findOne(links)) return;
+      createDefaultNavLinksDesktopHeader(widgetConfigId, { communityId, widgetType, accountWidgetConfigId });
     });
   }
 }
