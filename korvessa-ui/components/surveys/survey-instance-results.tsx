@@ -5,8 +5,9 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 
-const { SURVEYS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
+const { MEETINGS, SURVEYS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 
 const CHART = {
   pieRadius: "200",
@@ -28,14 +29,18 @@ type Props = Readonly<{
 /** All results of a poll, large enough for a screen on a stage. Who may not see them sees nothing. */
 export function SurveyInstanceResults({ surveyId, surveyInstanceId, styleName, listOptions = {} }: Props) {
   const { personId } = useCurrentUser();
-  const { questions, surveyInstance } = useTracker(
-    () => ({
+  const { questions, surveyInstance, canSeeResults } = useTracker(() => {
+    const instance = getCollection(SURVEYS_INSTANCES).findOne(surveyInstanceId);
+    // Its speakers may see more than others: that stands in the meeting.
+    if (instance?.entityCollectionName === MEETINGS)
+      subscribe("meetings/meetings#byId", { id: instance.entityId });
+    return {
       questions: (surveyId && getCollection(SURVEYS).findOne(surveyId)?.getAttributes()) || [],
-      surveyInstance: getCollection(SURVEYS_INSTANCES).findOne(surveyInstanceId),
-    }),
-    [surveyId, surveyInstanceId],
-  );
-  if (!surveyInstance?.canSeeResults(personId)) return null;
+      surveyInstance: instance,
+      canSeeResults: instance?.canSeeResults(personId),
+    };
+  }, [surveyId, surveyInstanceId, personId]);
+  if (!surveyInstance || !canSeeResults) return null;
   return (
     <section {...styleName("fullScreenResults")}>
       {questions.map((question) => (
