@@ -5,6 +5,15 @@ import scanDetailsStyles from "korvessa-styles/styles/shared/scan-details";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
+/** What a scan has brought stands below the button, away from the edges of a phone. */
+const result: Rule = {
+  width: "100%",
+  maxWidth: 640,
+  boxSizing: "border-box",
+  margin: "var(--space-5) auto 0",
+  padding: "0 var(--space-4) var(--space-5)",
+};
+
 /** Where badges are scanned, and what a scan has brought. */
 function scanner(
   context: StyleContext,
@@ -34,9 +43,10 @@ function scanner(
     },
     repeatedScanInfo: { paddingBottom: 40, "& b, & strong": { fontWeight: "bold" } },
     leadsList: {
+      ...result,
       extend: parts.leadsList ?? organizationLeadsStyles(context, { ...context, scanDetails }),
     },
-    checkInModal: { extend: scanDetails },
+    checkInModal: { ...result, extend: scanDetails },
   };
 }
 

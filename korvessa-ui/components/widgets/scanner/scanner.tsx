@@ -78,15 +78,17 @@ export const ScannerWidget = styleNames()(({
         <span>Start scanner</span>
       </button>
       {lead && (
-        <OrganizationLeadDetails
-          lead={lead}
-          organizationId={lead.organizationId}
-          setLead={setLead}
-          scanning
-          isSelfScanned={!staffOrganizationId}
-          staffOrganizationId={staffOrganizationId}
-          styleName={styleName}
-        />
+        <div {...styleName("leadsList")}>
+          <OrganizationLeadDetails
+            lead={lead}
+            organizationId={lead.organizationId}
+            setLead={setLead}
+            scanning
+            isSelfScanned={!staffOrganizationId}
+            staffOrganizationId={staffOrganizationId}
+            styleName={styleName}
+          />
+        </div>
       )}
       {checkIn && <CheckIn {...{ checkIn, setCheckIn, styleName }} {...places} onNext={() => void scan()} />}
     </WidgetFrame>
