@@ -102,6 +102,7 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
   ],
   ["leads#registerLeadInteraction", visit, ["member"]],
   ["leads#registerLeadInteraction", { ...visit, type: "EDIT", note: "Rich" }, BOOTH],
+  ["leads#addressOf", { organizationId, leadId: randomId() }, BOOTH],
   [
     "leads#assignLeadToPerson",
     { organizationId, leadPersonId: otherMember.personId, assignTo: staff.personId },
