@@ -44,7 +44,11 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       background: "var(--tint)",
       borderRadius: "var(--radius-large)",
     },
-    summaryTime: { margin: 0, fontWeight: "600" },
+    summaryTime: {
+      margin: 0,
+      fontWeight: "600",
+      "& span": { display: "block", fontSize: "var(--text-s)", fontWeight: "400" },
+    },
     recipients: {
       display: "flex",
       flexWrap: "wrap",

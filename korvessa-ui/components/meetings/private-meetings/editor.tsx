@@ -1,9 +1,11 @@
 import type TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set";
 import { ForAttendees } from "korvessa-ui/components/meetings/private-meetings/for-attendees";
 import {
+  busyTimes,
   CALENDAR_STEP,
   DETAILS_STEP,
   fromFormStart,
+  overlaps,
   RECIPIENTS_STEP,
   TIME_STEP,
   toFormStart,
@@ -51,6 +53,13 @@ type Props = FormProps &
     styleName: StyleName;
   }>;
 
+const inSet = ({ _id, locationsIds = [] }: TimeSlotSet, slot: ChosenSlot): ChosenSlot => ({
+  ...slot,
+  _id: `${_id}-${slot.startsAtInTimeZone.valueOf()}`,
+  timeSlotSetId: _id,
+  locationsIds,
+});
+
 /** The chosen time is kept in the form, so nothing is lost on the way between the steps. */
 function useChosenSlot({
   community,
@@ -63,17 +72,17 @@ function useChosenSlot({
   return useMemo((): ChosenSlot | undefined => {
     if (!date || !time || !duration) return undefined;
     const start = community.getDateTimeInTimeZone(fromFormStart({ date, time }, community.timeZone));
+    const endsAtInTimeZone = start.clone().add(duration, "minutes");
+    const chosen = { duration, startsAtInTimeZone: start, endsAtInTimeZone };
     const set = timeSlotSets.find(({ _id }) => _id === setId);
-    return {
-      ...(set && {
-        _id: `${set._id}-${start.valueOf()}`,
-        timeSlotSetId: set._id,
-        locationsIds: set.locationsIds ?? [],
-      }),
-      duration,
-      startsAtInTimeZone: start,
-      endsAtInTimeZone: start.clone().add(duration, "minutes"),
-    };
+    // The slots of another length begin at other times.
+    if (set) return set.duration === duration || set.allowCustomDuration ? inSet(set, chosen) : undefined;
+    const fitting = timeSlotSets.find(
+      (each) =>
+        each.duration === duration &&
+        each.timeSlots(community, start).some(({ startsAtInTimeZone }) => startsAtInTimeZone.isSame(start)),
+    );
+    return fitting ? inSet(fitting, chosen) : chosen;
   }, [community, date, time, duration, setId, timeSlotSets]);
 }
 
@@ -97,6 +106,8 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
   const isWithKnown = Boolean(meeting ?? recipientId ?? organizationProfile);
   const [step, setStep] = useState<Step>(isWithKnown ? TIME_STEP : RECIPIENTS_STEP);
   const format = useDateTimeFormatter({ defaultDateFormat: LONG_WEEKDAY });
+
+  const isTaken = timeSlot && busyTimes(props, meeting?._id).some((busy) => overlaps(timeSlot, busy));
 
   const isOpen: Readonly<Record<string, boolean>> = {
     [RECIPIENTS_STEP]: true,
@@ -139,8 +150,14 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
           />
           {timeSlot && (
             <p {...styleName("summaryTime")}>
-              {format(timeSlot.startsAtInTimeZone, { showDate: true, showTime: true })} –{" "}
+              {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
+              {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
               {format(timeSlot.endsAtInTimeZone, { showTime: true })}
+              {isTaken && (
+                <span className="t-warning" role="status">
+                  Somebody has another meeting then.
+                </span>
+              )}
             </p>
           )}
         </div>

@@ -72,6 +72,23 @@ export const busyMeetings = (meetings: readonly Meeting[] = [], meetingId?: stri
       meeting.endsAtInTimeZone !== undefined,
   );
 
+type People = Readonly<{
+  meetings?: readonly Meeting[] | undefined;
+  recipientMeetings?: readonly Meeting[] | undefined;
+  /** Where the whole staff of a booth is invited, one of them is enough. */
+  organizationProfile?: object | undefined;
+  allStaffBusyEvents?: readonly Meeting[] | undefined;
+}>;
+
+/** When a meeting cannot take place: its maker or somebody who is invited has another one. */
+export const busyTimes = (people: People, meetingId?: string | null): Busy[] => [
+  ...busyMeetings(people.meetings, meetingId),
+  ...busyMeetings(
+    people.organizationProfile ? people.allStaffBusyEvents : people.recipientMeetings,
+    meetingId,
+  ),
+];
+
 type Shown = Readonly<{
   timeSlot?: ChosenSlot | undefined;
   meetingId?: string | null | undefined;

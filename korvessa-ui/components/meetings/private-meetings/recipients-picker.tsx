@@ -12,7 +12,13 @@ type Props = Readonly<{
 export const RecipientsPicker = ({ recipientsIds, onDone, className, styleName }: Props) => (
   <>
     <Recipients className={className} recipientsIds={recipientsIds} excludeCurrentPerson />
-    <button type="button" {...styleName("button")} onClick={onDone} data-cy="add-recipients">
+    <button
+      type="button"
+      {...styleName("button")}
+      disabled={!recipientsIds?.length}
+      onClick={onDone}
+      data-cy="add-recipients"
+    >
       Add Recipients
     </button>
   </>

@@ -2,11 +2,7 @@ import type TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set
 import { Field } from "korvessa-ui/components/forms/field";
 import { PlainAdvancedSelect } from "korvessa-ui/components/forms/formatted/plain/advanced-select";
 import type { ChosenSlot } from "korvessa-ui/components/meetings/private-meetings/helpers";
-import {
-  busyMeetings,
-  durationTimes,
-  overlaps,
-} from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { busyTimes, durationTimes, overlaps } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { Calendar } from "korvessa-ui/containers/meetings/private-meetings/calendar";
@@ -22,7 +18,6 @@ export type TimeStepProps = Readonly<{
   calendar?: RecordIn<"meetings-calendars"> | undefined;
   community: Community;
   timeSlotSets: readonly TimeSlotSet[];
-  /** Where the whole staff of a booth is invited, one of them is enough. */
   organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
   meetings?: readonly Meeting[] | undefined;
   recipientMeetings?: readonly Meeting[] | undefined;
@@ -76,10 +71,8 @@ export function TimeStep({
   }, [duration, usual, change]);
 
   const slots = useMemo(() => {
-    const busy = [
-      ...busyMeetings(meetings, meetingId),
-      ...busyMeetings(organizationProfile ? allStaffBusyEvents : recipientMeetings, meetingId),
-    ];
+    const people = { meetings, recipientMeetings, organizationProfile, allStaffBusyEvents };
+    const busy = busyTimes(people, meetingId);
     const all = slotsFor(timeSlotSets, community, duration);
     for (const slot of all) slot.setUnavailable(busy.some((meeting) => overlaps(slot, meeting)));
     return sortBy(all, ({ startsAtInTimeZone }) => startsAtInTimeZone.valueOf());

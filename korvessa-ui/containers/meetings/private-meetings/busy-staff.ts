@@ -25,10 +25,15 @@ const toMeeting = (period: unknown, name: string): Meeting =>
     _endsAt: dateOf(memberOf(memberOf(period, "_id"), "_endsAt")),
   });
 
-/** Adds when all who work at a booth are busy. */
+/** What was last answered, and for which booth. */
+type Known = Readonly<{ organizationId?: string; events: readonly Meeting[] }>;
+
+const NONE: readonly Meeting[] = [];
+
+/** Adds when all who work at a booth are busy. What is known stays when it cannot be asked for again. */
 export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Booth) => {
   const { call } = useMethod("organizations/talkNow#allStaffBusyPeriods");
-  const [allStaffBusyEvents, setEvents] = useState<readonly Meeting[]>([]);
+  const [known, setKnown] = useState<Known>({ events: NONE });
   const organizationId = organizationProfile?.organizationId;
   const name = `All ${organizationProfile?.getFullName() ?? ""} booth staff are busy`;
   useEffect(() => {
@@ -36,8 +41,8 @@ export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Boo
     let isWanted = true;
     call({ organizationId }).then(
       (periods) => {
-        if (isWanted && Array.isArray(periods) && periods.length > 0)
-          setEvents(periods.map((period) => toMeeting(period, name)));
+        if (isWanted && Array.isArray(periods))
+          setKnown({ organizationId, events: periods.map((period) => toMeeting(period, name)) });
       },
       (error: unknown) => _console.error("The busy times of a booth are not known:", error),
     );
@@ -45,5 +50,5 @@ export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Boo
       isWanted = false;
     };
   }, [call, organizationId, name]);
-  return { allStaffBusyEvents };
+  return { allStaffBusyEvents: known.organizationId === organizationId ? known.events : NONE };
 });

@@ -2,6 +2,7 @@ import { PrivateMeetingEditor } from "korvessa-ui/components/meetings/private-me
 import { existingLabelIds } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import { fromFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
@@ -43,6 +44,8 @@ type Props = Asked &
     location?: RecordIn<"resources-locations"> | undefined;
     organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
     allStaffBusyEvents?: readonly RecordIn<"meetings">[] | undefined;
+    /** At a booth all who work there are invited. */
+    initialValues?: Readonly<{ recipientsIds: readonly string[] }>;
     styleName: StyleName;
   }>;
 
@@ -107,6 +110,12 @@ const AtBooth = compose(
     }),
   ),
   withBusyStaff,
+  adds("withStaff", ({ organizationId = "", community }: Pick<Props, "organizationId" | "community">) => {
+    const place = { organizationId, communityId: community._id };
+    const { staffProfiles } = useOrgStaffProfiles({ ...place, clickedReassign: true });
+    const recipientsIds = staffProfiles.flatMap(({ personId }) => personId ?? []);
+    return { initialValues: { recipientsIds } };
+  }),
 )(PrivateMeetingForm);
 
 const textIn = (value: unknown): string | undefined =>
