@@ -42,7 +42,7 @@ export function writeGame(communityId: string, people: ReadonlyMap<string, strin
     activityRules: RULES,
     startsAt,
     // The event ends at midnight: the game on the day before.
-    ...(endsAt && { endsAt: new Date(endsAt.getTime() - 60_000) }),
+    ...(endsAt && { endsAt: new Date(new Date(endsAt).getTime() - 60_000) }),
   };
   getCollection(COMMUNITIES).update(communityId, { $set: { gameSettings } }, { noHooks: true });
   for (const [name, activities] of Object.entries(PLAYED)) {
