@@ -8,11 +8,16 @@ import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles
 function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = context): SheetDefinition {
   const { settings } = parts;
   const { fontColor, lineHeight } = settings;
+  // The wide margins are for a screen on a stage.
+  const narrow: Rule = context.isMobile
+    ? { margin: 0, padding: "var(--space-3)", width: "auto", minWidth: 0 }
+    : {};
   return {
     "@global": { ".group-layout": {} },
-    section: { ...backgroundOf(settings), ...boxOf(settings) },
+    section: { ...backgroundOf(settings), ...boxOf(settings), ...narrow },
     container: {
       ...contentBoxOf(settings),
+      ...narrow,
       position: "relative",
       textAlign: "left",
       ...messageLike(settings),
@@ -31,7 +36,10 @@ function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = co
         "& li": { display: "list-item" },
         "& li span": { display: "inline-flex", lineHeight: lineHeight && `${lineHeight} !important` },
       },
-      "& .flexcard_result-wrap.m-pie-chart .flexcard_result-chart": { width: 400, height: "auto" },
+      "& .flexcard_result-wrap.m-pie-chart .flexcard_result-chart": {
+        width: "min(400px, 100%)",
+        height: "auto",
+      },
       "& .flexcard_result-wrap.m-horizontal-bar-chart": {
         flexFlow: "row nowrap",
         alignItems: "center",

@@ -8,6 +8,8 @@ import { Answered } from "korvessa-ui/components/surveys/survey-instance/answere
 import AnsweringForm from "korvessa-ui/components/surveys/survey-instance/answering-form";
 import type { AnswerValues } from "korvessa-ui/components/surveys/survey-instance/answering-form";
 import { Invitation } from "korvessa-ui/components/surveys/survey-instance/invitation";
+import { isOnItsWay, withSentVote } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
+import type { SentVote } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -17,7 +19,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { mapValues } from "korvessa-vendor/lodash";
-import { createElement, useState } from "korvessa-vendor/react";
+import { createElement, useEffect, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 const { PEOPLE_PROFILES, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
@@ -67,12 +69,15 @@ export function SurveyInstanceComponent({
   const [view, setView] = useState<View>(
     answer || !isMember || surveyInstance.isClosed ? "results" : "invitation",
   );
-  // What was sent counts until the server says otherwise.
-  const [isSent, setIsSent] = useState(false);
+  const [sent, setSent] = useState<SentVote>();
+  const isSending = sent !== undefined && isOnItsWay(sent, answer);
+  useEffect(() => {
+    if (!isSending) setSent(undefined);
+  }, [isSending]);
   const [refused, setRefused] = useState<AnswerValues>();
   if (!survey) return null;
 
-  const surveyAnswerId = answer?._id ?? (isSent ? "sent" : undefined);
+  const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
   const go = (next: View) => (): void => {
     setRefused(undefined);
     setView(next);
@@ -86,18 +91,18 @@ export function SurveyInstanceComponent({
   };
   const isEditing = view === "editing";
   const follow = async (values: AnswerValues, sending: Promise<unknown>): Promise<void> => {
-    setIsSent(true);
+    setSent({ values, before: answer, isReplacing: isEditing });
     try {
       await sending;
     } catch (error) {
       // It was not counted: he gets back what he has given, and learns why.
+      setSent(undefined);
       setView(view);
       setRefused(values);
       dispatch(
         show(textOf(error, "reason") || "Your answer was not counted, please try again.", FLASH_WARNING),
       );
     }
-    setIsSent(false);
   };
   const own = { survey, surveyInstance, personId, styleName, surveyAnswerId };
   return createElement(
@@ -117,7 +122,14 @@ export function SurveyInstanceComponent({
         onSend={(values, sending) => void follow(values, sending)}
       />
     ) : (
-      <Answered {...own} {...ways} collapsed={view === "collapsed"} />
+      <Answered
+        {...own}
+        {...ways}
+        surveyInstance={
+          isSending && personId ? withSentVote(surveyInstance, survey, sent, personId) : surveyInstance
+        }
+        collapsed={view === "collapsed"}
+      />
     ),
   );
 }
