@@ -62,10 +62,9 @@ export function SurveyInstanceCard({
   const { call: remove } = useMethod("surveys/surveys#delete");
   const { _id: surveyInstanceId, position = 0, isClosed = false, answersCount } = surveyInstance;
   const survey = surveyInstance.getSurvey();
-  const warn = (error: unknown): void =>
-    void dispatch(
-      show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING),
-    );
+  const warn = (error: unknown): void => {
+    dispatch(show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING));
+  };
   const moveBy = (step: number) => (): void =>
     void move({ surveyInstanceId, position: position + step }).catch(warn);
   const edit = (): void => {

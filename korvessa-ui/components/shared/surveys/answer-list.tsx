@@ -59,10 +59,9 @@ function Entry({
   const { call: toggleUpVote, isLoading } = useMethod("surveys/surveysAnswer#toggleUpVoteByQuestionAnswer");
   const { text, personId, isHidden = false, peopleIdsUpVoted, upVotesCount } = entry;
   const written = { surveyInstanceId: surveyInstance._id, questionName, answerText: text, personId };
-  const warn = (error: unknown): void =>
-    void dispatch(
-      show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING),
-    );
+  const warn = (error: unknown): void => {
+    dispatch(show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING));
+  };
   const liked = currentPersonId !== undefined && peopleIdsUpVoted.includes(currentPersonId);
   return (
     <li data-cy="result-entry" className={isHidden ? "m-hidden" : undefined}>

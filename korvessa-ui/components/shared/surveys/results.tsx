@@ -32,12 +32,12 @@ type RendererProps = Omit<SurveyResultsProps, "question" | "labels"> &
     ratingCount: number | undefined;
   }>;
 
-const RENDERERS = new Map<string | undefined, ComponentType<RendererProps>>([
-  [SURVEY_RESULT_TYPES.PERCENTAGE, ResultLegend],
-  [SURVEY_RESULT_TYPES.COUNTS, ResultLegend],
-  [SURVEY_RESULT_TYPES.LIST, AnswerList],
-  [SURVEY_RESULT_TYPES.WORDCLOUD, WordCloudResult],
-]);
+const RENDERERS: Readonly<Record<string, ComponentType<RendererProps>>> = {
+  [SURVEY_RESULT_TYPES.PERCENTAGE]: ResultLegend,
+  [SURVEY_RESULT_TYPES.COUNTS]: ResultLegend,
+  [SURVEY_RESULT_TYPES.LIST]: AnswerList,
+  [SURVEY_RESULT_TYPES.WORDCLOUD]: WordCloudResult,
+};
 
 /** The answers to one question, in the way that its author has chosen. */
 export function SurveyResults({
@@ -50,7 +50,7 @@ export function SurveyResults({
   const { surveyInstance } = rest;
   const { name = "", resultType, type, ratingCount } = question;
   const summaryForQuestion = summaryFor(surveyInstance, question);
-  const Results = type === ATTRIBUTE_TYPE_RATING ? RatingResult : RENDERERS.get(resultType);
+  const Results = type === ATTRIBUTE_TYPE_RATING ? RatingResult : RENDERERS[resultType ?? ""];
   if (!summaryForQuestion || !Results)
     return (
       <p className="flexcard_result-none">No {surveyInstance.getSurvey()?.type ?? "poll"} results yet.</p>

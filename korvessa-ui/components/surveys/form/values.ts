@@ -60,10 +60,10 @@ export function toSurveyValues({
   const edited = questions[editAttributeIndex];
   return {
     editSurvey: survey
-      ? { ...survey }
+      ? omit(survey, [])
       : { type: surveyType, callToActionLabel: SURVEY_DEFAULT_QUESTION_TYPE.callToActionLabel },
-    attributes: questions.length > 0 ? questions.map((question) => ({ ...question })) : [NEW_QUESTION],
-    editAttribute: edited ? { ...edited } : NEW_QUESTION,
+    attributes: questions.length > 0 ? questions.map((question) => omit(question, [])) : [NEW_QUESTION],
+    editAttribute: edited ? omit(edited, []) : NEW_QUESTION,
     editLabelsAttribute: choicesOf(edited).map(({ _id: key, name: value, color }) => ({ key, value, color })),
     ...(surveyInstance && { editSurveyInstance: omit(surveyInstance, RESULTS) }),
   };
@@ -105,7 +105,7 @@ export function toUpsert(values: SurveyValues, place: SurveyPlace, stored?: Surv
       ? isMultiChoice(editAttribute)
         ? edited
         : []
-      : choicesOf(questions[index]).map((label) => ({ ...label })),
+      : choicesOf(questions[index]).map((label) => omit(label, [])),
   ]);
   return {
     communityId,

@@ -6,6 +6,7 @@ import type Survey from "korvessa-collections/models/survey";
 import type SurveyAnswer from "korvessa-collections/models/survey-answer";
 import SurveyInstance from "korvessa-collections/models/survey-instance";
 import type { AnswerValues } from "korvessa-ui/components/surveys/survey-instance/answering-form";
+import { omit } from "korvessa-vendor/lodash";
 
 /** An answer on its way to the server. */
 export type SentVote = Readonly<{
@@ -31,5 +32,5 @@ export function withSentVote(
   const isReplaced = before && (isReplacing || !survey.canVoteAgain());
   const others = isReplaced ? removeAnswerFromSummary(summary, questions, before) : summary;
   const next = addAnswerToSummary(others, questions, { personId, answersByAttributeKey });
-  return new SurveyInstance({ ...instance, summary: next });
+  return new SurveyInstance({ ...omit(instance, ["summary"]), summary: next });
 }
