@@ -13,7 +13,8 @@ afterAll(() => browser?.close());
 
 /** Whoever is signed in finds what is his own there. */
 const ACCOUNT = "[data-cy=account-menu]";
-const SESSION = "Parks that may flood";
+/** The agenda opens at the present hour: a session that is still to come is in sight whenever the test runs. */
+const SESSION = "Premiere: the floating garden";
 const card = (page: Page): Locator => page.getByRole("listitem").filter({ hasText: SESSION }).last();
 
 async function signIn(page: Page, address: string): Promise<void> {
@@ -26,10 +27,15 @@ async function signIn(page: Page, address: string): Promise<void> {
 
 /** The device has the event's documents and the code of all screens. */
 async function untilKept(page: Page): Promise<void> {
-  const isKept = async () =>
-    (await globalThis.configStore?.getItem("hasInitialData")) === true &&
-    (await caches.match("/files.json", { ignoreSearch: true })) !== undefined;
-  await expect.poll(() => page.evaluate(isKept), { timeout: 60_000 }).toBe(true);
+  const isKept = async () => {
+    const list = await caches.match("/files.json", { ignoreSearch: true });
+    const files: unknown = await list?.json();
+    if (!Array.isArray(files) || (await globalThis.configStore?.getItem("hasInitialData")) !== true)
+      return false;
+    const kept = await Promise.all(files.map((file) => caches.match(`/${file}`)));
+    return kept.every(Boolean);
+  };
+  await expect.poll(() => page.evaluate(isKept), { timeout: 90_000 }).toBe(true);
 }
 
 const queued = (page: Page): Promise<number> =>
@@ -70,7 +76,7 @@ test(
     // One seat is taken, not two; and the next user of this device finds nothing of the last one.
     testStore({ folder: site.dataFolder });
     const session = getCollection("meetings").findOne({ name: SESSION });
-    expect(session?.membershipsCount).toBe(12);
+    expect(session?.membershipsCount).toBe(13);
     await page.locator(ACCOUNT).click();
     await page.getByRole("link", { name: "Sign Out" }).click();
     await page.getByRole("button", { name: "Yes, log me out" }).click();
