@@ -87,7 +87,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
     timeStepCalendar: {
       flex: "1 1",
       minWidth: 0,
-      height: 560,
+      height: "clamp(360px, calc(100vh - 440px), 640px)",
       "& .rbc-allday-cell": { display: "none" },
       "& .rbc-timeslot-group": { minHeight: 64 },
       // With the element around it a rule outweighs that of the calendar.
@@ -131,7 +131,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       display: "grid",
       gridTemplateColumns: "repeat(2, 1fr)",
       gap: "var(--space-2)",
-      maxHeight: 430,
+      maxHeight: "clamp(230px, calc(100vh - 570px), 510px)",
       margin: 0,
       padding: 2,
       overflowY: "auto",

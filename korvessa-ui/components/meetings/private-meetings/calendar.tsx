@@ -2,7 +2,11 @@ import type { ChosenSlot } from "korvessa-ui/components/meetings/private-meeting
 import { meetingEvents, mergedMeetingEvents } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import { ActivePrivateMeetingsDaysWeek } from "korvessa-ui/components/shared/calendar/agenda/active-days-view";
 import { Calendar } from "korvessa-ui/components/shared/calendar/calendar";
-import type { CalendarEntity, CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
+import type {
+  CalendarEntity,
+  CalendarEvent,
+  GenericEntity,
+} from "korvessa-ui/components/shared/calendar/helpers";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { transformMomentToDate } from "korvessa-utilities/common/dates";
@@ -35,6 +39,8 @@ export type PrivateMeetingCalendarProps = Readonly<{
   "data-m"?: string | undefined;
 }>;
 
+type Hours = Pick<PrivateMeetingCalendarProps, "minTime" | "maxTime">;
+
 const views = { [CALENDAR_VIEWS_TYPES.ACTIVE_DAYS]: ActivePrivateMeetingsDaysWeek };
 
 type Hover = (event: CalendarEvent) => void;
@@ -56,6 +62,23 @@ const EventWrapper = ({ event, children }: PropsWithChildren<Readonly<{ event: C
 const components = { eventWrapper: EventWrapper };
 const propsOfEvent = ({ className }: CalendarEvent) => ({ className });
 
+const minutesOf = (at: Date): number => 60 * at.getHours() + at.getMinutes();
+
+/** The calendar would draw a night's event at the edge of the hours that it shows. */
+function isWithinHours(
+  { startsAtInTimeZone: start, endsAtInTimeZone: end }: GenericEntity,
+  hours: Hours,
+): boolean {
+  const { minTime, maxTime } = hours;
+  if (!start || !end || !minTime || !maxTime) return true;
+  const [first, last] = [minutesOf(minTime), minutesOf(maxTime)];
+  return [start, end].some((day) => {
+    const midnight = day.clone().startOf("day");
+    const opens = midnight.clone().add(first, "minutes");
+    return start.isBefore(midnight.clone().add(last, "minutes")) && end.isAfter(opens);
+  });
+}
+
 /** The days for private meetings, with the times at which the member and those who are invited are busy. */
 export function PrivateMeetingCalendar({
   calendar,
@@ -72,18 +95,31 @@ export function PrivateMeetingCalendar({
   className,
   ...rest
 }: PrivateMeetingCalendarProps) {
+  const { minTime, maxTime } = rest;
   const entities = useMemo(
     () => [
-      ...meetingEvents(meetings, { timeSlot, meetingId }),
-      ...meetingEvents(allStaffBusyEvents, {
-        timeSlot,
-        meetingId,
-        className: "rbc-participants-busy blocked-period",
-      }),
-      ...mergedMeetingEvents(recipientMeetings, { personId, timeSlot, meetingId }),
+      ...[
+        ...meetingEvents(meetings, { timeSlot, meetingId }),
+        ...meetingEvents(allStaffBusyEvents, {
+          timeSlot,
+          meetingId,
+          className: "rbc-participants-busy blocked-period",
+        }),
+        ...mergedMeetingEvents(recipientMeetings, { personId, timeSlot, meetingId }),
+      ].filter((event) => isWithinHours(event, { minTime, maxTime })),
       newMeeting,
     ],
-    [meetings, allStaffBusyEvents, recipientMeetings, newMeeting, timeSlot, meetingId, personId],
+    [
+      meetings,
+      allStaffBusyEvents,
+      recipientMeetings,
+      newMeeting,
+      timeSlot,
+      meetingId,
+      personId,
+      minTime,
+      maxTime,
+    ],
   );
   const first = calendar?.privateMeetingsStartsAtInTimeZone ?? community.getDateTimeInTimeZone();
   const start = timeSlot?.startsAtInTimeZone;

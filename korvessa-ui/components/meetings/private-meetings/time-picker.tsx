@@ -114,7 +114,11 @@ export function TimePicker({
                 aria-pressed={isChosen}
                 onMouseEnter={() => setTimeSlotHighlightedId(_id)}
                 onMouseLeave={() => setTimeSlotHighlightedId(null)}
-                onClick={() => onChange(omit(timeSlot, ["_id", "unavailable"]))}
+                onClick={() => {
+                  // A finger does not leave what it has touched.
+                  setTimeSlotHighlightedId(null);
+                  onChange(omit(timeSlot, ["_id", "unavailable"]));
+                }}
               >
                 {format(community.getDateTimeInTimeZone(startsAtInTimeZone), { showTime: true })}
               </button>
