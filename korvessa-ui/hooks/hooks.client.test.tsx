@@ -74,7 +74,12 @@ test("who may do what with a meeting depends on his part in it", async () => {
   await site.signInAs("otherMember");
   await becomes(rights(), { ...none, editSurveysAllowed: true });
   await site.signInAs("administrator");
-  await becomes(rights(), { ...none, checkInAllowed: true, handoutsUploadAllowed: true });
+  await becomes(rights(), {
+    ...none,
+    checkInAllowed: true,
+    editSurveysAllowed: true,
+    handoutsUploadAllowed: true,
+  });
   expect(follow(() => useMeetingsFilesPermissions(null))()).toEqual({});
 });
 
@@ -186,7 +191,7 @@ test("lists, counts, surveys and figures arrive for function components", async 
   const total = follow(() =>
     useCounts({ collection: C.PEOPLE_PROFILES, getDefaultTerms: () => ({ communityId }) }),
   );
-  await becomes(total, { totalCount: 4, isLoading: false });
+  await becomes(total, { totalCount: 4, filterCount: 4, isLoading: false });
 
   const wanted = { surveyInstanceId, communityId };
   const surveys = follow(() => useSurveysInstances(wanted).surveyInstances.map(({ _id }) => _id));
