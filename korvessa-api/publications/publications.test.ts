@@ -35,6 +35,12 @@ const store = (name: string, collection: string, fields: object): string => {
   return id;
 };
 
+const next = event.store(C.COMMUNITIES, { accountId, name: "Next year" });
+names.set(next, "next event");
+const ofNext = { communityId: next, url: "/logo.svg" };
+event.change(C.COMMUNITIES, next, { logoImageId: store("its logo", C.IMAGES, ofNext) });
+store("its other picture", C.IMAGES, { ...ofNext, altText: SECRET });
+
 const attendee = store("attendee", C.MEETINGS_ROLES, { key: "attendee" });
 const speaker = store("speaker", C.MEETINGS_ROLES, { key: "speaker" });
 const hall = store("hall", C.RESOURCES_LOCATIONS, { name: "Hall" });
@@ -146,7 +152,7 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
     ["colour", "colours", "red"],
   ],
   ["communities/communities#byId", {}, ["this event"]],
-  ["communities/communities#bySearch", {}, ["this event"]],
+  ["communities/communities#bySearch", {}, ["this event", "next event", "its logo"]],
 ];
 
 names.set(communityId, "this event");

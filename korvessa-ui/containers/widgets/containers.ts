@@ -97,6 +97,7 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.DOCUMENTS_GALLERY]: () =>
     import("korvessa-ui/containers/widgets/documents-gallery/documents-gallery"),
   [WIDGETS.EMBED_VIDEO]: () => import("korvessa-ui/containers/widgets/embed-video/embed-video"),
+  [WIDGETS.EVENT_PICKER]: () => import("korvessa-ui/containers/widgets/event-picker/event-picker"),
   [WIDGETS.FEATURE]: () => import("korvessa-ui/containers/widgets/feature/feature"),
   [WIDGETS.GENERIC_LIST]: () => import("korvessa-ui/containers/widgets/generic-list/generic-list"),
   [WIDGETS.HERO]: () => import("korvessa-ui/containers/widgets/hero/hero"),

@@ -1,0 +1,30 @@
+import { Image } from "korvessa-ui/components/image/image";
+import { LinkToEvent } from "korvessa-ui/components/widgets/event-picker/event-picker-link-to-event";
+import type { EventItemProps } from "korvessa-ui/components/widgets/event-picker/event-picker-list-item";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { DEFAULT_IMAGES } from "korvessa-utilities/constants/images";
+
+/** An event as its organisers' banner. */
+export function EventPickerBannerItem({
+  community,
+  userId,
+  styleName,
+  id,
+  innerRef,
+  paginableRef,
+}: EventItemProps) {
+  const banner = useTracker(() => community.eventPickerBannerImage()?.url, [community]);
+  return (
+    <li {...styleName("item")} id={id} ref={innerRef && paginableRef ? paginableRef(innerRef) : paginableRef}>
+      <LinkToEvent communityToGo={community} userId={userId}>
+        <Image
+          {...styleName("banner")}
+          src={banner || DEFAULT_IMAGES.EVENT_PICKER_BANNER.url}
+          alt={community.name}
+        />
+      </LinkToEvent>
+    </li>
+  );
+}
+
+export default EventPickerBannerItem;

@@ -1,0 +1,1 @@
+export { default as EventPickerWidget } from "korvessa-ui/components/widgets/event-picker/event-picker";
