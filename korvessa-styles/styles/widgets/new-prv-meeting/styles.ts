@@ -90,6 +90,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       height: "clamp(360px, calc(100vh - 440px), 640px)",
       "& .rbc-allday-cell": { display: "none" },
       "& .rbc-timeslot-group": { minHeight: 64 },
+      "& .rbc-calendar .rbc-time-content > * + * > *": { borderColor: "var(--line)" },
       // With the element around it a rule outweighs that of the calendar.
       "& .rbc-calendar .rbc-event": {
         backgroundColor: "var(--tint-strong)",

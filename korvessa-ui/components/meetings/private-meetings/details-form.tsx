@@ -5,7 +5,7 @@ import { TextEditor } from "korvessa-ui/components/shared/attributes/fields/text
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { LocationField } from "korvessa-ui/containers/shared/resources/locations/location-field";
-import { partition } from "korvessa-vendor/lodash";
+import { clone, partition } from "korvessa-vendor/lodash";
 import type { SyntheticEvent } from "korvessa-vendor/react";
 
 export type DetailsFormProps = Readonly<{
@@ -54,7 +54,7 @@ export function DetailsForm({
     widgetConfigs: attributeWidgetConfigs,
   };
   const named = others.map((attribute) =>
-    attribute.name === "name" ? { ...attribute, label: "Subject" } : attribute,
+    attribute.name === "name" ? Object.assign(clone(attribute), { label: "Subject" }) : attribute,
   );
   const hasLocation = !disallowPrivateMeetingCustomLocations || !disallowPrivateMeetingReservableLocations;
   return (
