@@ -57,11 +57,11 @@ export default function Chart({
   const element = useRef<HTMLDivElement>(null);
   const given = { dataSource, data, dataset, categories, showPercentValues, showLegend };
   const source = toDataSource(given, settings);
-  const chart = useRef<ReturnType<typeof init>>(undefined);
+  const chartRef = useRef<ReturnType<typeof init>>(undefined);
   useEffect(() => {
     const { current: at } = element;
     if (!at) return undefined;
-    const drawn = (chart.current = init(at));
+    const drawn = (chartRef.current = init(at));
     const observer = new ResizeObserver(() => drawn.resize());
     observer.observe(at);
     return () => {
@@ -70,7 +70,7 @@ export default function Chart({
     };
   }, [type]);
   const draw = useEffectEvent((at: HTMLDivElement): void =>
-    chart.current?.setOption(toOptions(type, source, lookAround(at))),
+    chartRef.current?.setOption(toOptions(type, source, lookAround(at))),
   );
   // The source is made anew each time; the chart only changes with its content, and moves from the old to the new.
   const content = JSON.stringify([type, source]);
