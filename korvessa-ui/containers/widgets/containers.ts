@@ -105,6 +105,7 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.ICON]: () => import("korvessa-ui/containers/widgets/icon/icon"),
   [WIDGETS.IMAGE]: () => import("korvessa-ui/containers/widgets/image/image"),
   [WIDGETS.LINKS]: () => import("korvessa-ui/containers/widgets/links/links"),
+  [WIDGETS.PHOTO]: () => import("korvessa-ui/containers/widgets/photo/photo"),
   [WIDGETS.SEPARATOR]: () => import("korvessa-ui/containers/widgets/separator/separator"),
   [WIDGETS.SURVEY]: () => import("korvessa-ui/containers/widgets/survey/survey"),
   [WIDGETS.SURVEY_RESULTS]: () => import("korvessa-ui/containers/widgets/survey-results/survey-results"),

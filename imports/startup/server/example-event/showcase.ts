@@ -61,6 +61,9 @@ export function writeShowcase(event: Community): void {
     { name: "City map", url: "https://maps.example.com/halvorsund" },
     { name: "Ferries and trams", url: "https://travel.example.com" },
   ].map((link) => getCollection(COLLECTIONS_NAMES.LINKS).insert({ ...link, communityId }));
+  const sponsors = ["curbside", "lumen-leaf", "rainwell", "stack-timber"].map((name) =>
+    getCollection(COLLECTIONS_NAMES.IMAGES).insert({ communityId, url: `/example-event/${name}.svg` }),
+  );
   const content = contentOf(
     withAttributes(Hero, {
       headline: "Three days by the water",
@@ -77,6 +80,7 @@ export function writeShowcase(event: Community): void {
     }),
     withAttributes(HtmlColumns, { columns: COLUMNS }),
     withAttributes(Links, { linkIds: links }),
+    withAttributes(ofType(WIDGETS.PHOTO), { imageIds: sponsors }),
     withAttributes(ofType(WIDGETS.CUSTOM_HTML), CLOCK),
   );
   const page = defineFactory(Page)
