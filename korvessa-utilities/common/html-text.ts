@@ -53,3 +53,16 @@ export function readHtmlText(html: string, replaceTag: (name: string) => string)
 /** The text of HTML with its tags taken out and all else left as it is. */
 export const stripHtmlSimple = (html: string | null | undefined): string =>
   readHtmlText(html ?? "", () => "");
+
+const BLOCKS =
+  /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
+
+/** The plain text of HTML as a reader sees it: one line for each paragraph, no needless blanks. */
+export function stripHtml(html: string | null | undefined): string {
+  const text = readHtmlText((html ?? "").replace(/\s+/g, " "), (name) => (BLOCKS.test(name) ? "\n" : ""));
+  return text
+    .split("\n")
+    .map((line) => line.replace(/[\s\u00a0]+/g, " ").trim())
+    .filter((line) => line !== "")
+    .join("\n");
+}

@@ -1,19 +1,5 @@
-import { readHtmlText } from "korvessa-utilities/common/html-text";
-export { stripHtmlSimple } from "korvessa-utilities/common/html-text";
+export { stripHtml as default, stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { type Config, type DOMPurify, getPurifier } from "korvessa-vendor/dompurify";
-
-const BLOCKS =
-  /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
-
-/** The plain text of HTML as a reader sees it: one line for each paragraph, no needless blanks. */
-export default function stripHtml(html: string | null | undefined): string {
-  const text = readHtmlText((html ?? "").replace(/\s+/g, " "), (name) => (BLOCKS.test(name) ? "\n" : ""));
-  return text
-    .split("\n")
-    .map((line) => line.replace(/[\s\u00a0]+/g, " ").trim())
-    .filter((line) => line !== "")
-    .join("\n");
-}
 
 /** Answers HTML that takes the place of a link or a run of text, or something false to leave it. */
 type Transform = (address: string, text: string) => string | false | null | undefined;

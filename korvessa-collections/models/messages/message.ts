@@ -11,7 +11,7 @@ import type Profile from "korvessa-collections/models/people/profile";
 import { collectedRecordOf } from "korvessa-collections/models/record";
 import messageSchema from "korvessa-schema/models/messages/message";
 import { textOf } from "korvessa-utilities/common/operation";
-import stripHtml from "korvessa-utilities/common/strip-html";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { type PermissionCondition, TARGET_ROLES, WHEN } from "korvessa-utilities/constants/permissions";
 

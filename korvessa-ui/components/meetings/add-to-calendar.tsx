@@ -2,7 +2,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import stripHtml from "korvessa-utilities/common/strip-html";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { google, ics, outlook, yahoo } from "korvessa-vendor/calendar-link";
 import type { CalendarEvent } from "korvessa-vendor/calendar-link";

@@ -7,7 +7,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { cropImage } from "korvessa-utilities/common/images";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
-import stripHtml from "korvessa-utilities/common/strip-html";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 import { MEMBERSHIP_STATUS } from "korvessa-utilities/constants/private-meeting";
 import { getUrl } from "korvessa-utilities/constants/system-pages";

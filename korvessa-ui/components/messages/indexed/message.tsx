@@ -1,5 +1,5 @@
 import { trim } from "korvessa-utilities/common/string";
-import stripHtml from "korvessa-utilities/common/strip-html";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 
 type Props = Readonly<{
   className?: string | undefined;

@@ -13,7 +13,7 @@ import {
 import type { MembershipActions } from "korvessa-ui/components/shared/controls/membership-view";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Label } from "korvessa-ui/components/shared/labels/label";
-import { MessageOverflow } from "korvessa-ui/components/shared/message-overflow";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -24,9 +24,13 @@ import { getMeetingTypeLabel } from "korvessa-utilities/common/meeting";
 import { getAgendaView } from "korvessa-utilities/constants/agenda";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { Suspense } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
 export { sortSpeakers };
+
+// Only a printed agenda has descriptions, and they bring what cleans HTML.
+const MessageOverflow = lazyPart(() => import("korvessa-ui/components/shared/message-overflow"));
 
 type Meeting = RecordIn<"meetings"> & Partial<Prepared>;
 type Attribute = RecordIn<"profiles-attributes">;
@@ -199,7 +203,9 @@ export const MeetingCard = withAppContext(function MeetingCard({
         )}
         {showDescription && description && (
           <div className="flexcard_description">
-            <MessageOverflow message={{ body: description }} disableOverflow disableAttachments />
+            <Suspense>
+              <MessageOverflow message={{ body: description }} disableOverflow disableAttachments />
+            </Suspense>
           </div>
         )}
         {shouldGoToDetailByButton && linkTo && (

@@ -6,7 +6,7 @@ import { Label } from "korvessa-ui/components/shared/labels/label";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { resizeImage } from "korvessa-utilities/common/images";
-import stripHtml from "korvessa-utilities/common/strip-html";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 
 type Profile = RecordIn<"organizations-profiles">;
 
