@@ -32,13 +32,20 @@ function stylesOf(manifest: unknown, module: string, seen = new Set<string>()): 
   return [...inner, ...textsOf(chunk, "css")];
 }
 
-/** Builds a page as the application is built, and serves it at every address of a server of its own. */
+/**
+ * Builds a page as the application is built, and serves it at every address of a server of its own. The scripts that the
+ * application's first pages have in common are none of this page's: here the bundler divides the code by itself.
+ */
 export async function servePage(module: string): Promise<ServedPage> {
   const folder = mkdtempSync(join(tmpdir(), "trial-"));
   const { build } = await loadVite();
   await build({
     logLevel: "error",
-    build: { outDir: folder, emptyOutDir: true, rollupOptions: { input: module } },
+    build: {
+      outDir: folder,
+      emptyOutDir: true,
+      rollupOptions: { input: module, output: { codeSplitting: true } },
+    },
   });
   const manifest: unknown = JSON.parse(readFileSync(join(folder, ".vite/manifest.json"), "utf8"));
   const entry = textOf(memberOf(manifest, module), "file");

@@ -29,12 +29,13 @@ const look = (selector: string, property: string): Promise<string> =>
     .first()
     .evaluate((element, name) => getComputedStyle(element).getPropertyValue(name), property);
 
+// Where the accent is too light to be read on the ground, texts have a darker shade of it.
 test.each([
-  ["GREENCON", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)"],
-  ["BIG_BUSINESS", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)"],
-  ["BLUE_ROCK", "rgb(29, 40, 72)", "rgb(255, 255, 255)", "rgb(241, 216, 125)"],
-  ["FUTURE_TECH", "rgb(45, 39, 45)", "rgb(255, 255, 255)", "rgb(105, 194, 0)"],
-])("%s dresses widgets and the component kit", async (theme, ground, text, accent) => {
+  ["GREENCON", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)", "rgb(134, 95, 11)"],
+  ["BIG_BUSINESS", "rgb(255, 255, 255)", "rgb(68, 68, 68)", "rgb(228, 162, 19)", "rgb(134, 95, 11)"],
+  ["BLUE_ROCK", "rgb(29, 40, 72)", "rgb(255, 255, 255)", "rgb(241, 216, 125)", "rgb(241, 216, 125)"],
+  ["FUTURE_TECH", "rgb(45, 39, 45)", "rgb(255, 255, 255)", "rgb(105, 194, 0)", "rgb(105, 194, 0)"],
+])("%s dresses widgets and the component kit", async (theme, ground, text, accent, readable) => {
   await page.goto(`${served.address}/?theme=${theme}`);
   await page.waitForSelector(".ant-notification-notice");
   await page.waitForSelector(".ant-popover-container");
@@ -44,7 +45,7 @@ test.each([
     ".ant-notification-notice-title": { color: text },
     ".ant-popover-container": { "background-color": ground },
     ".ant-popover-content": { color: text },
-    ".ant-tabs-tab-active .ant-tabs-tab-btn": { color: accent },
+    ".ant-tabs-tab-active .ant-tabs-tab-btn": { color: readable },
     ".ant-tabs-ink-bar": { "background-color": accent },
     "[data-m=action]": { "background-color": accent },
     ".m-outline": { color: text },
