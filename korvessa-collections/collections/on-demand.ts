@@ -6,6 +6,7 @@ const programme = new CodeBundle(() => import("korvessa-collections/collections/
 const others = new CodeBundle(() => import("korvessa-collections/collections"));
 
 const PROGRAMME: ReadonlySet<string> = new Set([
+  COLLECTIONS_NAMES.FILTERS,
   COLLECTIONS_NAMES.LABEL_SETS,
   COLLECTIONS_NAMES.LABELS,
   COLLECTIONS_NAMES.MEETINGS,

@@ -1,4 +1,5 @@
-/** The collections of sessions and private meetings, and those that their records ask for. */
+/** The collections of sessions and private meetings, those that their records ask for, and the filters of lists. */
+import "korvessa-collections/collections/filters/filters";
 import "korvessa-collections/collections/labels/label-sets";
 import "korvessa-collections/collections/labels/labels";
 import "korvessa-collections/collections/meetings/calendars";
