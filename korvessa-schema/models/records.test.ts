@@ -80,7 +80,7 @@ test.each<[string, Schema<object>, CleanOptions, object, object]>([
     surveyInstanceSchema,
     insert,
     {},
-    { type: "poll", answersCount: 0, summary: {}, _summary: {}, isClosed: false },
+    { type: "poll", answersCount: 0, summary: {}, hiddenAnswers: {}, _summary: {}, isClosed: false },
   ],
   ["a feature that is not drawn yet", MapFeatureSchema, insert, {}, { coordinates: [] }],
   [

@@ -106,7 +106,8 @@ test("members find whom their roles let them read, from the moment on when these
 
   attributes.update(attributeId, { $set: { isUsedForPermissions: false } });
   expect(labels.findOne(press)?.getRole()).toBeUndefined();
-  expect(jobs.find({ type: "UPDATE_MANY" }).count()).toBe(1);
+  // The first took a removed label from its carriers, the second has everybody's roles computed anew.
+  expect(jobs.find({ type: "UPDATE_MANY" }).count()).toBe(2);
 });
 
 test("a community's own fields are cleaned, checked and searched; one may lead to a page elsewhere", () => {

@@ -29,6 +29,7 @@ export const surveysSamples: Samples = {
       entityId: ID,
       answersCount: 1,
       summary: { lunch: { answersCount: 1, [ID]: { count: 1, percentage: 100 } } },
+      hiddenAnswers: {},
       _summary: {},
       isClosed: false,
       position: 0,
