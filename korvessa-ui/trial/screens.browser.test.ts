@@ -58,9 +58,9 @@ test("the code of a collection comes when a container first asks for it", async 
 
 test("flashes of one id share a notice", async () => {
   await page.click("#save");
-  await vi.waitFor(async () => expect(await notices()).toEqual([" Saved"]), 5000);
+  await vi.waitFor(async () => expect(await notices()).toEqual(["Saved"]), 5000);
   await page.click("#fail");
-  await vi.waitFor(async () => expect(await notices()).toEqual([" An error has occurred."]), 5000);
+  await vi.waitFor(async () => expect(await notices()).toEqual(["AlertAn error has occurred."]), 5000);
   await page.click("#close");
   await vi.waitFor(async () => expect(await notices()).toEqual([]), 5000);
 });
