@@ -89,7 +89,8 @@ test("a letter that is not loaded is a click away, and the reader comes back to 
     await page.waitForTimeout(700);
   }
   const { first } = await look();
-  await page.getByRole("heading", { name: first ?? "" }).click();
+  // A click with the mouse may scroll the list first, and the reader would have left it elsewhere.
+  await page.getByRole("heading", { name: first ?? "" }).dispatchEvent("click");
   await page.waitForURL(/people\/\w+$/);
   await page.goBack();
   await see({ first });
