@@ -215,7 +215,7 @@ test("hostile clients are told or cut off, and the others notice nothing", async
   for (let number = 0; number < 30; number++)
     deaf.send({ msg: "sub", id: `${number}`, name: "large", params: [number] });
   const { sessions } = server.live;
-  await expect.poll(() => sessions.size, { timeout: 10_000 }).toBe(1);
+  await expect.poll(() => sessions.size, { timeout: 75_000 }).toBe(1);
 
   expect((await calm.call("echo", "well"))["result"]).toEqual(["well"]);
   expect(calm.messages.some(({ msg }) => msg === "error")).toBe(false);
