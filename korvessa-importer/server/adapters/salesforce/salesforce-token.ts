@@ -62,7 +62,6 @@ export async function getSalesforceRefreshToken(
     redirect_uri: SALESFORCE_REDIRECT_URL,
   });
   const refusal = refusalIn(answer);
-  // eslint-disable-next-line no-throw-literal -- callers show the text as it is
   if (refusal) throw refusal;
   const [refreshToken, accessToken, instanceUrl] = ["refresh_token", "access_token", "instance_url"].map(
     (name) => textOf(answer, name),
@@ -96,7 +95,6 @@ export async function getSalesforceAccessToken(community: SalesforceCommunity): 
   if (refusal) {
     if (textOf(answer, "error_description")?.includes("expired"))
       communities().update(community._id, { $unset: { [FIELD]: "" } }, { noHooks: true });
-    // eslint-disable-next-line no-throw-literal -- callers show the text as it is
     throw refusal;
   }
   const accessToken = textOf(answer, "access_token");

@@ -64,7 +64,6 @@ async function uploadAll(files: readonly File[], { onSuccess, onError, onProgres
     tell(0);
     try {
       // One after the other: they share the member's connection.
-      // oxlint-disable-next-line no-await-in-loop
       const upload = await uploadFile(file, tell);
       onSuccess?.(upload);
     } catch (error) {

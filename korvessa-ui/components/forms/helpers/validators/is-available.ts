@@ -9,7 +9,6 @@ export const isAvailable = (method: string, terms: object, errors: object): Prom
       (error, isFree) => {
         if (error) reject(error);
         // Forms take errors in the shape of their values.
-        // oxlint-disable-next-line prefer-promise-reject-errors
         else if (isFree === false) reject(errors);
         else resolve();
       },

@@ -86,7 +86,6 @@ function LinksView(props: Props) {
       <ul>
         {links.map((link, position) => (
           // The same address may stand there twice.
-          // oxlint-disable-next-line no-array-index-key
           <li key={position}>{toLink(link)}</li>
         ))}
       </ul>

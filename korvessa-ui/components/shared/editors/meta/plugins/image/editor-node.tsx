@@ -104,7 +104,6 @@ function ImageTools({ image }: Readonly<{ image: Image }>) {
       />
       {isLinking && (
         <TextInput
-          // oxlint-disable-next-line jsx-a11y/no-autofocus
           autoFocus
           aria-label="Address"
           placeholder="Address"

@@ -7,7 +7,6 @@ export const LINK = "link";
 export const LINK_CLASS = "editor-link";
 
 /** Browsers read over blanks and control characters in the name of a scheme. */
-// oxlint-disable-next-line no-control-regex
 const IGNORED = /[\u0000-\u0020\u007f-\u00a0]/g;
 
 /** An address that would run a script, or show a page of its own making, is none. */

@@ -45,7 +45,6 @@ function LinkForm({ link, path, onEnd }: Props) {
   return (
     <div className="editor-link-form" onKeyDown={followKey}>
       <TextInput
-        // oxlint-disable-next-line jsx-a11y/no-autofocus
         autoFocus
         aria-label="Address"
         aria-invalid={isUnsafe}
