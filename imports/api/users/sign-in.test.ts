@@ -1,4 +1,4 @@
-import { afterAll, beforeEach, expect, test } from "vitest";
+import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "imports/api/methods";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -21,6 +21,7 @@ const ada = { email: "ada@example.org", password: "first password", communityId,
 const userNameOf = (email: string) => ({ username: generateUserName(email, accountId) });
 
 beforeEach(() => void set({ isSignUpEnabled: true, signUpAccessCode: "" }));
+afterEach(() => void vi.useRealTimers());
 
 test("somebody signs up once, is welcomed, signs in, and is a member until he signs out", async () => {
   const campaigns = getCollection(COMMUNICATION_CAMPAIGNS);
@@ -148,6 +149,8 @@ test("whoever resets their password signs out all who came before them, with tok
 
 test("nobody finds out an access code by trying", async () => {
   set({ signUpAccessCode: "spring" });
+  // Attempts are counted anew each quarter of an hour, which must not begin meanwhile.
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() });
   const client = await event.connect();
   const tryCode = async (signUpAccessCode: string) =>
     Object((await client.call("users.signUp", { ...ada, signUpAccessCode }))["error"]).error;
