@@ -25,7 +25,7 @@ export const settings: Settings = {
   public: isObject(publicPart) ? publicPart : {},
 };
 
-/** The setting at a dotted path, or nothing when a level is missing: `setting("packages.logs.env")`. */
+/** The setting at a dotted path, or nothing when a level is missing: `setting("public.packages.logs.env")`. */
 export function setting(path: string, from: SettingsObject = settings): SettingsValue | undefined {
   let value: SettingsValue | undefined = from;
   for (const name of path.split(".")) {

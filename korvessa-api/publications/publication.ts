@@ -4,6 +4,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { publish, type PublishedPart } from "korvessa-platform/publications/publish";
 import { Made } from "korvessa-api/publications/made";
 import { searchResultOf } from "korvessa-api/publications/search-result";
+import { requireServed } from "korvessa-api/utils/access/callers";
 import { Found, findReadable, selectNamedBy, selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
@@ -52,6 +53,7 @@ export function publication(
   { isForSigningIn = false }: Options = {},
 ): void {
   publish(name, function (given) {
+    requireServed(this);
     const terms: Terms = isFields(given) ? given : {};
     const viewer = new Viewer(resolveScope(terms, this.connection), this.userId);
     if (!isForSigningIn) requireAdministratorInAdminSite(viewer);

@@ -4,8 +4,14 @@ import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { WebSocket } from "korvessa-vendor/ws";
 
-/** How long a test waits for an answer. */
-const PATIENCE = 5000;
+/** How long a test waits for an answer: what does not come at all is to be told, however busy the machine is. */
+const PATIENCE = 30_000;
+
+function addressOf(server: Server): string {
+  const address: AddressInfo | string | null = server.address();
+  if (typeof address !== "object" || !address) throw new Error("The server does not listen");
+  return `http://127.0.0.1:${address.port}`;
+}
 
 type Waiting = { readonly wants: (message: Fields) => boolean; readonly resolve: (message: Fields) => void };
 
@@ -31,11 +37,10 @@ export class PlainClient {
   /** How many texts have come. With `lists` one may hold several messages. */
   texts = 0;
 
-  /** Opens a connection, and says "connect" unless told otherwise. */
-  static async open(server: Server, { connect = true, lists = false } = {}): Promise<PlainClient> {
-    const address: AddressInfo | string | null = server.address();
-    if (typeof address !== "object" || !address) throw new Error("The server does not listen");
-    const socket = new WebSocket(`ws://127.0.0.1:${address.port}/websocket`);
+  /** Opens a connection to a server of this process, or at an address, and says "connect" unless told otherwise. */
+  static async open(server: Server | string, { connect = true, lists = false } = {}): Promise<PlainClient> {
+    const address = typeof server === "string" ? server : addressOf(server);
+    const socket = new WebSocket(`${address.replace(/^http/, "ws")}/websocket`);
     const client = new PlainClient(socket);
     await new Promise((resolve, reject) => socket.on("open", resolve).on("error", reject));
     if (connect) {

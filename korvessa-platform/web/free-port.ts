@@ -13,12 +13,13 @@ async function isFree(port: number): Promise<boolean> {
 }
 
 /**
- * The first of two neighbouring ports that nobody uses now: one for each site. It lies below those that the system
+ * The first of neighbouring ports that nobody uses now: one for each site. It lies below those that the system
  * gives to whoever asks for any port, so nobody else gets it before the site has started.
  */
-export async function freePort(): Promise<number> {
+export async function freePort(count = 2): Promise<number> {
   for (;;) {
-    const port = 10_000 + 2 * randomInt(10_000);
-    if ((await isFree(port)) && (await isFree(port + 1))) return port;
+    const first = 10_000 + count * randomInt(Math.floor(20_000 / count));
+    const ports = Array.from({ length: count }, (_, index) => first + index);
+    if ((await Promise.all(ports.map(isFree))).every(Boolean)) return first;
   }
 }

@@ -12,8 +12,8 @@ import { BodyTooLargeError, decodePath, findRoute } from "korvessa-platform/web/
 
 export type WebServerOptions = Readonly<{
   port: number;
-  /** The folder with the client's build. */
-  clientFolder: string;
+  /** The folder with the client's build. Without it there is nothing to visit: no page, no file and no route. */
+  clientFolder?: string | undefined;
 }>;
 
 export interface WebServer {
@@ -67,9 +67,13 @@ const targetOf = (request: IncomingMessage): string => (request.url ?? "").repla
 const wantsPage = (path: string, accept = ""): boolean =>
   !path.startsWith("/assets/") && (accept.includes("text/html") || !/\.\w+$/.test(path));
 
+const siteIn = (clientFolder: string) => ({
+  files: new WebFiles(clientFolder),
+  makePage: pageMaker(clientFolder),
+});
+
 export async function startWebServer({ port, clientFolder }: WebServerOptions): Promise<WebServer> {
-  const files = new WebFiles(clientFolder);
-  const makePage = pageMaker(clientFolder);
+  const site = clientFolder === undefined ? undefined : siteIn(clientFolder);
   const pauses = new PauseMeter();
   const safety = Object.entries(safetyHeaders());
   let isStopping = false;
@@ -88,6 +92,7 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
       const code = status === "ok" ? 200 : 503;
       return respondJson(headers, response, { status, longestPause: pauses.longest() }, code);
     }
+    if (!site) return respondText(response, 404, "This server has no pages");
     const found = findRoute(method, path);
     if (found) {
       const { handler, params } = found;
@@ -98,9 +103,9 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
       response.setHeader("Allow", "GET, HEAD");
       return respondText(response, 405, "Only GET is understood here");
     }
-    if (await files.serve(decoded, headers, response)) return undefined;
+    if (await site.files.serve(decoded, headers, response)) return undefined;
     if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
-    const page = await makePage(url, headers);
+    const page = await site.makePage(url, headers);
     if ("redirect" in page) return redirect(response, page.redirect);
     return respond(headers, response, { type: "text/html; charset=utf-8", body: page.html });
   }

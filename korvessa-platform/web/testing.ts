@@ -10,10 +10,13 @@ export const openBrowser = (): Promise<Browser> =>
 
 export { freePort } from "korvessa-platform/web/free-port";
 
+/** Each has the port after that of the one before. */
+const ROLES = ["app", "admin", "api", "supervisor"] as const;
+
 export type SiteOptions = Readonly<{
   /** The folder with both halves of a build. */
   build?: string;
-  role?: "app" | "admin";
+  role?: (typeof ROLES)[number];
   port: number;
   dataFolder: string;
   /** The file with the settings. */
@@ -40,7 +43,7 @@ export async function startSite(options: SiteOptions): Promise<Site> {
   const started = once(child, "message").then(() => true);
   if (!(await Promise.race([started, ended.then(() => false)]))) throw new Error("The site did not start");
   return {
-    address: `http://localhost:${role === "admin" ? port + 1 : port}`,
+    address: `http://localhost:${port + ROLES.indexOf(role)}`,
     process: child,
     async stop() {
       child.kill("SIGTERM");

@@ -53,9 +53,17 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The secret with which the video service signs its events. Have it send those of started and ended meetings and webinars to /zoom/events: else nobody sees that a meeting is live.",
   },
+  apiSecretKey: {
+    type: "text",
+    says: "The secret by which other servers are let in to the API server: they say it with the method `api.trust`. Without it nobody is.",
+  },
   backupFolder: {
     type: "text",
     says: "Where the daily backups go, best on another disk. Without it they lie beside the data.",
+  },
+  disableQrCodeGeneration: {
+    type: "boolean",
+    says: "No QR codes are made for people and their sign-in.",
   },
   filestackSecret: {
     type: "text",
@@ -76,6 +84,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "hooksTimerDebugger.threshold": {
     type: "number",
     says: "How many milliseconds a hook may take before it is logged.",
+  },
+  hypervisorApiSecretKey: {
+    type: "text",
+    says: "The secret that calls to the account registry bring.",
   },
   jobsSecretKey: {
     type: "text",
@@ -127,7 +139,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.addresses": {
     type: "object",
-    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. Imports need those of `euclidTamsel`, `experient`, `fuzion`, `impexium`, `openWater`, `scholarOne`, of `memberclicks` and `jifflenow` (as in "https://ORGANIZATION.example.com") with `jifflenowToken`, of `membersuite` with its `membersuiteImages`, and of `splashthat` with `splashthatToken` and `splashthatLogin`.',
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. `mapsWeb` is the page that shows the way to a venue; `facebookSdk`, `instagramEmbed`, `twitterWidgets` and `wallsIo` are the scripts that draw posts. Imports need those of `euclidTamsel`, `experient`, `fuzion`, `impexium`, `openWater`, `scholarOne`, of `memberclicks` and `jifflenow` (as in "https://ORGANIZATION.example.com") with `jifflenowToken`, of `membersuite` with its `membersuiteImages`, and of `splashthat` with `splashthatToken` and `splashthatLogin`.',
   },
   "public.adminHost": {
     type: "text",
@@ -166,6 +178,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "By what name the consent notice's service knows this installation. Without it the error pages have no notice.",
   },
+  "public.disableHypervisorApiCalls": {
+    type: "boolean",
+    says: "The account registry is told of no account and no event, as where there is only one installation.",
+  },
   "public.disableServiceWorker": {
     type: "boolean",
     says: "Pages no longer begin without a connection, and browsers that kept them forget them with the next visit.",
@@ -190,19 +206,35 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: 'What this installation is for: "production", "staging" or "development" (the default).',
   },
+  "public.facebookAppId": {
+    type: "text",
+    says: "The id of the application by which Facebook knows this installation, for the pages and posts that events show.",
+  },
   "public.filepickerKey": {
     type: "text",
     says: "The public key of the file service, which resizes pictures. Without it they are shown as they are.",
   },
   "public.forceSSL": { type: "boolean", says: "The links to communities begin with https." },
   "public.googleMapsKey": { type: "text", says: "The key for the map service's script." },
+  "public.hypervisorApiHost": {
+    type: "text",
+    says: "The address of the account registry, which knows in which of several installations an account lives.",
+  },
   "public.isAdmin": {
     type: "boolean",
     says: "This process serves the admin site. Set by the start command.",
   },
+  "public.isApi": {
+    type: "boolean",
+    says: "This process is the API server. Set by its role.",
+  },
   "public.isApp": {
     type: "boolean",
     says: "This process serves the attendee app. Set by the start command.",
+  },
+  "public.isSupervisor": {
+    type: "boolean",
+    says: "This process is the supervisor. Set by its role.",
   },
   "public.isTest": { type: "boolean", says: "An automated test drives this installation." },
   "public.jobsAppUrl": {
@@ -211,6 +243,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.logging.disableAll": { type: "boolean", says: "Switches the other logging settings off." },
   "public.logging.performance": { type: "boolean", says: "Times parts of the start on the console." },
+  "public.logging.redux": {
+    type: "boolean",
+    says: "In development the browser's console shows each change of the page's state.",
+  },
   "public.monitoring.address": {
     type: "text",
     says: "Where the service collects its figures that measures how fast pages are for their readers.",
@@ -240,5 +276,9 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   "public.secureZoomURLs": {
     type: "boolean",
     says: "Browsers get addresses of this server in the place of the video service's links, which let in whoever has them. Recommended.",
+  },
+  "public.wallsIoPartnerId": {
+    type: "text",
+    says: "The partner id at the service that gathers posts of many networks on a wall.",
   },
 };

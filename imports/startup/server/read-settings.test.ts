@@ -1,6 +1,7 @@
-import { writeFileSync } from "node:fs";
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test, vi } from "vitest";
+import { KNOWN_SETTINGS } from "imports/startup/server/known-settings";
 import { checkSettings, readSettings } from "imports/startup/server/read-settings";
 import { testFolder } from "korvessa-platform/store/testing";
 
@@ -13,16 +14,37 @@ test.each([
   expect(checkSettings(given)).toEqual({ refused, unknown });
 });
 
+test("what modules read is no unknown setting", () => {
+  const files = readdirSync(".")
+    .filter((name) => /^(korvessa-.+|imports|app)$/.test(name))
+    .flatMap((folder) =>
+      readdirSync(folder, { recursive: true, encoding: "utf8" }).map((name) => join(folder, name)),
+    )
+    .filter((path) => /(?<!\.test)\.tsx?$/.test(path));
+  const read = files.flatMap((path) => [
+    ...readFileSync(path, "utf8").matchAll(/\bsetting\("([\w.]+)"(, settings\.public)?\)/g),
+  ]);
+  const settings = read.map(([, name = "", isPublic]) => (isPublic ? `public.${name}` : name));
+  const known = Object.keys(KNOWN_SETTINGS);
+  expect(settings.length).toBeGreaterThan(50);
+  expect(settings.filter((name) => !known.some((one) => `${name}.`.startsWith(`${one}.`)))).toEqual([]);
+});
+
 test("the file's settings hold over the defaults, save for the process's role", () => {
   const file = join(testFolder(), "settings.json");
   writeFileSync(file, JSON.stringify({ public: { appHost: "https://app.example.com", isApp: true } }));
+  const flags = { isApp: false, isAdmin: false, isApi: false, isSupervisor: false };
+  expect(readSettings({ SETTINGS: file, ROLE: "supervisor" }).public).toMatchObject({
+    ...flags,
+    isSupervisor: true,
+  });
   expect(readSettings({ SETTINGS: file, ROLE: "admin", PORT: "4000" })).toMatchObject({
     jobsSecretKey: expect.stringMatching(/^.{40,}$/),
     public: {
       appHost: "https://app.example.com",
       adminHost: "http://localhost:4001",
       jobsAppUrl: "http://localhost:4001",
-      isApp: false,
+      ...flags,
       isAdmin: true,
     },
   });

@@ -5,8 +5,11 @@ import type { SettingType } from "imports/startup/server/known-settings";
 import { randomSecret } from "korvessa-platform/random";
 import type { SettingsObject, SettingsValue } from "korvessa-platform/settings";
 
-export const ROLES = ["app", "admin"] as const;
-export type Role = (typeof ROLES)[number];
+/** What a process can be, with the setting that tells its modules so. */
+const ROLES = { app: "isApp", admin: "isAdmin", api: "isApi", supervisor: "isSupervisor" } as const;
+export type Role = keyof typeof ROLES;
+
+const isRole = (name: string): name is Role => Object.hasOwn(ROLES, name);
 
 export type Environment = Readonly<Record<string, string | undefined>>;
 
@@ -54,19 +57,22 @@ function readFile(path: string): SettingsObject {
 }
 
 export const roleOf = ({ ROLE = "app" }: Environment): Role => {
-  const role = ROLES.find((name) => name === ROLE);
-  if (!role) throw new Error(`ROLE must be one of ${ROLES.join(", ")}, not ${ROLE}`);
-  return role;
+  if (!isRole(ROLE)) throw new Error(`ROLE must be one of ${Object.keys(ROLES).join(", ")}, not ${ROLE}`);
+  return ROLE;
 };
 
-const DEFAULT_PORT = 3000;
+/** The attendee app and the admin site are visited. The other roles answer programs alone. */
+export const hasPages = (role: Role): boolean => role === "app" || role === "admin";
 
-/** The port of a role: the attendee app has the given one, the admin site the next. */
+const DEFAULT_PORT = 3000;
+const HIGHEST_PORT = 65_535 - Object.keys(ROLES).length + 1;
+
+/** The port of a role: the attendee app has the given one, the others follow in their order. */
 export function portOf(role: Role, { PORT = String(DEFAULT_PORT) }: Environment): number {
   const port = Number(PORT);
-  if (!Number.isInteger(port) || port < 1 || port > 65_534)
-    throw new Error(`PORT must be a number from 1 to 65534, not ${PORT}`);
-  return port + ROLES.indexOf(role);
+  if (!Number.isInteger(port) || port < 1 || port > HIGHEST_PORT)
+    throw new Error(`PORT must be a number from 1 to ${HIGHEST_PORT}, not ${PORT}`);
+  return port + Object.keys(ROLES).indexOf(role);
 }
 
 export type ProcessKind = Readonly<{
@@ -95,8 +101,7 @@ export function readSettings(
     public: {
       ...(shared.environment === "development" && { domainStrategy: exampleHosts(shared) }),
       ...shared,
-      isApp: role === "app",
-      isAdmin: role === "admin",
+      ...Object.fromEntries(Object.entries(ROLES).map(([name, flag]) => [flag, name === role])),
     },
   };
 }

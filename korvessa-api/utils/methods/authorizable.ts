@@ -3,6 +3,7 @@ import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
+import { isServed } from "korvessa-api/utils/access/callers";
 import { isAdministrator, isMember, isStaffOf, takesPart } from "korvessa-api/utils/access/standing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
@@ -126,8 +127,8 @@ const isOwnWork = ({ isInner, userId, connection }: MethodInvocation): boolean =
   isInner === true && !userId && !connection;
 
 /**
- * Refuses who may not make the call. In the admin site all but what anybody may do is for administrators. The
- * browser that runs a method ahead leaves the decision to the server.
+ * Refuses who may not make the call. In the admin site all but what anybody may do is for administrators, at the
+ * supervisor everything for supervisors. The browser that runs a method ahead leaves the decision to the server.
  */
 export default function authorizable(given: Authorizable | undefined): MethodMixin {
   const rule = toRule(given);
@@ -136,7 +137,7 @@ export default function authorizable(given: Authorizable | undefined): MethodMix
     : (call, argument) =>
         Boolean(call.userId) && (!isAdmin || forAdministrators(call, argument)) && rule(call, argument);
   return step((call, argument, next) => {
-    if (!call.isSimulation && !isOwnWork(call) && !allows(call, argument))
+    if (!call.isSimulation && !isOwnWork(call) && !(isServed(call) && allows(call, argument)))
       throw new MethodError(PERMISSION_DENIED_ERROR, "You are not allowed to do this.");
     return next?.(argument);
   });

@@ -1,21 +1,19 @@
-import type { Connection } from "korvessa-platform/methods/invocation";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { setting } from "korvessa-platform/settings";
+import { isServed, trust } from "korvessa-api/utils/access/callers";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { safeEqual } from "korvessa-vendor/crypto";
 import { isFields } from "korvessa-platform/ejson";
 import { step } from "./step";
 
-/**
- * The API server takes from the arguments who calls and where: only other servers may tell it. They say the
- * private setting `apiSecretKey` once on their connection, with the method "api.trust".
- */
-const trusted = new WeakSet<Connection>();
-
 const denied = (reason: string): MethodError => new MethodError(PERMISSION_DENIED_ERROR, reason);
 
-/** Without a secret in the settings nobody is trusted. */
+/**
+ * The API server takes from the arguments who calls and where: only other servers may tell it. They say the
+ * private setting `apiSecretKey` once on their connection, with the method "api.trust". Without a secret in the
+ * settings nobody is trusted.
+ */
 export const acceptTrustedServers = (): void =>
   registerMethod("api.trust", function (given) {
     const secret = setting("apiSecretKey");
@@ -23,12 +21,12 @@ export const acceptTrustedServers = (): void =>
     const isRight =
       typeof secret === "string" && secret !== "" && typeof said === "string" && safeEqual(said, secret);
     if (!isRight || !this.connection) throw denied("The secret key of the API server is missing or wrong");
-    trusted.add(this.connection);
+    trust(this.connection);
     return true;
   });
 
-export const fromTrustedServer = step(({ connection, isInner }, argument, next) => {
-  if (!isInner && !(connection && trusted.has(connection)))
+export const fromTrustedServer = step((call, argument, next) => {
+  if (!call.isInner && !isServed(call))
     throw denied("Only servers that have shown the secret key may call this.");
   return next?.(argument);
 });
