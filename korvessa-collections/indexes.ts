@@ -76,6 +76,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     list: ["organizationIds", "filesIds"],
     text: searched,
   },
+      ["communityId", "isTalkNow"],
   [COLLECTIONS_NAMES.CEU_CREDITS]: { value: [["communityId"], ["personId", "communityId", "updatedAt"]] },
   [COLLECTIONS_NAMES.MEETINGS_ROLES]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS]: { value: [["communityId", "startsAt"]] },

@@ -30,6 +30,8 @@ import "korvessa-api/api/offline/methods/resources";
 import "korvessa-api/api/organizations/profiles/members";
 import "korvessa-api/api/organizations/profiles/update";
 import "korvessa-api/api/organizations/talk-now/busy-periods";
+import "korvessa-api/api/organizations/talk-now/call";
+import "korvessa-api/api/organizations/talk-now/respond";
 import "korvessa-api/api/people/profiles/get-profile-encrypted";
 import "korvessa-api/api/people/profiles/toggle-is-in-booth";
 import "korvessa-api/api/people/profiles/toggle-is-talk-now-staff";

@@ -65,6 +65,7 @@ const ADMINISTRATOR: readonly Caller[] = ["administrator"];
 /** Each method, with what is sent, who may do that, and what the other members are told. Strangers are denied. */
 const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] = [
   ["users.getCurrentTime", {}, ALL],
+  ["cordovaInitialData", { communityId }, ALL],
   ["scanner#readLoginCode", { decoded: "code" }, ALL],
   ["users/resetPassword#validateToken", { token: "guessed" }, ALL],
   ["users.signUpTerms", {}, ALL],
@@ -85,6 +86,8 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
   ["people/profiles#getProfileEncrypted", { personId: member.personId }, ["member", "administrator"]],
   ["people/profiles#toggleIsInBooth", { isInBooth: true }, [], NOT_ALLOWED],
   ["organizations/talkNow#allStaffBusyPeriods", { organizationId }, MEMBERS],
+  ["organizations/talkNow#call", { organizationId }, [], NOT_ALLOWED],
+  ["organizations/talkNow#respond", { _id: randomId(), action: "accept" }, [], NOT_ALLOWED],
   [
     "checkIn/checkIn#register",
     { meetingId },

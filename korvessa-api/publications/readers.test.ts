@@ -226,6 +226,7 @@ const CASES: readonly (readonly [string, object, string, string, string, string,
   ["leads#bySearch", {}, "", "", "", "lead", "lead rival's-lead"],
   ["leads#talkNowLead", { organizationId, personId: member.personId }, "", "", "", "lead", "lead"],
   ["organizations/talkNow#current", {}, "", "call", "", "call", ""],
+  ["organizations/talkNow#bySearch", { searchBy: [] }, "", "", "", "call", "call"],
 
   [
     "surveys/surveysInstances#byEntity",

@@ -159,6 +159,33 @@ test.each([
   },
 );
 
+test("an event with calls to booths is ready for them with its pages, or when they are switched on", async () => {
+  const staff = (communityId: string, isTalkNowStaff?: boolean) =>
+    getCollection("people-profiles").table.insert({
+      _id: `${communityId}${isTalkNowStaff}`,
+      communityId,
+      staffOrganizationId: "booth",
+      membership: { isTalkNowStaff },
+    });
+  const answering = (communityId: string) =>
+    getCollection("people-profiles").find({ communityId, "membership.isTalkNowStaff": true }).count();
+  const headers = (communityId: string) =>
+    widgets.find({ communityId, widgetType: "DesktopHeader" }).map(({ _id }) => _id);
+
+  const communityId = await openEvent({ features: ["ORGANIZATIONS", "TALK_NOW"] });
+  const [header] = headers(communityId);
+  staff(communityId);
+  staff(communityId, false);
+  await carryOut("ENABLE_TALK_NOW");
+  expect([answering(communityId), headers(communityId)]).toEqual([1, [header]]);
+
+  const later = await openEvent({ features: ["ORGANIZATIONS"] });
+  staff(later);
+  communities.update(later, { $set: { features: ["ORGANIZATIONS", "TALK_NOW"] } });
+  await carryOut("ENABLE_TALK_NOW");
+  expect(answering(later)).toBe(1);
+});
+
 test("a home page that is built anew keeps the links of its buttons", async () => {
   const communityId = await openEvent();
   const home = { presetPageType: "Home App" };

@@ -3,12 +3,14 @@ import type { NewDocument } from "korvessa-platform/collection/collection";
 import { _console } from "korvessa-utilities/common/console";
 import { callOperation, memberOf, textOf } from "korvessa-utilities/common/operation";
 import { Provided } from "korvessa-utilities/common/provided";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 import { ATTRIBUTE_TYPE_PHONE_NUMBER } from "./attribute-types";
 import { COLLECTIONS_NAMES } from "./collections-names";
 import { CAMPAIGN_STATUS } from "./communication/campaign-status";
 import { SYSTEM_CAMPAIGNS } from "./communication/system-campaigns";
 import { COMMUNITY_CHECK_IN_FIELDS } from "./community-fields";
 import type { CommunityFeatureValue } from "./community-features";
+import { JOB_TYPES } from "./jobs/types";
 import { buildTradeShowPageRoute } from "./system-pages";
 import { table } from "./table";
 
@@ -142,6 +144,11 @@ function prepareScanningSoon(community: SwitchedCommunity): void {
   }, 100);
 }
 
+/** It rebuilds a page and the head of all others, which nobody should wait for. */
+function enableTalkNowSoon({ communityId }: SwitchedCommunity): void {
+  createJob({ type: JOB_TYPES.ENABLE_TALK_NOW, params: { communityId } });
+}
+
 type SwitchHooks = Readonly<{ onEnable?: SwitchHook; onDisable?: SwitchHook }>;
 
 /** What makes a community's data match its features. Every hook may run again without harm. */
@@ -149,6 +156,7 @@ export const COMMUNITY_FEATURE_HOOKS: Readonly<Partial<Record<CommunityFeatureVa
   AUTO_SCHEDULE: { onEnable: addAutoSchedulerTemplate },
   CHECK_IN: { onEnable: setCheckInFields(true), onDisable: setCheckInFields(false) },
   LEAD_RETRIEVAL: { onEnable: prepareScanningSoon },
+  TALK_NOW: { onEnable: enableTalkNowSoon },
   TRADE_SHOW: { onEnable: enableTradeShow, onDisable: disableTradeShow },
 });
 

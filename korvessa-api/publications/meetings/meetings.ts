@@ -91,6 +91,11 @@ publication("meetings/meetings#bySpeaker", (ask) => {
   return [meetings, roles, memberships, ...besideMeetings(meetings, ask)];
 });
 
+/** The times at which booths take calls. The calls themselves are private meetings of the same kind. */
+publication("meetings/meetings#talkNowSessions", ({ select }) =>
+  select(MEETINGS, { isTalkNow: true, isPrivate: { $ne: true } }, { sort: { _endsAt: 1 } }),
+);
+
 /** When people have time: their meetings, and of those that are not for the reader only how long they take. */
 publication("meetings/meetings#byHasMembership", ({ viewer, terms, find }) => {
   const { personId, peopleIds = [personId] } = terms;

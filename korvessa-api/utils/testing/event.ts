@@ -127,13 +127,13 @@ export class TestEvent {
   }
 
   /** A connection of its own, signed in as somebody, or a visitor's. */
-  async connect(role?: Role): Promise<PlainClient> {
+  async connect(who?: Role | Participant): Promise<PlainClient> {
     const client = await PlainClient.open(this.server.http);
     this.#clients.push(client);
-    if (role) {
-      const { token } = createLoginToken(this.people[role].userId);
-      const { error } = await client.call("login", { resume: token });
-      if (error) throw new Error(`The ${role} cannot sign in`);
+    if (who) {
+      const { userId } = typeof who === "string" ? this.people[who] : who;
+      const { error } = await client.call("login", { resume: createLoginToken(userId).token });
+      if (error) throw new Error(`User ${userId} cannot sign in`);
     }
     return client;
   }

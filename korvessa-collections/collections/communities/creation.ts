@@ -35,10 +35,11 @@ const { CONTENT, PEOPLE_CONFIG, MEETINGS_CONFIG, ORGANIZATIONS_CONFIG } = DataCr
 /** Pages refer to labels, so these come with them. */
 const WITH_CONTENT = [PEOPLE_CONFIG.value, MEETINGS_CONFIG.value, ORGANIZATIONS_CONFIG.value];
 
-/** What these need, every new community has, and people and companies get with their own creation. */
+/** What these need, every new community has, gets with its pages, or its people and companies with their creation. */
 const PREPARED: readonly string[] = [
   COMMUNITY_FEATURES.AUTO_SCHEDULE.value,
   COMMUNITY_FEATURES.LEAD_RETRIEVAL.value,
+  COMMUNITY_FEATURES.TALK_NOW.value,
 ];
 
 const textSetting = (path: string): string | undefined => {

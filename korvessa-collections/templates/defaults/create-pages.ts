@@ -9,10 +9,13 @@ import { fillMenu } from "korvessa-collections/templates/defaults/menus";
 import { getPresetPagesList, SYSTEM_PAGE_TEMPLATES } from "korvessa-collections/templates/defaults/pages";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { storePage } from "korvessa-collections/templates/defaults/store-page";
+import { isDesktopHeaderEnabled, isTalkNowFlagEnabled } from "korvessa-utilities/common/enable-talk-now";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { SITES } from "korvessa-utilities/constants/sites";
 import WIDGETS from "korvessa-utilities/constants/widgets";
+import createJob from "korvessa-utilities/lib/ddp/remote/create-job";
 
 function findOrCreateSite({ _id: communityId, theme }: Community): Site | undefined {
   const sites = getCollection(COLLECTIONS_NAMES.SITES);
@@ -106,6 +109,12 @@ export async function createPages(
     ? openWebsite(community, sites.findOne(site._id) ?? site)
     : undefined;
   if (website) fillMenus(community, website);
-  if (community.isCreatingTemplate)
+  if (!community.isCreatingTemplate) return;
+  atomic(() => {
     getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { isCreatingTemplate: false } });
+    // It would put the copied page of organizations back into its first form.
+    const isPrepared = hasClonedContent && isDesktopHeaderEnabled(communityId);
+    if (isTalkNowFlagEnabled(communityId) && !isPrepared)
+      createJob({ type: JOB_TYPES.ENABLE_TALK_NOW, params: { communityId } });
+  });
 }

@@ -1,4 +1,4 @@
-import { createInteractionObject, incLeadsTypeCount } from "korvessa-collections/collections/leads/helpers";
+import { assignLead } from "korvessa-api/api/leads/assign";
 import { isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
@@ -11,7 +11,6 @@ import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
-import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 
 const argumentSchema = schema({
   organizationId: Id,
@@ -33,18 +32,10 @@ export const assignLeadToPerson = new ValidatedMethod<DocumentOf<typeof argument
     if (!isStaffOf(organizationId, assignTo, communityId))
       throw new MethodError(NOT_ALLOWED_ERROR, "Only the organization's staff looks after its leads.");
     const leads = getCollection(COLLECTIONS_NAMES.LEADS);
-    const type = LEAD_INTERACTIONS_TYPES.ASSIGN_LEAD_TO.value;
     atomic(() => {
       const lead = leads.findOne({ organizationId, personId: leadPersonId, communityId });
       if (!lead) throw new MethodError(NOT_FOUND_ERROR, "This person is no lead of the organization.");
-      leads.update(
-        lead._id,
-        {
-          $set: { ...incLeadsTypeCount(lead, type), staffAssignedTo: assignTo },
-          $push: { interactions: createInteractionObject({ type, interactionPersonId: assignTo }) },
-        },
-        { communityId },
-      );
+      assignLead(lead, assignTo);
     });
   },
 });

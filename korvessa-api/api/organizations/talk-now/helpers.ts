@@ -80,6 +80,13 @@ export const findNextOrCurrentTalkNowSession = ({
     { sort: { _endsAt: 1 } },
   );
 
+/** Whether the community's booths take calls now. */
+export const isTalkNowRunning = (communityId: string): boolean => {
+  const now = new Date();
+  const running = { ...sessionsOf(communityId), startsAt: { $lte: now }, _endsAt: { $gt: now } };
+  return getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(running, { fields: { _id: 1 } }) !== undefined;
+};
+
 /** Who looks after a lead. */
 export const findExistingLeadStaffAssignedTo = (selector: Selector): string | undefined =>
   getCollection(COLLECTIONS_NAMES.LEADS).findOne(selector, { fields: { staffAssignedTo: 1 } })

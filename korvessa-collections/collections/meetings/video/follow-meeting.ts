@@ -44,8 +44,9 @@ export function followMeeting(
   const isOn = Boolean(meeting.enabledForZEMLO);
   const wasOn = Boolean(previous.enabledForZEMLO);
   if (!isServer || (!isOn && !wasOn)) return;
+  const isCall = Boolean(meeting.isPrivate && meeting.isTalkNow);
   // A call to a booth stays as it was made.
-  if (meeting.isPrivate && meeting.isTalkNow && Object.keys(previous).length > 0) return;
+  if (isCall && Object.keys(previous).length > 0) return;
 
   if (!isOn) {
     removeVideoMeeting(meeting);
@@ -58,10 +59,11 @@ export function followMeeting(
     zoomUserId,
     before: pick(previous, RESTORED_FIELDS),
     after: pick(meeting, RESTORED_FIELDS),
-    isNew,
+    isNew: isNew && !isCall,
   };
   if (!wasOn) {
-    outbox.add(VIDEO_WORK.CREATE, work);
+    // Two who are in a call go on without video until it is there.
+    outbox.add(VIDEO_WORK.CREATE, work, { isAwaited: !isCall });
     return;
   }
   const isOtherHost = zoomUserId !== undefined && zoomUserId !== meeting.externalWebinar?.zoomUserId;
