@@ -42,8 +42,8 @@ const SCREENS = [
   WIDGET_CONFIGS,
 ] as const;
 
-/** Fields such as `logoImageId`, `imageIds` and `faviconImageId`. */
-const IMAGE_FIELD = /image_?ids?$/i;
+/** Fields such as `logoImageId`, `imageIds` and `faviconImageId`. The sound of calls is kept among the images. */
+const IMAGE_FIELD = /(image_?ids?|ringtoneId)$/i;
 
 function* imagesIn(value: unknown, name = ""): Generator<string> {
   if (typeof value === "string") {
