@@ -2,6 +2,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
+import { hashesAtOnce, scryptInThread } from "korvessa-platform/accounts/hashing-threads";
 import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
 
 /** A password as a client may send it: as typed, or already digested so that no log on the way shows it. */
@@ -14,8 +15,6 @@ export type StoredPassword = Readonly<{ hash: string }>;
 const COST = { N: 2 ** 15, r: 8, p: 3 };
 const LENGTH = 32;
 
-/** Hashing has a few threads that files and host names need too. */
-const AT_ONCE = 3;
 /** So many may wait behind one network address: a conference hall has only one. */
 const LONGEST_QUEUE = 1500;
 
@@ -67,7 +66,7 @@ function letNextBegin(): void {
 }
 
 async function inTurn<Result>(address: string, work: () => Promise<Result>): Promise<Result> {
-  if (running >= AT_ONCE) await waitAt(address);
+  if (running >= hashesAtOnce()) await waitAt(address);
   else running++;
   try {
     return await work();
@@ -93,19 +92,25 @@ async function oneByOne<Result>(work: () => Promise<Result>): Promise<Result> {
   return own;
 }
 
-const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Buffer> =>
-  oneByOne(
-    () =>
-      new Promise((resolve, reject) => {
-        const options = { ...cost, maxmem: 256 * cost.N * cost.r };
-        nodeCrypto.scrypt(digest, salt, LENGTH, options, (error, hash) =>
-          error ? reject(error) : resolve(hash),
-        );
-      }),
+const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Uint8Array> =>
+  oneByOne(() =>
+    scryptInThread({
+      password: digest,
+      salt,
+      length: LENGTH,
+      options: { ...cost, maxmem: 256 * cost.N * cost.r },
+    }),
   );
 
-const write = (cost: typeof COST, salt: Buffer, hash: Buffer): StoredPassword => ({
-  hash: ["scrypt", cost.N, cost.r, cost.p, salt.toString("base64"), hash.toString("base64")].join("$"),
+const write = (cost: typeof COST, salt: Buffer, hash: Uint8Array): StoredPassword => ({
+  hash: [
+    "scrypt",
+    cost.N,
+    cost.r,
+    cost.p,
+    salt.toString("base64"),
+    Buffer.from(hash).toString("base64"),
+  ].join("$"),
 });
 
 /** The form in which a password is stored. Takes a while, but not of the main thread. */
