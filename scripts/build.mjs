@@ -27,12 +27,23 @@ function isFresh() {
   );
 }
 
-/**
- * Builds both halves unless no source has changed since the last time. The new build takes the old one's
- * place only when it is whole, so that a failure leaves what ran before.
- */
+/** The phone app holds the address and the public settings of this installation, which change without a build. */
+async function writePhoneApp() {
+  const { code, output } = await runNode([join(dist, "server/phone.js"), join(dist, "phone")], {
+    env: { CLIENT_DIR: join(dist, "client") },
+    quiet: true,
+  });
+  if (code !== 0) throw new Error(`The phone app could not be written:\n${output}`);
+}
+
+/** Builds both halves unless no source has changed since the last time, and writes the phone app. */
 export async function build() {
-  if (isFresh()) return;
+  if (!isFresh()) await buildHalves();
+  await writePhoneApp();
+}
+
+/** The new build takes the old one's place only when it is whole, so that a failure leaves what ran before. */
+async function buildHalves() {
   const startedAt = new Date();
   const next = join(dist, `next-${process.pid}`);
   mkdirSync(next, { recursive: true });

@@ -9,6 +9,7 @@ const ENTRIES = {
   server: {
     main: "imports/startup/server/entry.ts",
     manage: "imports/manage/entry.ts",
+    phone: "imports/startup/phone/entry.ts",
     reader: "korvessa-platform/store/reader.ts",
   },
 };

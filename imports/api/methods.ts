@@ -63,6 +63,7 @@ import "imports/api/messages/methods/pin";
 import "imports/api/messages/statuses/methods/toggle-liked";
 import "imports/api/messages/statuses/methods/update-last-typed-at";
 import "imports/api/messages/statuses/methods/update-read-count";
+import "imports/api/native/methods/cordova-initial-data";
 import "imports/api/native/methods/get-scope-by-domain";
 import "imports/api/people/methods";
 import "imports/api/users/methods/change-password";

@@ -3,6 +3,10 @@ import "korvessa-communication/api/methods";
 import "korvessa-communication/server/get-device-info";
 import "korvessa-communication/server/run-scheduler";
 import "korvessa-communication/server/sending/execute-campaign";
+import { oneSignal } from "korvessa-communication/server/services/onesignal";
+import { usePushService } from "korvessa-communication/server/services/push-service";
 import "korvessa-communication/server/setup/communication";
 import "korvessa-communication/server/setup/content-layouts";
 import "korvessa-communication/server/setup/system-templates";
+
+usePushService(oneSignal);

@@ -23,6 +23,7 @@ type Found = Readonly<{ userId: string; session?: LoginToken; type?: string }>;
 export type LoginHandler = (
   options: Fields,
   address: string,
+  connection: Connection | null,
 ) => Found | undefined | Promise<Found | undefined>;
 
 /** `type` names the way: "password", "resume" for a stored session, "token" for a link, or "provider". */
@@ -72,7 +73,7 @@ async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAns
   const { connection } = this;
   const address = connection?.clientAddress ?? "server";
   for (const [type, handler] of isFields(options) ? handlers : []) {
-    const found = await handler(isFields(options) ? options : {}, address);
+    const found = await handler(isFields(options) ? options : {}, address, connection);
     if (!found) continue;
     for (const hook of loginHooks) hook({ type: found.type ?? type, userId: found.userId, connection });
     const session = found.session ?? startSession(found.userId, address);

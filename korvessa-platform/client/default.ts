@@ -4,7 +4,8 @@ import { takeReturnedCredential } from "korvessa-platform/accounts/outside-login
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import type { Replicas } from "korvessa-platform/client/replica";
-import { isServer } from "korvessa-platform/environment";
+import { isCordova, isServer } from "korvessa-platform/environment";
+import { setting } from "korvessa-platform/settings";
 
 type Client = Readonly<{
   connection: ServerConnection;
@@ -20,7 +21,13 @@ export function receiveInto(given: Replicas): void {
   replicas = given;
 }
 
-/** The app's connection to the server that the page came from. It opens when it is first asked for. */
+/** Where the server is: a phone app's page comes from the phone, and its settings say it. */
+export function serverAddress(): string {
+  const address = isCordova ? setting("public.appHost") : undefined;
+  return typeof address === "string" ? address : location.origin;
+}
+
+/** The app's connection to its server. It opens when it is first asked for. */
 export const defaultConnection = (): ServerConnection => openClient().connection;
 
 /** Who is signed in on that connection. */
@@ -31,7 +38,7 @@ export const returnedLogin = (): Promise<void> | undefined => openClient().retur
 
 function openClient(): Client {
   if (isServer) throw new Error("The server has no connection to itself: its methods are called directly");
-  client ??= start(new ServerConnection(location.origin, { replicas }));
+  client ??= start(new ServerConnection(serverAddress(), { replicas }));
   return client;
 }
 

@@ -89,15 +89,44 @@ function clientElements(manifest: Manifest): (modules: Iterable<string>) => stri
   };
 }
 
+const readManifest = (clientFolder: string): Manifest =>
+  JSON.parse(readFileSync(join(clientFolder, ".vite/manifest.json"), "utf8"));
+
+const givenSettings = (): string =>
+  `<script>korvessaSettings = ${toScriptValue({ public: settings.public })}</script>`;
+
+const toHtml = (head: readonly string[], body: readonly string[] = []): string =>
+  [
+    `<!doctype html>`,
+    `<html lang="en">`,
+    `<head>`,
+    `<meta charset="utf-8">`,
+    ...head,
+    `</head>`,
+    `<body>${body.join("\n")}<div id="app"></div></body>`,
+    `</html>`,
+  ].join("\n");
+
+/**
+ * The page of the phone app, which lies on the phone beside the client's files. Its shell offers itself by a script of
+ * its own, and takes the whole screen, also beside the camera.
+ */
+export const phonePage = (clientFolder: string): string =>
+  toHtml([
+    `<meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">`,
+    `<script src="/cordova.js"></script>`,
+    givenSettings(),
+    clientElements(readManifest(clientFolder))([]),
+  ]);
+
 export type Page = Readonly<{ html: string } | { redirect: string }>;
 
 /** Makes the pages around one build of the client. */
 export function pageMaker(
   clientFolder: string,
 ): (url: string, headers: IncomingHttpHeaders) => Promise<Page> {
-  const manifest: Manifest = JSON.parse(readFileSync(join(clientFolder, ".vite/manifest.json"), "utf8"));
-  const client = clientElements(manifest);
-  const given = `<script>korvessaSettings = ${toScriptValue({ public: settings.public })}</script>`;
+  const client = clientElements(readManifest(clientFolder));
+  const given = givenSettings();
   return async (url, headers) => {
     const head: string[] = [];
     const body: string[] = [];
@@ -121,21 +150,14 @@ export function pageMaker(
       await step(sink);
       if (elsewhere !== undefined) return { redirect: elsewhere };
     }
-    const html = [
-      `<!doctype html>`,
-      `<html lang="en">`,
-      `<head>`,
-      `<meta charset="utf-8">`,
+    const elements = [
       `<meta name="viewport" content="width=device-width, initial-scale=1">`,
       // Keeps the browser from asking for an icon; a site's own one comes later and holds over it.
       `<link rel="icon" href="data:,">`,
       given,
       ...head,
       client(modules),
-      `</head>`,
-      `<body>${body.join("\n")}<div id="app"></div></body>`,
-      `</html>`,
     ];
-    return { html: html.join("\n") };
+    return { html: toHtml(elements, body) };
   };
 }

@@ -28,8 +28,12 @@ const wordOf = ({ ssoStrategy, oAuthProvider }: Community) => {
   });
 };
 
-/** Whether somebody administers another event, at which this event's sign-in service has no say. */
-function administersElsewhere(userId: string, community: Community): boolean {
+/** Whether somebody administers another event, whose word on who its people are is not this event's. */
+export function administersElsewhere(
+  userId: string,
+  community: Community,
+  word: (event: Community) => unknown = wordOf,
+): boolean {
   const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES);
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).table.find({
     selector: { userId },
@@ -46,7 +50,7 @@ function administersElsewhere(userId: string, community: Community): boolean {
   });
   return profiles.some(({ communityId }) => {
     const other = communities.findOne(typeof communityId === "string" ? communityId : null);
-    return other !== undefined && !equals(wordOf(other), wordOf(community));
+    return other !== undefined && !equals(word(other), word(community));
   });
 }
 

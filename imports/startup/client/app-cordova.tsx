@@ -1,7 +1,7 @@
 import { appCommon } from "imports/startup/client/app-common";
 import { cordovaSetInitialData } from "imports/startup/client/initial-data/cordova-set-initial-data";
 import { ShellRouter } from "imports/routes/shell-router";
-import { oneSignalInit, oneSignalTag, registerPlayerOnLogin } from "imports/ui/actions/cordova/one-signal";
+import { oneSignalInit, oneSignalTag } from "imports/ui/actions/cordova/one-signal";
 import { setThemeColor } from "imports/ui/actions/cordova/set-theme-color";
 import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
@@ -10,8 +10,6 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { useEffect } from "korvessa-vendor/react";
-
-registerPlayerOnLogin();
 
 type Props = Readonly<{
   community: Community;

@@ -5,8 +5,10 @@ import { registerActionGroups } from "imports/startup/client/set-up/action-group
 import { registerLoginHooks } from "imports/startup/client/set-up/login-hooks";
 import { registerServiceWorker } from "imports/startup/client/set-up/service-worker";
 import { runStartup, startup } from "korvessa-platform/startup";
+import { isCordova as isInsideShell } from "korvessa-platform/environment";
 import { _console } from "korvessa-utilities/common/console";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { shellReady } from "korvessa-utilities/lib/cordova/plugins";
 
 /** The connection opens while the browser reads the code of the screens. */
 openCache();
@@ -22,4 +24,5 @@ startup(() => {
     : import("imports/startup/client/start").then(({ start }) => start());
   starting.catch((error: unknown) => _console.error("The application could not start", error));
 });
-runStartup();
+if (isInsideShell) void shellReady().then(runStartup);
+else runStartup();

@@ -19,6 +19,7 @@ import { AUTH_TOKEN_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { invalidateMethodsWhenReconnecting } from "korvessa-utilities/lib/ddp/method-poll-data/subscribe-with-method";
 import { fillClientCache } from "korvessa-utilities/lib/fast-methods/client";
+import { recallFeatures } from "korvessa-utilities/lib/offline/enabled-features";
 import { initializeOfflineDetection } from "korvessa-utilities/lib/offline/offline-detection";
 import { SizeContextProvider } from "korvessa-vendor/antd/size";
 import { createRoot } from "korvessa-vendor/react-dom/client";
@@ -43,8 +44,10 @@ export async function start(): Promise<void> {
   loadAfterStart(keepFiles);
   fillClientCache();
   await makeRoomForLink();
-  if (isCordova()) place.style.display = "";
-  else enterPage();
+  if (isCordova()) {
+    place.style.display = "";
+    recallFeatures();
+  } else enterPage();
   logAppInitialization("index.startup");
   setCordovaHandlers(initializeOfflineDetection());
   notifyWhenOffline();

@@ -61,12 +61,13 @@ export function useOfflineWork(): void {
   const userId = useTracker(signedInUserId, []);
   const dispatch: AppDispatch = useDispatch();
   const isTime = useTimeForDevice();
+  const isWanted = useTracker(isOfflineEnabled, []);
   const [database, setDatabase] = useState<OfflineDatabase | null>(null);
 
   useEffect(() => {
-    if (!isTime || !communityId || !isOfflineEnabled()) return;
+    if (!isTime || !communityId || !isWanted) return;
     openDatabase(communityId).then(setDatabase, report);
-  }, [isTime, communityId]);
+  }, [isTime, communityId, isWanted]);
 
   useEffect(() => {
     if (!database) return undefined;

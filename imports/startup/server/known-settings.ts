@@ -93,6 +93,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The secret that a call from another server must bring to create a job, and that ours bring. Drawn anew at each start when it is absent.",
   },
+  jwtSecret: {
+    type: "text",
+    says: "A long random text by which another system signs the links that sign people in (`?jwt=`), for all events. An event can have its own: its field `tokenEncryptionKey`. Without either such links are refused.",
+  },
   loginQrCodeSecret: {
     type: "text",
     says: "The key of the QR codes with which people sign in. Without it there are none.",
@@ -139,7 +143,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.addresses": {
     type: "object",
-    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. `mapsWeb` is the page that shows the way to a venue; `facebookSdk`, `instagramEmbed`, `twitterWidgets` and `wallsIo` are the scripts that draw posts. Imports need those of `euclidTamsel`, `experient`, `fuzion`, `impexium`, `openWater`, `scholarOne`, of `memberclicks` and `jifflenow` (as in "https://ORGANIZATION.example.com") with `jifflenowToken`, of `membersuite` with its `membersuiteImages`, and of `splashthat` with `splashthatToken` and `splashthatLogin`.',
+    says: 'Other addresses of outside services and of the default pictures, by name: { "support": "https://help.example.com", "images": "https://cdn.example.com/images/" }. `supportWidget` is the script of the help desk\'s chat; without it the support page opens. `pushService` is the service that brings messages to phones. `mapsWeb` is the page that shows the way to a venue; `facebookSdk`, `instagramEmbed`, `twitterWidgets` and `wallsIo` are the scripts that draw posts. Imports need those of `euclidTamsel`, `experient`, `fuzion`, `impexium`, `openWater`, `scholarOne`, of `memberclicks` and `jifflenow` (as in "https://ORGANIZATION.example.com") with `jifflenowToken`, of `membersuite` with its `membersuiteImages`, and of `splashthat` with `splashthatToken` and `splashthatLogin`.',
   },
   "public.adminHost": {
     type: "text",

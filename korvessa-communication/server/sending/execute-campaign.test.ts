@@ -230,6 +230,7 @@ test("readers of the same text are reached on their phones by one message", asyn
       subject: "News",
       content: "There is news at Spring & Fair",
       url: "https://news.example",
+      scope: expect.objectContaining({ communityId }),
       imageUrl: undefined,
       key: expect.any(String),
     },

@@ -25,6 +25,7 @@ function findPlayerIds({ reader }: Copy, communityId: string): readonly string[]
 /** Readers who get the same text and link are reached by one message. */
 function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[] {
   const { appId, apiKey, communityId } = letters.community.getPushNotificationSettings();
+  const scope = letters.community.getScope();
   const groups = new Map<string, Group>();
   for (const copy of copies) {
     const playerIds = communityId && appId && apiKey ? findPlayerIds(copy, communityId) : [];
@@ -37,7 +38,14 @@ function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[]
     const { subject, imageUrl } = content;
     const url = letters.addressFor(copy.reader);
     const text = JSON.stringify([content, url]);
-    const message = { app: { appId, apiKey }, subject, content: stripHtml(content.content), url, imageUrl };
+    const message = {
+      app: { appId, apiKey },
+      subject,
+      content: stripHtml(content.content),
+      url,
+      scope,
+      imageUrl,
+    };
     const group = groups.get(text) ?? {
       message: { ...message, key: copy.reader.log._id },
       content,
@@ -67,7 +75,12 @@ export async function pushToAll(delivery: Delivery, all: readonly Copy[], progre
   }
   for (const { message, content, playerIds, copies: group } of groupByMessage(delivery, copies)) {
     try {
-      delivery.run.addPushNotificationId(await service.send({ ...message, playerIds }));
+      const id = await service.send({ ...message, playerIds });
+      if (id === undefined) {
+        settle(group, { pushFailed: true });
+        continue;
+      }
+      delivery.run.addPushNotificationId(id);
       settle(group, { pushSent: true, sentPushNotificationContent: content });
       progress.isAnybodyReached = true;
     } catch (error) {

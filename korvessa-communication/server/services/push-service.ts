@@ -1,3 +1,5 @@
+import type { Scope } from "korvessa-utilities/common/scoped";
+
 /** What appears on phones. Several readers who get the same share one message. */
 export type PushMessage = Readonly<{
   /** The app as the service knows it, and the key that lets us send to it. */
@@ -7,6 +9,8 @@ export type PushMessage = Readonly<{
   content: string;
   /** What opens when somebody taps it. */
   url: string;
+  /** In which event that is: a phone app can show several. */
+  scope: Scope;
   imageUrl?: string | undefined;
   /** The same for each attempt, so that a service that knows it sends nothing twice. */
   key: string;
@@ -22,8 +26,11 @@ export type Device = Readonly<{
 
 /** The outside service that reaches phones. */
 export type PushService = Readonly<{
-  /** Answers the id under which the service tells what has become of the message. */
-  send(message: PushMessage): Promise<string>;
+  /**
+   * Answers the id under which the service tells what has become of the message; nothing when none of the phones takes
+   * messages any more.
+   */
+  send(message: PushMessage): Promise<string | undefined>;
   describeDevice(app: PushMessage["app"], playerId: string): Promise<Device>;
 }>;
 

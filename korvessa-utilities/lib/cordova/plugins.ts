@@ -41,6 +41,10 @@ declare global {
     | undefined;
 }
 
+/** Settles when the plug-ins are there. The shell tells it again to whoever listens later. */
+export const shellReady = (): Promise<void> =>
+  new Promise((resolve) => document.addEventListener("deviceready", () => resolve(), { once: true }));
+
 /** Settings of the phone app by their names. */
 export const readAppSettings = (...names: readonly string[]): Promise<Settings> =>
   new Promise((resolve, reject) => {

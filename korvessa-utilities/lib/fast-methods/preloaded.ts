@@ -11,16 +11,21 @@ export function notePreloaded(name: string, ids: Iterable<string>): void {
   preloaded.set(name, new Set([...(preloaded.get(name) ?? []), ...ids]));
 }
 
-/** Puts the page's own documents where screens read them, until the connection has brought newer ones. */
+const idOf = (document: unknown): string => String(isFields(document) && document["_id"]);
+
+/**
+ * Puts documents that have come with the page, or in its place, where screens read them, until the connection has
+ * brought newer ones. What is there already stays.
+ */
 export function keepPreloaded(byCollection: unknown): void {
   if (!isFields(byCollection)) return;
-  keepDocuments(byCollection);
-  for (const [name, documents] of Object.entries(byCollection))
-    if (Array.isArray(documents))
-      notePreloaded(
-        name,
-        documents.map((document) => String(isFields(document) && document["_id"])),
-      );
+  for (const [name, documents] of Object.entries(byCollection)) {
+    if (!Array.isArray(documents)) continue;
+    const table = currentTables().open(name);
+    const missing = documents.filter((one) => table.count({ selector: { _id: idOf(one) } }) === 0);
+    keepDocuments({ [name]: missing });
+    notePreloaded(name, missing.map(idOf));
+  }
 }
 
 /** Lets each document that the connection brings take the place of the one that came with the page. */

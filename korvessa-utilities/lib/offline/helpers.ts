@@ -1,6 +1,8 @@
 import type { ConnectionStatus as StatusRecord } from "korvessa-platform/client/link";
-import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { table, type ValueOf } from "korvessa-utilities/constants/table";
+import { isOfflineEnabled } from "korvessa-utilities/lib/offline/enabled-features";
+
+export { isOfflineEnabled };
 
 export const ConnectionStatus = table({
   CONNECTED: "connected",
@@ -15,14 +17,6 @@ export type OnlineFlag = "online" | "offline";
 
 /** So many attempts to connect again may fail before the client counts as offline. */
 const TOLERATED_RETRIES = 3;
-
-declare global {
-  /** What the community has switched on; the page or the first data say so. */
-  var ENABLED_FEATURES: readonly string[] | undefined;
-}
-
-export const isOfflineEnabled = (): boolean =>
-  Boolean(globalThis.ENABLED_FEATURES?.includes(COMMUNITY_FEATURES.OFFLINE.value));
 
 /**
  * A connection that was there and is lost counts as online while the first attempts to get it back are made;

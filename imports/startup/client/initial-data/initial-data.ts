@@ -13,6 +13,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { startListeningToChanges } from "korvessa-utilities/lib/fast-methods/client";
 import { dropPreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
+import { enableFeaturesOf } from "korvessa-utilities/lib/offline/enabled-features";
 import { useEffect } from "korvessa-vendor/react";
 
 export const ONE_MINUTE = 60_000;
@@ -77,6 +78,7 @@ function bring({ read, remember }: Options, setLoading: SetLoading): () => void 
       const community = findCommunity(communityId);
       if (!community) return nonreactive(() => setLoading(true, { callerName }));
       setLoading(false, { callerName });
+      enableFeaturesOf(community);
       clearTimeout(patience);
       // Without a connection a subscriber counts as ready, but has brought nothing.
       if (!subscriber.subscriptions.every((subscription) => subscription.ready())) return undefined;

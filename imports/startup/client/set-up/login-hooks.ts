@@ -1,3 +1,4 @@
+import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
 import { onLogin, onLogout } from "korvessa-platform/accounts/client";
 import { isFields } from "korvessa-platform/ejson";
 import { isAndroid, isIOS } from "korvessa-utilities/common/native";
@@ -15,6 +16,7 @@ export function registerLoginHooks(): void {
     call("person.trackNativeAppSignIn", { isIOS: isIOS(), isAndroid: isAndroid() }, () => {});
     if (type !== "resume") call("person.firstSignedInAt", {}, () => {});
   });
+  registerPlayerOnLogin();
   onLogout(() => {
     for (const subscription of Object.values(subscriptionManager.cache))
       if (!isKept(subscription.args)) subscription.stopNow();

@@ -1,38 +1,11 @@
-import { ONE_SIGNAL_CURRENT_PLAYER_ID } from "imports/ui/actions/cordova/constants";
 import { cordovaRedirect, withoutTokens } from "imports/ui/actions/cordova/helpers";
-import { onLogin } from "korvessa-platform/accounts/client";
+import { keepPlayerId } from "imports/ui/actions/cordova/player-id";
 import { isFields, stringify } from "korvessa-platform/ejson";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { getCookie, setCookie } from "korvessa-utilities/cookie";
 import { isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { readAppSettings } from "korvessa-utilities/lib/cordova/plugins";
-import { call } from "korvessa-utilities/lib/ddp/call";
-
-const TEN_YEARS = 3650;
-
-/** The name of this installation at the push service. */
-let playerId: string | undefined;
-
-function readPlayerId(): string | undefined {
-  try {
-    return textOf(JSON.parse(getCookie(ONE_SIGNAL_CURRENT_PLAYER_ID) ?? "null"), "playerId");
-  } catch {
-    return undefined;
-  }
-}
-
-/** Tells the server with each sign-in on which phone the member is. */
-export const registerPlayerOnLogin = (): (() => void) =>
-  onLogin(() => {
-    playerId ??= readPlayerId();
-    if (!playerId) return;
-    call("communication/setPlayerId", { playerId }, (error, result) => {
-      if (error) _console.error(`Error setting playerId ${playerId}`, error);
-      else _console.log(`Result from setting playerId ${playerId}`, result);
-    });
-  });
 
 /** Where a notification leads; it comes from our own server. */
 function follow(opened: unknown, domains: readonly string[], dispatch: AppDispatch): void {
@@ -68,10 +41,7 @@ export async function oneSignalInit(dispatch: AppDispatch): Promise<void> {
   service.setLogLevel({ logLevel: 4, visualLevel: 1 });
   const started = service.startInit(appId);
   started.handleNotificationOpened((opened) => follow(opened, universallink.split(","), dispatch));
-  service.getIds(({ userId }) => {
-    playerId = userId;
-    setCookie(ONE_SIGNAL_CURRENT_PLAYER_ID, { playerId }, { expires: TEN_YEARS });
-  });
+  service.getIds(({ userId }) => keepPlayerId(userId));
   started.endInit();
 }
 

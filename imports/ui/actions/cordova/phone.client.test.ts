@@ -1,5 +1,6 @@
 import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
-import { oneSignalInit, oneSignalTag, registerPlayerOnLogin } from "imports/ui/actions/cordova/one-signal";
+import { oneSignalInit, oneSignalTag } from "imports/ui/actions/cordova/one-signal";
+import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
 import { setThemeColor } from "imports/ui/actions/cordova/set-theme-color";
 import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
 import store from "imports/ui/store";

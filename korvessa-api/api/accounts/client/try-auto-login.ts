@@ -2,6 +2,7 @@ import { loginWithToken, logout } from "korvessa-platform/accounts/client";
 import { defaultConnection, defaultSession } from "korvessa-platform/client/default";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
+import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const LOGOUT = "logout";
 const SECRETS = [AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME, LOGOUT];
@@ -39,7 +40,7 @@ export async function tryAutoLogin({
       onLogout?.();
     }
     if (authToken) await loginWithToken(authToken);
-    else if (jwt) await defaultSession().logIn("jwt", { jwt });
+    else if (jwt) await defaultSession().logIn("jwt", withScope({ jwt }));
     if (authToken || jwt) onLogin?.();
   } catch (error) {
     onError?.(error instanceof Error ? error : new Error(String(error)));

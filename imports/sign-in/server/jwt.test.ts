@@ -1,0 +1,61 @@
+import "imports/sign-in/server/jwt";
+import { TestEvent } from "korvessa-api/utils/testing/event";
+import { settings } from "korvessa-platform/settings";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import jwt, { type SignOptions } from "korvessa-vendor/jsonwebtoken";
+import { afterAll, expect, test } from "vitest";
+
+const event = await TestEvent.start();
+afterAll(() => event.stop());
+const { accountId, communityId, elsewhere, people } = event;
+const { COMMUNITIES, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+
+const addressOf = (name: string) => `${name}@fair.example`;
+for (const [name, { userId }] of Object.entries(people))
+  event.change(USERS, userId, { emails: [{ address: addressOf(name), verified: true }] });
+event.change(USERS, people.memberElsewhere.userId, { accountId: elsewhere.accountId });
+/** The administrator administers another event of the same account too. */
+const other = event.store(COMMUNITIES, { accountId });
+event.store(PEOPLE_PROFILES, {
+  communityId: other,
+  personId: people.administrator.personId,
+  membership: { isAdmin: true },
+});
+
+const EVENTS_OWN = "what the event shares with the organisers' site";
+const FOR_ALL = "what the installation shares with it";
+const sign = (name: string, secret: string, options: SignOptions = { expiresIn: 60 }) =>
+  jwt.sign({ email: addressOf(name) }, secret, options);
+const unsigned = [{ alg: "none" }, { email: addressOf("member"), exp: Date.now() }]
+  .map((part) => Buffer.from(JSON.stringify(part)).toString("base64url"))
+  .join(".");
+
+async function follow(token: unknown): Promise<unknown> {
+  const client = await event.connect();
+  const { result, error } = await client.call("login", { jwt: token, communityId });
+  return error ? "refused" : result;
+}
+
+test("without a shared secret no link signs anybody in", async () => {
+  expect(await follow(sign("member", "undefined"))).toBe("refused");
+});
+
+test("a link of the organisers' site signs in whom it names, for as long as it says", async () => {
+  event.change(COMMUNITIES, communityId, { tokenEncryptionKey: EVENTS_OWN });
+  Object.assign(settings, { jwtSecret: FOR_ALL });
+  for (const secret of [EVENTS_OWN, FOR_ALL])
+    expect(await follow(sign("member", secret))).toMatchObject({ id: people.member.userId });
+  expect(await follow(sign("administrator", FOR_ALL))).toMatchObject({ id: people.administrator.userId });
+});
+
+test.each([
+  ["another secret", sign("member", "guessed")],
+  ["another algorithm", sign("member", EVENTS_OWN, { expiresIn: 60, algorithm: "HS512" })],
+  ["no signature", `${unsigned}.`],
+  ["no expiry", sign("member", EVENTS_OWN, {})],
+  ["an expiry that has passed", sign("member", EVENTS_OWN, { expiresIn: -1 })],
+  ["a user of another account", sign("memberElsewhere", FOR_ALL)],
+  ["an administrator of other events, by the event's own word", sign("administrator", EVENTS_OWN)],
+])("a link with %s signs nobody in", async (_, token) => {
+  expect(await follow(token)).toBe("refused");
+});

@@ -1,0 +1,46 @@
+import { administersElsewhere } from "imports/sign-in/server/members";
+import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
+import { registerLoginHandler } from "korvessa-platform/accounts/login";
+import { LOGIN_FAILED } from "korvessa-platform/accounts/users";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { MethodError } from "korvessa-platform/errors";
+import { textOf } from "korvessa-utilities/common/operation";
+import { decipher, secretSetting } from "korvessa-utilities/common/secrets";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import jwt from "korvessa-vendor/jsonwebtoken";
+
+const refuse = (reason: string): never => {
+  throw new MethodError(LOGIN_FAILED, reason);
+};
+
+/** The e-mail address that a token vouches for. One that never expires would open the account to whoever finds it. */
+function readEmail(token: string, secret: string): string | undefined {
+  try {
+    const claims = jwt.verify(token, secret, { algorithms: ["HS256"] });
+    return typeof claims === "object" && claims.exp !== undefined ? textOf(claims, "email") : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+/**
+ * Signs in whoever has followed a link with a JSON web token: another site of the organisers has made it, and shares a
+ * secret with the event, or with the whole installation.
+ */
+registerLoginHandler("jwt", ({ jwt: token, ...place }, _address, connection) => {
+  if (typeof token !== "string") return undefined;
+  const { communityId } = resolveScope(place, connection);
+  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId ?? null);
+  if (!community) return refuse("There is no such event");
+  const own = community.tokenEncryptionKey && decipher(community.tokenEncryptionKey);
+  const shared = secretSetting("jwtSecret");
+  if (!own && !shared) return refuse("This event takes no such links");
+  const ownEmail = own ? readEmail(token, own) : undefined;
+  const email = ownEmail ?? (shared ? readEmail(token, shared) : undefined);
+  const user = email && getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(email, community.accountId);
+  if (!user) return refuse("This link is not valid any more. Please ask for another one.");
+  // The event's administrators know its secret, and could otherwise become those of others.
+  if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
+    return refuse("You administer other events too. Please sign in with your e-mail address and password.");
+  return { userId: user._id };
+});
