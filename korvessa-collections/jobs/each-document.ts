@@ -1,8 +1,7 @@
-import { currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Job } from "korvessa-platform/jobs/job";
 import { eachInBatches } from "korvessa-platform/store/batches";
-import { Store } from "korvessa-platform/store/store";
+import { currentStore } from "korvessa-platform/store/current";
 
 /**
  * Does a job's work on all documents that match, a few at a time. One that is refused holds up none of the others;
@@ -14,10 +13,8 @@ export async function eachDocument(
   selector: Selector,
   work: (document: Document) => void,
 ): Promise<void> {
-  const store = currentTables();
-  if (!(store instanceof Store)) throw new Error("Only a server's store can be worked through");
   const refusals: unknown[] = [];
-  await eachInBatches(store, collectionName, selector, (document) => {
+  await eachInBatches(currentStore(), collectionName, selector, (document) => {
     job.signal.throwIfAborted();
     try {
       work(document);

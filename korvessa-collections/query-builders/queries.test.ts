@@ -82,7 +82,7 @@ test("every query has an example", () => {
 });
 
 test("no query looks through a whole collection, unless it asks for all accounts", () => {
-  const engine = new Engine(store.open(allCases[0]?.collection ?? "").engine.file);
+  const engine = new Engine(store.engine.file);
   const scans = runs.flatMap(({ cases, name, type, terms, found }) => {
     const query = queryFor(cases.queries, type)({ communityId: HERE, ...terms });
     const layout = Layout.read(engine, cases.collection);

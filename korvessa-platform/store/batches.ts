@@ -1,6 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
 import type { Document, Selector } from "korvessa-platform/documents/types";
-import type { Store } from "korvessa-platform/store/store";
+import type { DocumentStore } from "korvessa-platform/store/document-store";
 import { othersTurn } from "korvessa-platform/turns";
 
 /** The milliseconds for which large work keeps all others waiting at a stretch, the news of its writes included. */
@@ -18,10 +18,12 @@ export type BatchOptions = Readonly<{
 /** Takes a step from a position. Answers the next position, or nothing at the end. */
 type Step = (position: number) => number | undefined;
 
-async function run(store: Store, step: Step, { mark, length: longest = BATCH }: BatchOptions): Promise<void> {
-  const { engine } = store;
-  const stored = mark && engine.first("SELECT position FROM marks WHERE name = ?", [mark])?.[0];
-  let position: number | undefined = Number(stored ?? 0);
+async function run(
+  store: DocumentStore,
+  step: Step,
+  { mark, length: longest = BATCH }: BatchOptions,
+): Promise<void> {
+  let position: number | undefined = (mark && store.mark(mark)) || 0;
   let length = longest;
   while (position !== undefined) {
     const start: number = position;
@@ -30,15 +32,13 @@ async function run(store: Store, step: Step, { mark, length: longest = BATCH }: 
       const end = begin + length;
       let next: number | undefined = start;
       while (next !== undefined && performance.now() < end) next = step(next);
-      if (mark && next !== undefined)
-        engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES (?, ?)", [mark, next]);
-      else if (mark) engine.run("DELETE FROM marks WHERE name = ?", [mark]);
+      if (mark) store.setMark(mark, next);
       return next;
     });
     // Live queries take the changes after the transaction. The more there are, the less is written at once.
     length = Math.min(longest, (length * longest) / (performance.now() - begin));
     await othersTurn();
-    if (engine.othersWait) await wait(GAP);
+    if (store.othersWait) await wait(GAP);
   }
 }
 
@@ -47,7 +47,7 @@ async function run(store: Store, step: Step, { mark, length: longest = BATCH }: 
  * list must be the same when the work goes on.
  */
 export function inBatches<Item>(
-  store: Store,
+  store: DocumentStore,
   items: readonly Item[],
   work: (item: Item, index: number) => void,
   options: BatchOptions = {},
@@ -64,7 +64,7 @@ export function inBatches<Item>(
 
 /** The same for all stored documents that match, in the order of their insertion. */
 export function eachInBatches(
-  store: Store,
+  store: DocumentStore,
   collection: string,
   selector: Selector,
   work: (document: Document) => void,
@@ -75,7 +75,7 @@ export function eachInBatches(
     store,
     (position) => {
       const next = table.next(selector, position);
-      if (next?.match.matches) work(next.document);
+      if (next?.isMatching) work(next.document);
       return next?.number;
     },
     options,

@@ -3,9 +3,8 @@ import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 import { readDocument } from "korvessa-platform/store/documents";
 import { isAlive } from "korvessa-platform/store/alive";
+import type { ChangesListener } from "korvessa-platform/store/document-store";
 import type { Engine } from "korvessa-platform/store/engine";
-
-export type ChangesListener = (changes: readonly Change[]) => void;
 
 /** How often this process looks whether another one has written. */
 const LOOK_EVERY = 4;

@@ -6,6 +6,19 @@ import { Database, type Statement } from "korvessa-vendor/libsql";
 export type SqlValue = string | number | null | Uint8Array;
 export type Row = readonly unknown[];
 
+/** What tables need of a database, whichever it is. Question marks in the SQL stand for the values. */
+export interface SqlConnection {
+  first(sql: string, values?: readonly SqlValue[]): Row | undefined;
+  all(sql: string, values?: readonly SqlValue[]): Row[];
+  /** Answers how many rows changed and the last one's number. */
+  run(sql: string, values?: readonly SqlValue[]): { changes: number; number: number };
+  /** Runs statements that are needed once. */
+  execute(sql: string): void;
+  readonly inTransaction: boolean;
+  /** A part of the running transaction that can fail alone. */
+  savepoint<Result>(work: () => Result): Result;
+}
+
 /** The file name of a database that lives as long as its connection. */
 export const IN_MEMORY = ":memory:";
 
@@ -18,17 +31,19 @@ const KEPT_STATEMENTS = 1000;
 /** A name as SQL takes it. Names are checked where they come in; this keeps a slip from becoming SQL. */
 export const quoted = (name: string): string => `"${name.replaceAll('"', '""')}"`;
 
-const codeOf = (error: unknown): unknown =>
+export const codeOf = (error: unknown): unknown =>
   error instanceof Error && "code" in error ? error.code : undefined;
 
 /** Another process is writing, and went on longer than this one wanted to wait. */
 export const isBusy = (error: unknown): boolean => String(codeOf(error)).startsWith("SQLITE_BUSY");
 
 export const isMissingTable = (error: unknown): error is Error =>
-  error instanceof Error && error.message.includes("no such table");
+  error instanceof Error && (error.message.includes("no such table") || codeOf(error) === "42P01");
 
-export const isDuplicate = (error: unknown): error is Error =>
-  codeOf(error) === "SQLITE_CONSTRAINT_UNIQUE" || codeOf(error) === "SQLITE_CONSTRAINT_PRIMARYKEY";
+/** By which databases refuse a value that must be unique. */
+const DUPLICATE: readonly unknown[] = ["SQLITE_CONSTRAINT_UNIQUE", "SQLITE_CONSTRAINT_PRIMARYKEY", "23505"];
+
+export const isDuplicate = (error: unknown): error is Error => DUPLICATE.includes(codeOf(error));
 
 let gate: ThreadGate | undefined;
 
@@ -41,7 +56,7 @@ const inDriver = <Result>(call: () => Result): Result => (gate ? gate.pass(call)
  * One connection to the embedded database. Every statement is prepared once and kept; the file itself stays open
  * until these are collected as garbage, at the latest when the process ends.
  */
-export class Engine {
+export class Engine implements SqlConnection {
   readonly #database: Database;
   readonly #statements = new Map<string, Statement>();
   readonly #sleeper = new Int32Array(new SharedArrayBuffer(4));

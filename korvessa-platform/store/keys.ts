@@ -10,10 +10,7 @@ import type { SqlValue } from "korvessa-platform/store/engine";
  */
 const BOOLEAN = 0x70;
 const DATE = 0x80;
-const ODD = 0xff;
-
-/** SQL for the least odd value. */
-export const ODD_SQL = "x'ff'";
+export const ODD = 0xff;
 
 export const isOdd = (key: SqlValue): boolean => key instanceof Uint8Array && key[0] === ODD;
 

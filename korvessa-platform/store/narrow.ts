@@ -1,8 +1,20 @@
 import type { Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { type Condition, type Dialect, among } from "korvessa-platform/store/dialect";
 import type { SqlValue } from "korvessa-platform/store/engine";
-import { BOOLEANS, DATES, ODD_SQL, isFaithful, keyOf } from "korvessa-platform/store/keys";
-import { type Layout, foldedText } from "korvessa-platform/store/layout";
+import { BOOLEANS, DATES, isFaithful, keyOf } from "korvessa-platform/store/keys";
+import { foldedText, trigramsOf } from "korvessa-platform/store/texts";
+
+/** By what the documents of a collection can be found. */
+export interface Findable {
+  readonly dialect: Dialect;
+  /** The column that holds a field's keys, if it can be relied on. */
+  column(path: string): { sql: string; isOdd: boolean } | undefined;
+  /** The index of a field's single values. */
+  listIndex(path: string): string | undefined;
+  /** The index of a field's texts. */
+  textIndex(path: string): string | undefined;
+}
 
 /**
  * A condition in SQL that every matching document fulfils. When it is exact, no other document does; otherwise
@@ -65,28 +77,10 @@ function or(parts: readonly Narrowing[]): Narrowing {
 
 /** Only an exact condition can be turned round: the opposite of a wider one would leave out documents that match. */
 const not = (part: Narrowing): Narrowing =>
-  part.isExact && part.sql ? condition(`(${part.sql}) IS NOT 1`, part.values, true, false) : UNKNOWN;
+  part.isExact && part.sql ? condition(`(${part.sql}) IS NOT TRUE`, part.values, true, false) : UNKNOWN;
 
-/** So many operands get a place of their own; the statement is then one of a few. */
-const FEW = [1, 2, 4, 8];
-
-/** `column IN (…)` for keys that are texts or numbers, or few. */
-function among(column: string, keys: readonly SqlValue[]): Narrowing | undefined {
-  if (keys.length === 0) return condition("0", [], true);
-  const last = keys[keys.length - 1] ?? null;
-  const places = FEW.find((count) => count >= keys.length);
-  if (places !== undefined) {
-    const values = [...keys, ...Array.from({ length: places - keys.length }, () => last)];
-    const sql = places === 1 ? `${column} = ?` : `${column} IN (${values.map(() => "?").join()})`;
-    return condition(sql, values, true);
-  }
-  const fitJson = keys.every((key) =>
-    typeof key === "string" ? !key.includes("\0") : Number.isSafeInteger(key),
-  );
-  return fitJson
-    ? condition(`${column} IN (SELECT value FROM json_each(?))`, [JSON.stringify(keys)], true)
-    : undefined;
-}
+const exactly = (found: Condition | undefined): Narrowing | undefined =>
+  found && condition(found.sql, found.values, true);
 
 /** A half of a character beyond the basic plane would become another text in the database. */
 const isWellFormed = (text: string): boolean => !/\p{Cs}/u.test(text);
@@ -95,41 +89,43 @@ const isWellFormed = (text: string): boolean => !/\p{Cs}/u.test(text);
 const RARE = 500;
 
 /** The document has one of these values at the path, or a list there holds one. */
-function equalsOneOf(layout: Layout, path: string, operands: readonly unknown[]): Narrowing {
-  if (operands.length === 0) return condition("0", [], true);
+function equalsOneOf(layout: Findable, path: string, operands: readonly unknown[]): Narrowing {
+  if (operands.length === 0) return condition("FALSE", [], true);
   if (path === "_id") {
     const ids = operands.filter((id): id is string => typeof id === "string" && isWellFormed(id));
     if (ids.length === operands.length)
-      return { ...(among("id", ids) ?? UNKNOWN), isById: ids.length <= RARE };
+      return {
+        ...(exactly(among(layout.dialect, "id", ids.map(layout.dialect.id))) ?? UNKNOWN),
+        isById: ids.length <= RARE,
+      };
   }
   const found = byKeys(layout, path, operands);
-  return found.isExact ? found : and([found, byText(path, operands)]);
+  return found.isExact ? found : and([found, byText(layout, path, operands)]);
 }
 
-function byKeys(layout: Layout, path: string, operands: readonly unknown[]): Narrowing {
+function byKeys(layout: Findable, path: string, operands: readonly unknown[]): Narrowing {
+  const { dialect } = layout;
   const keys: SqlValue[] = [];
   for (const operand of operands) {
     const key = keyOf(operand);
     if (key === undefined) return UNKNOWN;
-    if (key !== null) keys.push(key);
+    if (key !== null) keys.push(dialect.key(key));
   }
   const wantsNothing = keys.length < operands.length;
   const column = layout.column(path);
   if (column) {
-    const found = among(column.sql, keys);
+    const found = exactly(among(dialect, column.sql, keys));
     if (!found) return UNKNOWN;
     const alternatives = keys.length > 0 || !wantsNothing ? [found] : [];
     if (wantsNothing) alternatives.push(condition(`${column.sql} IS NULL`, [], true));
-    if (column.isOdd) alternatives.push(condition(`${column.sql} >= ${ODD_SQL}`));
+    if (column.isOdd) alternatives.push(condition(`${column.sql} >= ${dialect.odd}`));
     const [only] = alternatives;
     const all = alternatives.length === 1 && only ? only : or(alternatives);
     return { ...all, isExact: all.isExact && operands.every(isFaithful) };
   }
-  const table = layout.listTable(path);
-  const found = table && !wantsNothing ? among("key", keys) : undefined;
-  return found
-    ? condition(`number IN (SELECT number FROM ${table} WHERE ${found.sql})`, found.values)
-    : UNKNOWN;
+  const index = layout.listIndex(path);
+  const found = index !== undefined && !wantsNothing ? dialect.listed(index, keys) : undefined;
+  return found ? condition(found.sql, found.values) : UNKNOWN;
 }
 
 /** So many texts are worth looking for in each document. */
@@ -139,12 +135,14 @@ const MOST_TEXTS = 4;
  * Without an index the document's own text tells most of those that cannot match, which costs a quarter of
  * reading them: a value that is there is written there.
  */
-function byText(path: string, operands: readonly unknown[]): Narrowing {
+function byText({ dialect }: Findable, path: string, operands: readonly unknown[]): Narrowing {
   if (operands.length === 0 || operands.length > MOST_TEXTS) return UNKNOWN;
-  return or(operands.map((operand) => or(writtenAs(path, operand).map(contains))));
+  const written = (operand: unknown) => writtenAs(path, operand).map((text) => contains(dialect, text));
+  return or(operands.map((operand) => or(written(operand))));
 }
 
-const contains = (text: string): Narrowing => condition("instr(document, ?)", [text], false, false);
+const contains = (dialect: Dialect, text: string): Narrowing =>
+  condition(dialect.contains, [text], false, false);
 
 function writtenAs(path: string, operand: unknown): string[] {
   if (typeof operand === "string") return [JSON.stringify(operand)];
@@ -164,28 +162,31 @@ const COMPARISONS = new Map([
 ]);
 
 /** Values are greater or less than others of their own kind only. */
-function inRange(layout: Layout, path: string, comparison: string, operand: unknown): Narrowing {
+function inRange(layout: Findable, path: string, comparison: string, operand: unknown): Narrowing {
   const column = layout.column(path);
   const key = keyOf(operand);
   if (!column || key === undefined || key === null) return UNKNOWN;
   const { sql } = column;
+  const { dialect } = layout;
+  const [texts, textsEnd] = dialect.texts;
+  const bound = dialect.key(key);
   const isUp = comparison.startsWith(">");
   let found: Narrowing;
   // Texts stand in the column in the order in which people read them, ranges go by their units.
-  if (typeof key === "string") found = condition(`(${sql} >= '' AND ${sql} < x'')`);
+  if (typeof key === "string") found = condition(`(${sql} >= ${texts} AND ${sql} < ${textsEnd})`);
   else if (typeof key === "number")
     found = condition(
-      isUp ? `(${sql} ${comparison} ? AND ${sql} < '')` : `${sql} ${comparison} ?`,
-      [key],
+      isUp ? `(${sql} ${comparison} ? AND ${sql} < ${texts})` : `${sql} ${comparison} ?`,
+      [bound],
       true,
     );
   else {
     const [first, end] = typeof operand === "boolean" ? BOOLEANS : DATES;
     found = isUp
-      ? condition(`(${sql} ${comparison} ? AND ${sql} < ?)`, [key, end], true)
-      : condition(`(${sql} >= ? AND ${sql} ${comparison} ?)`, [first, key], true);
+      ? condition(`(${sql} ${comparison} ? AND ${sql} < ?)`, [bound, end], true)
+      : condition(`(${sql} >= ? AND ${sql} ${comparison} ?)`, [first, bound], true);
   }
-  return column.isOdd ? or([found, condition(`${sql} >= ${ODD_SQL}`)]) : found;
+  return column.isOdd ? or([found, condition(`${sql} >= ${dialect.odd}`)]) : found;
 }
 
 /** So many groups of three letters tell a text from nearly all others. */
@@ -214,33 +215,31 @@ function literalsOf(source: string): string[] | undefined {
   return literals;
 }
 
-function byPattern(layout: Layout, path: string, pattern: unknown, options: unknown): Narrowing {
+function byPattern(layout: Findable, path: string, pattern: unknown, options: unknown): Narrowing {
   const source = pattern instanceof RegExp ? pattern.source : pattern;
   const flags = typeof options === "string" ? options : pattern instanceof RegExp ? pattern.flags : "";
   if (typeof source !== "string" || flags.includes("v")) return UNKNOWN;
   const literals = literalsOf(source)?.filter((literal) => literal && !/[\0\ud800-\udfff]/.test(literal));
   if (!literals) return UNKNOWN;
-  if (layout.hasText(path)) {
+  const index = layout.textIndex(path);
+  if (index !== undefined) {
     const trigrams = new Set(literals.flatMap((literal) => trigramsOf(foldedText(literal))));
     if (trigrams.size > 0) {
-      const match = [...trigrams].slice(0, MOST_TRIGRAMS).map((text) => `"${text.replaceAll('"', '""')}"`);
-      return condition(
-        `number IN (SELECT rowid FROM ${layout.textTable} WHERE ${layout.textTable} MATCH ?)`,
-        [match.join(" AND ")],
-      );
+      const found = layout.dialect.withTrigrams(index, [...trigrams].slice(0, MOST_TRIGRAMS));
+      return condition(found.sql, found.values);
     }
   }
   if (flags.includes("i")) return UNKNOWN;
-  return and([UNKNOWN, ...literals.map((literal) => contains(JSON.stringify(literal).slice(1, -1)))]);
+  return and([
+    UNKNOWN,
+    ...literals.map((literal) => contains(layout.dialect, JSON.stringify(literal).slice(1, -1))),
+  ]);
 }
-
-const trigramsOf = (text: string): string[] =>
-  Array.from({ length: Math.max(text.length - 2, 0) }, (_, start) => text.slice(start, start + 3));
 
 const isOperators = (value: unknown): value is Fields =>
   isFields(value) && Object.keys(value).some((name) => name.startsWith("$"));
 
-function onField(layout: Layout, path: string, wanted: unknown): Narrowing {
+function onField(layout: Findable, path: string, wanted: unknown): Narrowing {
   if (wanted instanceof RegExp) return byPattern(layout, path, wanted, undefined);
   if (!isOperators(wanted)) return equalsOneOf(layout, path, [wanted]);
   return and(
@@ -274,7 +273,7 @@ function onField(layout: Layout, path: string, wanted: unknown): Narrowing {
 }
 
 /** What an element must hold, the list holds; which element holds it, only the matcher tells. */
-function inElement(layout: Layout, path: string, conditions: unknown): Narrowing {
+function inElement(layout: Findable, path: string, conditions: unknown): Narrowing {
   if (!isFields(conditions) || isOperators(conditions)) return UNKNOWN;
   const parts = Object.entries(conditions).map(([name, wanted]) => {
     const isPositive = typeof wanted === "string" || typeof wanted === "number" || wanted instanceof Date;
@@ -288,7 +287,7 @@ const DEEPEST = 8;
 const WIDEST = 100;
 
 /** Turns a selector into SQL, as far as that says the same. What the matcher would refuse stays with it. */
-export function narrow(layout: Layout, selector: Selector, depth = 0): Narrowing {
+export function narrow(layout: Findable, selector: Selector, depth = 0): Narrowing {
   const conditions = Object.entries(selector);
   if (depth > DEEPEST || conditions.length > WIDEST) return UNKNOWN;
   return and(

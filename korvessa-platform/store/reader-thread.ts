@@ -7,6 +7,7 @@ import type { Query } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { bundle } from "korvessa-platform/store/bundle";
+import type { Reader } from "korvessa-platform/store/document-store";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
 import {
   type Answer,
@@ -17,7 +18,8 @@ import {
   answer,
 } from "korvessa-platform/store/reading";
 import { ThreadGate } from "korvessa-platform/store/thread-gate";
-import type { Store } from "korvessa-platform/store/store";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
+import type { StoreOptions } from "korvessa-platform/store/store";
 
 /** The thread's program, beside the server's when that is built. */
 function builtProgram(): string | undefined {
@@ -29,13 +31,16 @@ function builtProgram(): string | undefined {
  * Reads in a thread of its own, with its own connection: what takes long keeps nobody waiting. The thread starts
  * with the first task. A store in memory has no second connection and reads here.
  */
-export class ReaderThread {
+export class ReaderThread implements Reader {
   readonly #program = builtProgram();
   #worker: Promise<Worker> | undefined;
   #gate = new ThreadGate();
   readonly #leave = () => this.#gate.shutNow();
 
-  constructor(readonly store: Store) {}
+  constructor(
+    readonly store: SqlStore,
+    readonly options: StoreOptions,
+  ) {}
 
   /** Whether the thread can start at once. Where nothing is built its program is built for the first task. */
   get isBuilt(): boolean {
@@ -70,7 +75,7 @@ export class ReaderThread {
   }
 
   async #ask<Result extends Answer>(task: Task): Promise<Result> {
-    const isHere = this.store.options.folder === IN_MEMORY;
+    const isHere = this.options.folder === IN_MEMORY;
     const thread = isHere ? undefined : (this.#worker ??= this.#open());
     const worker = await thread;
     const { port1, port2 } = new MessageChannel();
@@ -109,7 +114,7 @@ export class ReaderThread {
   async #start(): Promise<Worker> {
     const program = this.#program ?? (await bundle("korvessa-platform/store/reader.ts"));
     this.#gate = new ThreadGate();
-    const workerData: ReaderData = { folder: this.store.options.folder, gate: this.#gate.memory };
+    const workerData: ReaderData = { options: this.options, gate: this.#gate.memory };
     const worker = new Worker(program, { workerData });
     worker.unref();
     process.once("exit", this.#leave);

@@ -5,8 +5,8 @@ import { type Question, type ReaderData, answer } from "korvessa-platform/store/
 import { Store } from "korvessa-platform/store/store";
 import { ThreadGate } from "korvessa-platform/store/thread-gate";
 
-const { folder, gate }: ReaderData = workerData;
+const { options, gate }: ReaderData = workerData;
 useThreadGate(new ThreadGate(gate));
-const store = new Store({ folder });
+const store = new Store(options);
 
 parentPort?.on("message", (question: Question) => void answer(store, question));

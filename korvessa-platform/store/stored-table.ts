@@ -3,7 +3,6 @@ import {
   type Indexes,
   type Observer,
   type Query,
-  type Table,
   type UpdateOptions,
   type UpdateResult,
 } from "korvessa-platform/collection/table";
@@ -14,18 +13,19 @@ import { compileSort, sortPairs } from "korvessa-platform/documents/sort";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, clone, toJson } from "korvessa-platform/ejson";
 import { isReactive } from "korvessa-platform/reactivity/computation";
+import type { Numbered, OrderedTable } from "korvessa-platform/store/document-store";
 import { readDocument, readDocuments } from "korvessa-platform/store/documents";
 import {
-  type Engine,
   type Row,
+  type SqlConnection,
   type SqlValue,
   isDuplicate,
   isMissingTable,
 } from "korvessa-platform/store/engine";
-import { Layout, openLayout } from "korvessa-platform/store/layout";
 import { type Narrowing, narrow } from "korvessa-platform/store/narrow";
+import type { TableLayout } from "korvessa-platform/store/plan";
 import { selectorShape } from "korvessa-platform/store/selector-shape";
-import type { Store } from "korvessa-platform/store/store";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
 
 /** So many documents are read as one text, which is faster than one by one. */
 const READ_AT_ONCE = 500;
@@ -33,31 +33,34 @@ const READ_AT_ONCE = 500;
 /** So many documents more than wanted are read when the matcher may refuse some. */
 const SPARE = 20;
 
+/** A limit that leaves everything. */
+const ALL = Number.MAX_SAFE_INTEGER;
+
 /** A search through documents that took longer is worth an index. */
 const SLOW_SCAN = 50;
 
 type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
 
-/** The documents of one collection in the embedded database. */
-export class StoredTable implements Table {
-  #layout: Layout;
+/** The documents of one collection in a database. */
+export class StoredTable implements OrderedTable {
+  #layout: TableLayout;
 
   constructor(
     readonly name: string,
-    readonly store: Store,
-    readonly engine: Engine,
+    readonly store: SqlStore,
+    readonly engine: SqlConnection,
     readonly indexes: Indexes | undefined,
   ) {
     this.#layout = this.#open();
   }
 
   /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
-  #withLayout<Result>(work: (layout: Layout) => Result): Result {
+  #withLayout<Result>(work: (layout: TableLayout) => Result): Result {
     try {
       return work(this.#layout);
     } catch (error) {
       if (!isMissingTable(error)) throw error;
-      const present = Layout.read(this.engine, this.name);
+      const present = this.store.readLayout(this.name);
       if (present?.version === this.#layout.version) throw error;
       // A table that was created in a transaction has gone with it.
       this.#layout = present ?? this.#open();
@@ -65,8 +68,8 @@ export class StoredTable implements Table {
     }
   }
 
-  #open(): Layout {
-    return this.store.atomic(() => openLayout(this.engine, this.name, this.indexes));
+  #open(): TableLayout {
+    return this.store.atomic(() => this.store.openLayout(this.name, this.indexes));
   }
 
   find(query: Query): Document[] {
@@ -88,8 +91,8 @@ export class StoredTable implements Table {
 
   /** The document with this id as it is now. */
   read(id: string): Document | undefined {
-    const row = this.#withLayout(({ table }) =>
-      this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [id]),
+    const row = this.#withLayout(({ table, dialect }) =>
+      this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
     const document = row && readDocument(row[0]);
     return document?._id === id ? document : undefined;
@@ -97,8 +100,8 @@ export class StoredTable implements Table {
 
   /** The document's place in the order of insertion. */
   order(id: string): number | undefined {
-    const row = this.#withLayout(({ table }) =>
-      this.engine.first(`SELECT number FROM ${table} WHERE id = ?`, [id]),
+    const row = this.#withLayout(({ table, dialect }) =>
+      this.engine.first(`SELECT number FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
     return row && Number(row[0]);
   }
@@ -121,23 +124,25 @@ export class StoredTable implements Table {
   }
 
   /** What an SQL condition leaves, in order. */
-  #rows(layout: Layout, part: Narrowing, order: string, limit: number, skip = 0): Document[] {
+  #rows(layout: TableLayout, part: Narrowing, order: string, limit: number, skip = 0): Document[] {
     const rows = `SELECT document FROM ${layout.table}${where(part)} ORDER BY ${order} LIMIT ? OFFSET ?`;
     if (!limit || limit <= READ_AT_ONCE) {
       const [text, count] =
-        this.engine.first(`SELECT '[' || group_concat(document) || ']', count(*) FROM (${rows})`, [
-          ...part.values,
-          limit || READ_AT_ONCE,
-          skip,
-        ]) ?? [];
+        this.engine.first(layout.dialect.together(rows), [...part.values, limit || READ_AT_ONCE, skip]) ?? [];
       if (typeof text !== "string") return [];
       if (limit || Number(count) < READ_AT_ONCE) return readDocuments(text);
     }
-    return this.engine.all(rows, [...part.values, limit || -1, skip]).map(([text]) => readDocument(text));
+    return this.engine.all(rows, [...part.values, limit || ALL, skip]).map(([text]) => readDocument(text));
   }
 
   /** The first documents that the matcher accepts, or all of them. */
-  #matching(layout: Layout, part: Narrowing, selector: Selector, order: string, wanted: number): Document[] {
+  #matching(
+    layout: TableLayout,
+    part: Narrowing,
+    selector: Selector,
+    order: string,
+    wanted: number,
+  ): Document[] {
     if (part.isExact) return this.#rows(layout, part, order, wanted);
     const matches = compileSelector(selector);
     const accept = (document: Document) => matches(document).matches;
@@ -179,8 +184,7 @@ export class StoredTable implements Table {
 
   #tellSlow(start: number, selector: Selector): void {
     const duration = performance.now() - start;
-    if (duration > SLOW_SCAN)
-      this.store.options.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
+    if (duration > SLOW_SCAN) this.store.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
   }
 
   insert(document: Document): void {
@@ -192,19 +196,17 @@ export class StoredTable implements Table {
   #insert(document: Document): void {
     const json = toJson(document);
     const text = JSON.stringify(json);
-    const number = this.#refusing(() =>
+    this.#refusing(() =>
       this.#withLayout((known) => {
         const keys = known.keys(json);
-        const layout = this.#admitOdd(known, keys);
-        return this.engine.run(layout.insertSql, [document._id, text, ...keys]).number;
+        this.#admitOdd(known, keys).insert(this.engine, document._id, text, json, keys);
       }),
     );
-    this.#layout.index(this.engine, number, undefined, json);
     this.store.note(this.name, document._id, undefined, text);
   }
 
   /** Before a column holds its first list or object, everybody must know that it no longer decides. */
-  #admitOdd(layout: Layout, keys: readonly SqlValue[]): Layout {
+  #admitOdd(layout: TableLayout, keys: readonly SqlValue[]): TableLayout {
     const paths = layout.newlyOdd(keys);
     if (paths.length > 0) this.#layout = layout.withOdd(this.engine, paths);
     return this.#layout;
@@ -215,7 +217,7 @@ export class StoredTable implements Table {
       return write();
     } catch (error) {
       if (!isDuplicate(error)) throw error;
-      throw new DuplicateKeyError(this.name, this.#layout.refusedFields(error.message));
+      throw new DuplicateKeyError(this.name, this.#layout.refusedFields(error));
     }
   }
 
@@ -245,16 +247,9 @@ export class StoredTable implements Table {
     this.#refusing(() =>
       this.#withLayout((known) => {
         const keys = known.keys(after);
-        const layout = this.#admitOdd(known, keys);
-        const { sql, values } = layout.changedColumns(layout.keys(before), keys);
-        this.engine.run(`UPDATE ${layout.table} SET document = ?${sql} WHERE number = ?`, [
-          text,
-          ...values,
-          number,
-        ]);
+        this.#admitOdd(known, keys).replace(this.engine, { number, text, before, after, keys });
       }),
     );
-    this.#layout.index(this.engine, number, before, after);
     this.store.note(this.name, next._id, textBefore, text);
   }
 
@@ -262,8 +257,7 @@ export class StoredTable implements Table {
     return this.store.write(() => {
       const found = this.#forWriting(selector, false);
       for (const { number, text, document } of found) {
-        this.engine.run(`DELETE FROM ${this.#layout.table} WHERE number = ?`, [number]);
-        this.#layout.index(this.engine, number, toJson(document), undefined);
+        this.#layout.remove(this.engine, number, toJson(document));
         this.store.note(this.name, document._id, text, undefined);
       }
       return found.length;
@@ -290,8 +284,7 @@ export class StoredTable implements Table {
     });
   }
 
-  /** The first document after a place in the order of insertion that may match, and whether it does. */
-  next(selector: Selector, after: number): Found | undefined {
+  next(selector: Selector, after: number): Numbered | undefined {
     const matches = compileSelector(selector);
     return this.#withLayout((layout) => {
       const part = narrow(layout, selector);
@@ -299,7 +292,9 @@ export class StoredTable implements Table {
         `SELECT number, document FROM ${layout.table} WHERE number > ?${part.sql && ` AND ${part.sql}`} ORDER BY number LIMIT 1`,
         [after, ...part.values],
       );
-      return row && readFound(row, matches);
+      if (!row) return undefined;
+      const { number, document, match } = readFound(row, matches);
+      return { number, document, isMatching: match.matches };
     });
   }
 
@@ -324,7 +319,7 @@ export class StoredTable implements Table {
   fillIndexes(): void {
     this.store.atomic(() => {
       // Another process may have gone on with it meanwhile.
-      this.#layout = (Layout.read(this.engine, this.name) ?? this.#layout).fill(this.engine);
+      this.#layout = (this.store.readLayout(this.name) ?? this.#layout).fill(this.engine);
     });
   }
 }
@@ -338,14 +333,14 @@ const where = ({ sql }: Narrowing): string => (sql ? ` WHERE ${sql}` : "");
 
 /** The order in SQL, if the database can tell it. Equals follow in the order of their insertion. */
 function orderSql(
-  layout: Layout,
+  layout: TableLayout,
   sort: Exclude<Query["sort"], (...compared: never) => unknown>,
 ): string | undefined {
   let sql = "";
   for (const [path, direction] of sort ? sortPairs(sort) : []) {
     const column = layout.column(path);
     if (!column || column.isOdd) return undefined;
-    sql += `${column.sql}${direction === 1 ? "" : " DESC"}, `;
+    sql += `${column.sql}${direction === 1 ? layout.dialect.up : layout.dialect.down}, `;
   }
   return `${sql}number`;
 }

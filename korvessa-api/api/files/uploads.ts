@@ -19,7 +19,7 @@ const LARGEST = 200 * MEGABYTE;
 const MOST_PER_DAY = 1000 * MEGABYTE;
 const DAY = 86_400_000;
 
-const pathOf = (handle: string): string => join(currentStore().options.folder, "uploads", handle);
+const pathOf = (handle: string): string => join(currentStore().folder, "uploads", handle);
 
 const isFull = (userId: string): boolean =>
   ownFiles

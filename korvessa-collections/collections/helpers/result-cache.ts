@@ -2,7 +2,7 @@ import type { Tables } from "korvessa-platform/collection/table";
 import { currentTables } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import { isReactive } from "korvessa-platform/reactivity/computation";
-import type { ChangesListener } from "korvessa-platform/store/changes";
+import type { ChangesListener } from "korvessa-platform/store/document-store";
 import { Cache, type CacheOptions } from "korvessa-utilities/common/cache";
 
 /** The server's store tells what any of its processes has written. */

@@ -250,7 +250,7 @@ test("no change of a page looks through the widgets of its community", () => {
   Widgets.remove(group._id);
   vi.restoreAllMocks();
 
-  const engine = new Engine(store.open("widgetConfigs").engine.file);
+  const engine = new Engine(store.engine.file);
   const layout = Layout.read(engine, "widgetConfigs") ?? expect.fail();
   const plans = asked.flatMap((selector) => {
     const { sql, values } = narrow(layout, { ...selector });

@@ -52,7 +52,7 @@ function sendBy(address: string): Send {
 
 /** Keeps mails as pages in a folder beside the store. */
 const keep: Send = ({ to, subject, html }) => {
-  const folder = resolve(currentStore().options.folder, "mails");
+  const folder = resolve(currentStore().folder, "mails");
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const file = resolve(folder, `${new Date().toISOString().replace(/\W/g, "-")}-${randomId()}.html`);
   writeFileSync(file, `<!-- To: ${encode(to.address)} -->\n${html}`, { mode: 0o600 });

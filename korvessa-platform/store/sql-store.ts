@@ -1,0 +1,191 @@
+import type { Indexes, Query } from "korvessa-platform/collection/table";
+import { aggregate, plan } from "korvessa-platform/documents/aggregate";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Fields } from "korvessa-platform/ejson";
+import { LiveQueries } from "korvessa-platform/live/live-queries";
+import { OwnChange } from "korvessa-platform/store/changes";
+import type { ChangesListener, DocumentStore, Reader } from "korvessa-platform/store/document-store";
+import type { SqlConnection } from "korvessa-platform/store/engine";
+import type { TableLayout } from "korvessa-platform/store/plan";
+import type { Upkeep } from "korvessa-platform/store/reading";
+import { StoredTable } from "korvessa-platform/store/stored-table";
+
+/** For so many milliseconds older documents are indexed before anybody is served. */
+const INDEXED_AT_ONCE = 20;
+
+/** Collections without a name of their own begin so. They live as long as the process. */
+const LOCAL = "local-";
+
+/** Hears of a search that took long: in which collection, the selector's shape, the milliseconds. */
+export type SlowListener = (collection: string, shape: string, duration: number) => void;
+
+/** The table of marks and steps, which are the same everywhere. */
+export const WORK_SQL = `
+  CREATE TABLE IF NOT EXISTS marks (name TEXT PRIMARY KEY, position BIGINT NOT NULL);
+  CREATE TABLE IF NOT EXISTS steps (number INTEGER PRIMARY KEY, name TEXT NOT NULL, done BIGINT NOT NULL)`;
+
+function refusePromise<Result>(result: Result): Result {
+  if (typeof result === "object" && result !== null && "then" in result && typeof result.then === "function")
+    throw new TypeError("A transaction cannot wait: its function must not answer a promise");
+  return result;
+}
+
+/** What the stores of all databases have in common: the tables, what a transaction is, and live queries. */
+export abstract class SqlStore implements DocumentStore {
+  readonly #tables = new Map<string, StoredTable>();
+  readonly #completing = new Set<ChangesListener>();
+  #live: LiveQueries | undefined;
+  #local: SqlStore | undefined;
+  #written: OwnChange[] = [];
+  #undone: OwnChange[] = [];
+  protected isClosed = false;
+
+  abstract readonly engine: SqlConnection;
+  abstract readonly folder: string;
+  abstract readonly reader: Reader;
+  abstract readonly onSlow: SlowListener | undefined;
+  abstract readonly isWritable: boolean;
+  abstract readonly othersWait: boolean;
+
+  /** A store for what lives no longer than the process; nothing when this is one. */
+  protected abstract openLocal(): SqlStore | undefined;
+  abstract readLayout(name: string): TableLayout | undefined;
+  /** Creates a collection's table, or adapts it to indexes that are declared anew. */
+  abstract openLayout(name: string, indexes: Indexes | undefined): TableLayout;
+  /** Runs a transaction: within it `carryOut` does the work, and `takeWritten` or `takeBack` ends it. */
+  protected abstract transact<Result>(work: () => Result): Result;
+  abstract durable(): Promise<void>;
+  abstract follow(listener: ChangesListener): () => void;
+  /** Does something that all processes of this store must do one after the other. */
+  abstract alone(work: () => Promise<void>): Promise<void>;
+  /** Copies all data before it is changed, where that is this program's business. */
+  abstract backUpFirst(): Promise<void>;
+  /** What the reading thread does for a database that is a file of ours. */
+  abstract maintain(task: Upkeep): void;
+
+  open(name: string, indexes?: Indexes): StoredTable {
+    if (name.startsWith(LOCAL)) {
+      this.#local ??= this.openLocal();
+      if (this.#local) return this.#local.open(name, indexes);
+    }
+    const present = this.#tables.get(name);
+    if (present && (!indexes || present.indexes === indexes)) return present;
+    const table = new StoredTable(name, this, this.engine, indexes);
+    this.#tables.set(name, table);
+    this.#fillIndexes(table);
+    return table;
+  }
+
+  /** Small collections have their indexes at once, others a little later. */
+  #fillIndexes(table: StoredTable): void {
+    const end = performance.now() + INDEXED_AT_ONCE;
+    while (!this.isClosed && table.isFilling) {
+      if (performance.now() > end) {
+        setImmediate(() => this.#fillIndexes(table));
+        return;
+      }
+      table.fillIndexes();
+    }
+  }
+
+  /** What the function reads and writes happens as a whole or not at all; within another call it can fail alone. */
+  atomic<Result>(work: () => Result): Result {
+    return this.engine.inTransaction ? this.#within(work) : this.transact(work);
+  }
+
+  /** Does a transaction's work, and what completes it. Answers its result beside what was written. */
+  protected carryOut<Result>(work: () => Result): { result: Result; written: readonly OwnChange[] } {
+    const result = refusePromise(work());
+    const changes = [...this.#written];
+    if (changes.length > 0) for (const complete of this.#completing) complete(changes);
+    return { result, written: this.#written };
+  }
+
+  /** What the transaction that has just been committed had written. */
+  protected takeWritten(): readonly OwnChange[] {
+    const written = this.#written;
+    this.#written = [];
+    return written;
+  }
+
+  /** Forgets what the transaction had written that was just taken back. */
+  protected takeBack(): void {
+    this.#undone.push(...this.#written.splice(0));
+  }
+
+  /** A live query that began within a transaction may have seen what was then taken back. */
+  protected tellUndone(): void {
+    if (this.#undone.length === 0) return;
+    const undone = this.#undone.splice(0);
+    this.#live?.apply(
+      undone.map(({ collection, id }) => ({ collection, id, after: this.open(collection).read(id) })),
+    );
+  }
+
+  #within<Result>(work: () => Result): Result {
+    const before = this.#written.length;
+    try {
+      return this.engine.savepoint(() => refusePromise(work()));
+    } catch (error) {
+      this.#undone.push(...this.#written.splice(before));
+      throw error;
+    }
+  }
+
+  /** Runs a write in the present transaction, or in one of its own. */
+  write<Result>(work: () => Result): Result {
+    return this.engine.inTransaction ? work() : this.atomic(work);
+  }
+
+  /** Notes a change for those who follow. The texts are the document's before and after. */
+  note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
+    this.#written.push(new OwnChange(collection, id, before, after));
+  }
+
+  completeWith(listener: ChangesListener): () => void {
+    this.#completing.add(listener);
+    return () => this.#completing.delete(listener);
+  }
+
+  get live(): LiveQueries {
+    if (!this.#live) {
+      const live = new LiveQueries({
+        find: (collection, query) => this.open(collection).find(query),
+        order: (collection, id) => this.open(collection).order(id),
+      });
+      this.follow((changes) => live.apply(changes));
+      this.#live = live;
+    }
+    return this.#live;
+  }
+
+  /** The answer of a query that somebody follows, unless it may lack what this process has just written. */
+  known(collection: string, query: Query): readonly Document[] | undefined {
+    if (!this.#live || this.#live.isApplying || this.engine.inTransaction) return undefined;
+    return this.#live.answer(collection, query);
+  }
+
+  aggregate(collection: string, pipeline: readonly Selector[]): Fields[] {
+    const { selector, stages } = plan(pipeline);
+    const rows = this.open(collection).find({ selector });
+    return aggregate(rows, stages, (name, wanted) => this.open(name).find({ selector: wanted }));
+  }
+
+  mark(name: string): number | undefined {
+    const row = this.engine.first("SELECT position FROM marks WHERE name = ?", [name]);
+    return row && Number(row[0]);
+  }
+
+  setMark(name: string, position: number | undefined): void {
+    if (position === undefined) this.engine.run("DELETE FROM marks WHERE name = ?", [name]);
+    else
+      this.engine.run(
+        "INSERT INTO marks (name, position) VALUES (?, ?) ON CONFLICT (name) DO UPDATE SET position = excluded.position",
+        [name, position],
+      );
+  }
+
+  async close(): Promise<void> {
+    await this.#local?.close();
+  }
+}

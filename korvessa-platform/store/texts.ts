@@ -1,0 +1,19 @@
+import { visitAt } from "korvessa-platform/store/keys";
+
+/** Texts are compared by this, so that each pattern that ignores case finds at least what it should. */
+export const foldedText = (text: string): string => text.toLowerCase().toUpperCase();
+
+/** All groups of three letters in a row. */
+export const trigramsOf = (text: string): string[] =>
+  Array.from({ length: Math.max(text.length - 2, 0) }, (_, start) => text.slice(start, start + 3));
+
+/** The texts at some paths of a document's JSON, as an index of texts takes them. */
+export function textsAt(json: unknown, paths: readonly (readonly string[])[]): string {
+  const texts: string[] = [];
+  for (const path of json === undefined ? [] : paths)
+    visitAt(json, path, (value) => {
+      if (typeof value === "string") texts.push(foldedText(value));
+    });
+  // The index would end at the first character of this kind.
+  return texts.join("\n").replaceAll("\0", " ");
+}
