@@ -9,7 +9,12 @@ import { _console } from "korvessa-utilities/common/console";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { memo } from "korvessa-vendor/react";
 
-window.addEventListener("error", ({ error }) => _console.error("Uncaught Error", error));
+/** Browsers report so what they measure again in the next frame: nothing is wrong. */
+const isLateMeasure = (message: string): boolean => message.startsWith("ResizeObserver loop");
+
+window.addEventListener("error", ({ error, message }) => {
+  if (!isLateMeasure(message)) _console.error("Uncaught Error", error ?? message);
+});
 
 const { dispatch } = store;
 const refresh = (): void => void dispatch(init());

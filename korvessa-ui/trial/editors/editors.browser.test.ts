@@ -33,6 +33,7 @@ afterAll(async () => {
 async function open(editor: string, value = ""): Promise<void> {
   await page.goto(`${site.address}/?editor=${editor}&value=${encodeURIComponent(value)}`);
   await page.click("#editor");
+  await page.waitForSelector("#editor:focus");
   await page.keyboard.press("Control+End");
 }
 
@@ -92,6 +93,7 @@ test.each([
     "a,Alt+Shift+KeyC,Alt+Shift+KeyR,Control+z",
     '<p style="text-align:center">a</p>',
   ],
+  ["lines of one paragraph", "a,Shift+Enter,b,Enter,c", "<p>a<br/>b</p><p>c</p>"],
   ["blanks before a text", "a,Home,Tab,Tab,Shift+Tab", "<p>  a</p>"],
 ])("somebody writes with the keyboard alone: %s", async (_, keys, value) => {
   await open("text");
@@ -124,6 +126,36 @@ test("what is typed while the form hands values back is not lost, and another va
   await expect.poll(() => page.textContent("#editor")).toBe("Another text");
 });
 
+test("what is typed stands where the caret was put last, though the page has been drawn again since", async () => {
+  await open("text", "<p>Hello</p><p>you</p>");
+  await press("!");
+  await reports("<p>Hello</p><p>you!</p>");
+  await page.evaluate(() => {
+    const text = document
+      .createTreeWalker(document.querySelector("#editor")!, NodeFilter.SHOW_TEXT)
+      .nextNode();
+    getSelection()?.collapse(text, 3);
+    document.querySelector<HTMLElement>("#redraw")?.click();
+  });
+  await press("-");
+  await reports("<p>Hel-lo</p><p>you!</p>");
+});
+
+test("what is typed takes the alignment of the text around it, and other paragraphs stay as they are", async () => {
+  await open("aligned", "<p>one</p><p>two</p>");
+  await press("!");
+  await reports('<p>one</p><p style="text-align:right">two!</p>');
+});
+
+test("what stands below an editor that shrinks can be pressed", async () => {
+  await open("popover", "Hello");
+  const height = () => page.locator("#editor").evaluate((element) => element.clientHeight);
+  const tall = await height();
+  await page.click("#replace");
+  await expect.poll(() => page.textContent("#editor")).toBe("Another text");
+  await expect.poll(height).toBeLessThan(tall);
+});
+
 test("who only looks at a text changes nothing", async () => {
   await open("text", "<p>From <strong>elsewhere</strong></p>\n<div>with lines</div>");
   expect(await page.textContent("#editor b")).toBe("elsewhere");
@@ -154,7 +186,10 @@ test("a template keeps all that nobody touches, while tokens are typed and chose
   await open("mail", `<mj-text><p class="paragraph-node">Hello</p></mj-text>${text}`);
   await press("Control+Home", "End", " {{ community_name }}!");
   await page.click(".token-picker");
-  await press("meeting_name", "Enter");
+  await page.waitForSelector(".token-picker input:focus");
+  await press("meeting_name");
+  await page.waitForSelector(".ant-select-item-option-active:has-text('meeting_name')");
+  await press("Enter");
   await expect
     .poll(() => page.textContent("#value"))
     .toBe(

@@ -30,6 +30,7 @@ const EDITORS: Readonly<Record<string, RichTextProps>> = {
     controls: CONTROL_SETS.textWithoutImages,
     attachmentsConfig: { image: { showImageControl: true } },
   },
+  aligned: { controls: CONTROL_SETS.text, defaultSettings: { alignment: "right" } },
   popover: { controls: CONTROL_SETS.textWithoutImages, isPopoverToolbar: true, collapsable: true },
 };
 
@@ -39,6 +40,7 @@ const editor = EDITORS[name];
 function Page() {
   const [value, setValue] = useState<string | null>(search.get("value"));
   const [changes, setChanges] = useState(0);
+  const [drawings, setDrawings] = useState(1);
   const change = (next: string | null): void => {
     setValue(next);
     setChanges((count) => count + 1);
@@ -56,6 +58,14 @@ function Page() {
           onClick={() => setValue("Another text")}
         >
           Another text
+        </button>{" "}
+        <button
+          id="redraw"
+          type="button"
+          className="button m-small"
+          onClick={() => setDrawings(drawings + 1)}
+        >
+          Draw again
         </button>
       </p>
       <pre id="value" data-changes={changes} style={{ whiteSpace: "pre-wrap", overflowWrap: "anywhere" }}>

@@ -2,7 +2,9 @@ import type { Labelling } from "korvessa-ui/components/forms/labelling";
 import "korvessa-ui/components/shared/editors/editor.css";
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
 import { EditorElement, EditorLeaf } from "korvessa-ui/components/shared/editors/meta/editor/elements";
+import { KeepMovedCaret } from "korvessa-ui/components/shared/editors/meta/editor/moved-caret";
 import { syncSelection } from "korvessa-ui/components/shared/editors/meta/editor/sync-selection";
+import { useUntilRelease } from "korvessa-ui/components/shared/editors/meta/editor/use-until-release";
 import { EditorInUse } from "korvessa-ui/components/shared/editors/meta/editor/in-use";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { attachmentsPlugin } from "korvessa-ui/components/shared/editors/meta/plugins/attachments/attachments";
@@ -132,6 +134,7 @@ export function RichText(props: RichTextProps) {
   const [echoes] = useState(() => new Echoes());
   const [initialValue] = useState(() => stored.read(value));
   const [isFocused, setIsFocused] = useState(false);
+  const isOpen = useUntilRelease(isFocused);
   const frameRef = useRef<HTMLDivElement>(null);
 
   useEffect(() => {
@@ -191,23 +194,25 @@ export function RichText(props: RichTextProps) {
             className={clsx(
               "editor-content",
               collapsable && "m-collapsable",
-              collapsable && isFocused && "m-collapsable-active",
+              collapsable && isOpen && "m-collapsable-active",
             )}
           >
-            <Editable
-              id={props.id}
-              aria-labelledby={props["aria-labelledby"]}
-              aria-describedby={props["aria-describedby"]}
-              aria-invalid={props["aria-invalid"]}
-              aria-multiline
-              className={clsx("default-settings-node", alignment && "with-alignment")}
-              style={{ textAlign: alignment }}
-              tabIndex={tabIndex}
-              readOnly={readOnly}
-              renderElement={EditorElement}
-              renderLeaf={EditorLeaf}
-              onKeyDown={followKey}
-            />
+            <KeepMovedCaret>
+              <Editable
+                id={props.id}
+                aria-labelledby={props["aria-labelledby"]}
+                aria-describedby={props["aria-describedby"]}
+                aria-invalid={props["aria-invalid"]}
+                aria-multiline
+                className={clsx("default-settings-node", alignment && "with-alignment")}
+                style={{ textAlign: alignment }}
+                tabIndex={tabIndex}
+                readOnly={readOnly}
+                renderElement={EditorElement}
+                renderLeaf={EditorLeaf}
+                onKeyDown={followKey}
+              />
+            </KeepMovedCaret>
             {placeholder && !isFocused && (
               <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
             )}

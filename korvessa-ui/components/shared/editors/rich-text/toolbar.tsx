@@ -6,7 +6,7 @@ import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
 
 const GAP = 8;
 
-/** Floats above the selected text; without any it is hidden. */
+/** Floats above the selected text, or below it where the window ends; without any it is hidden. */
 function useFloating(isPopover: boolean) {
   const editor = useSlate();
   const elementRef = useRef<HTMLDivElement>(null);
@@ -21,7 +21,8 @@ function useFloating(isPopover: boolean) {
     const outer = frame.getBoundingClientRect();
     const left = Math.min(text.left - outer.left, outer.width - element.offsetWidth);
     element.style.left = `${Math.max(0, left)}px`;
-    element.style.top = `${text.top - outer.top - element.offsetHeight - GAP}px`;
+    const above = text.top - element.offsetHeight - GAP;
+    element.style.top = `${(above < 0 ? text.bottom + GAP : above) - outer.top}px`;
   });
   return elementRef;
 }

@@ -9,6 +9,7 @@ import type { Image } from "korvessa-vendor/slate/nodes";
 import { breakBlock } from "./break-block";
 import { isOfType } from "./helpers";
 import { leaveInline } from "./leave-inline";
+import { watchCaret } from "./moved-caret";
 import { pasteHtml, takeFragments } from "./paste";
 import type { EditorPlugin } from "./plugin";
 
@@ -102,6 +103,7 @@ export function createRichEditor(plugins: readonly EditorPlugin[]): Editor {
   editor.insertBreak = () => {
     if (!breakBlock(editor)) insertBreak();
   };
+  editor.insertSoftBreak = () => editor.insertText("\n");
   takeFragments(editor);
   guardCells(editor);
   editor.insertData = (data) => {
@@ -109,5 +111,6 @@ export function createRichEditor(plugins: readonly EditorPlugin[]): Editor {
     if (!editor.insertFragmentData(data) && !pasteHtml(editor, data)) editor.insertTextData(data);
   };
   for (const { extend } of plugins) extend?.(editor);
+  watchCaret(editor);
   return editor;
 }
