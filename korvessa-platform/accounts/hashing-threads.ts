@@ -1,14 +1,7 @@
 import type { ScryptOptions } from "node:crypto";
-import type * as Events from "node:events";
-import type * as Os from "node:os";
-import type * as Threads from "node:worker_threads";
-import { absentOnClient } from "korvessa-vendor/server-only";
-
-const { once }: typeof Events = KORVESSA_SIDE === "server" ? await import("node:events") : absentOnClient();
-const { availableParallelism }: typeof Os =
-  KORVESSA_SIDE === "server" ? await import("node:os") : absentOnClient();
-const { Worker }: typeof Threads =
-  KORVESSA_SIDE === "server" ? await import("node:worker_threads") : absentOnClient();
+import { once } from "node:events";
+import { availableParallelism } from "node:os";
+import { Worker } from "node:worker_threads";
 
 const MINUTE = 60_000;
 
@@ -28,7 +21,7 @@ const PROGRAM = `
 
 type Task = Readonly<{ password: string; salt: Uint8Array; length: number; options: ScryptOptions }>;
 
-let idle: Threads.Worker[] = [];
+let idle: Worker[] = [];
 let ending: NodeJS.Timeout | undefined;
 
 /** When nobody has signed in for a while, the threads give back their memory. */

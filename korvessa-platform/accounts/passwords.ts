@@ -2,8 +2,12 @@ import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
-import { hashesAtOnce, scryptInThread } from "korvessa-platform/accounts/hashing-threads";
+import type * as HashingThreads from "korvessa-platform/accounts/hashing-threads";
 import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { absentOnClient } from "korvessa-vendor/server-only";
+
+const { hashesAtOnce, scryptInThread }: typeof HashingThreads =
+  KORVESSA_SIDE === "server" ? await import("korvessa-platform/accounts/hashing-threads") : absentOnClient();
 
 /** A password as a client may send it: as typed, or already digested so that no log on the way shows it. */
 export type GivenPassword = string | Readonly<{ digest: string; algorithm: "sha-256" }>;
