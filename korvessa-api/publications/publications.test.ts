@@ -260,6 +260,48 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
   expect(error).toMatchObject({ error: "invalid" });
 });
 
+test("a search looks only in texts that its reader gets", async () => {
+  const attribute = (name: string, fields: object = {}) =>
+    event.store(C.PROFILES_ATTRIBUTES, {
+      ...{ communityId, collectionName: C.PEOPLE_PROFILES, isSearchable: true, type: "string" },
+      ...{ name, ...fields },
+    });
+  attribute("companyName");
+  attribute("diet", { displaySignedInUsers: true });
+  event.change(C.PEOPLE_PROFILES, otherMember.profileId, {
+    companyName: "Acme Tools",
+    diet: "vegan",
+    _searchCache: [
+      { _id: otherMember.profileId, ref: C.PEOPLE_PROFILES, value: "ada love", tags: ["identity"] },
+      { _id: otherMember.profileId, ref: C.PEOPLE_PROFILES, value: "acme tools vegan" },
+    ],
+  });
+  event.change(C.COMMUNITIES, communityId, {
+    name: "Spring fair",
+    _searchCache: [
+      { _id: communityId, ref: C.COMMUNITIES, value: "spring fair" },
+      { _id: "support", ref: C.USERS, value: "sam@example.org" },
+    ],
+  });
+  const clients = await Promise.all(
+    ([undefined, "member", "administrator"] as const).map((role) => event.connect(role)),
+  );
+  for (const [collectionName, value, ...found] of [
+    [C.PEOPLE_PROFILES, "da lov", 1, 1, 1],
+    [C.PEOPLE_PROFILES, "ACME", 1, 1, 1],
+    [C.PEOPLE_PROFILES, "vega", 0, 1, 1],
+    [C.COMMUNITIES, "spring", 1, 1, 1],
+    [C.COMMUNITIES, "sam@", 0, 0, 0],
+  ] as const)
+    for (const terms of [{ searchBy: [{ field: "searchAll", value }] }, { _searchCache: [{ value }] }]) {
+      const answers = clients.map((client) =>
+        client.call("meta/counts", { ...scope, collectionName, ...terms }),
+      );
+      const counts = found.map((filterCount) => ({ counts: [expect.objectContaining({ filterCount })] }));
+      expect((await Promise.all(answers)).map(({ result }) => result)).toEqual(counts);
+    }
+});
+
 test("people are found by meetings that one may read, and nobody learns who meets whom in private", async () => {
   for (const [{ profileId }, meetingsIds] of [
     [member, [talk, lunch]],

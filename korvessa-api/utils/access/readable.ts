@@ -15,6 +15,7 @@ import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 import { omit, partition } from "korvessa-vendor/lodash";
 import { textsWanted, valuesNamedIn } from "./named-values";
 import { type Rule, RULES } from "./rules";
+import { inReadableTexts } from "./searched-texts";
 import { SharedAnswer } from "./shared-answer";
 import { textsIn, type Viewer } from "./viewer";
 
@@ -117,9 +118,14 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const rule = ruleOf(collection);
   const place = placeOf(rule, viewer);
   if (!place) return [];
+  const { _name: name } = collection;
+  const { communityId } = viewer;
   const asked = and(query.selector, place, NOT_REMOVED);
   const part = (condition: Selector, fields: FieldChoice, isPersonal = false): Part => ({
-    cursor: collection.find(and(asked, condition), { ...query, fields }),
+    cursor: collection.find(and(inReadableTexts(asked, { name, communityId, fields }), condition), {
+      ...query,
+      fields,
+    }),
     fields,
     isPersonal,
   });

@@ -1,0 +1,83 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
+import { isFields } from "korvessa-platform/ejson";
+import {
+  ATTRIBUTE_TYPE_LABELS,
+  SEARCH_CACHE_FIELD,
+  SEARCH_CACHE_VALUE_FIELD,
+} from "korvessa-utilities/constants/attribute-types";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IDENTITY_TAG } from "korvessa-utilities/constants/searchable";
+import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
+import { partition } from "korvessa-vendor/lodash";
+
+const { ACCOUNTS, COMMUNITIES, LABELS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
+
+/** What records are found by that have no attributes of a community's own. */
+const FIELDS: Readonly<Partial<Record<string, readonly string[]>>> = {
+  [ACCOUNTS]: ["companyName"],
+  [COMMUNITIES]: ["_id", "name", "slug", "domain"],
+};
+
+type Place = Readonly<{ name: string | null; communityId: string | undefined; fields: FieldChoice }>;
+
+/** For a condition on a text the alternatives that this reader gets; nothing when he gets all that can be searched. */
+type Alternatives = ((condition: unknown) => readonly Selector[]) | undefined;
+
+const gets = (fields: FieldChoice, name: string): boolean =>
+  namesOnlyFieldsOf(fields, { excludeBlank: [name] });
+
+function alternativesFor({ name, communityId, fields }: Place): Alternatives {
+  if (gets(fields, SEARCH_CACHE_VALUE_FIELD)) return undefined;
+  const fixed = FIELDS[name ?? ""];
+  if (fixed) return (condition) => fixed.map((field) => ({ [field]: condition }));
+  const attributes = getCollection(PROFILES_ATTRIBUTES)
+    .find({ communityId, collectionName: name, isSearchable: true })
+    .fetch();
+  const [open, closed] = partition(
+    attributes,
+    (attribute) => !attribute.displaySignedInUsers && gets(fields, attribute.name ?? ""),
+  );
+  if (closed.length === 0) return undefined;
+  const [ofLabels, others] = partition(open, ({ type }) => type === ATTRIBUTE_TYPE_LABELS);
+  const labelSetsIds = ofLabels.flatMap(({ labelSetId }) => labelSetId ?? []);
+  return (condition): readonly Selector[] => [
+    { [SEARCH_CACHE_FIELD]: { $elemMatch: { value: condition, tags: IDENTITY_TAG } } },
+    ...others.flatMap(({ name: field }) => (field ? [{ [field]: condition }] : [])),
+    {
+      labelsIds: {
+        $in: getCollection(LABELS)
+          .find({ communityId, labelSetId: { $in: labelSetsIds }, name: condition }, { fields: { _id: 1 } })
+          .map(({ _id }) => _id),
+      },
+    },
+  ];
+}
+
+const searchesTexts = (selector: Selector): boolean =>
+  Object.entries(selector).some(
+    ([name, condition]) =>
+      name === SEARCH_CACHE_VALUE_FIELD ||
+      (name.startsWith("$") && [condition].flat().some((part) => isFields(part) && searchesTexts(part))),
+  );
+
+function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): Selector {
+  const inside = Object.entries(selector).map(([name, condition]) => [
+    name,
+    name.startsWith("$") && Array.isArray(condition)
+      ? condition.map((part: unknown) => (isFields(part) ? narrowed(part, alternatives) : part))
+      : condition,
+  ]);
+  const wanted: Selector = Object.fromEntries(inside);
+  if (!Object.hasOwn(selector, SEARCH_CACHE_VALUE_FIELD)) return wanted;
+  return { $and: [wanted, { $or: alternatives(selector[SEARCH_CACHE_VALUE_FIELD]) }] };
+}
+
+/**
+ * What a search looks in is what its reader gets. The texts by which a record is found also repeat what only members
+ * see, or administrators: whoever does not get them all searches in those fields that he gets.
+ */
+export function inReadableTexts(selector: Selector, place: Place): Selector {
+  const alternatives = searchesTexts(selector) ? alternativesFor(place) : undefined;
+  return alternatives ? narrowed(selector, alternatives) : selector;
+}
