@@ -1,6 +1,7 @@
 import { monitorEventLoopDelay } from "node:perf_hooks";
 
-const RESOLUTION = 10;
+/** Each look wakes the process. */
+const RESOLUTION = 25;
 const MINUTE = 60_000;
 const NANOSECONDS = 1e6;
 
