@@ -3,6 +3,9 @@ import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/const
 
 const latestOfCommunity = ["communityId", "updatedAt"];
 
+/** Figures that are out of date are looked for every minute. */
+const toBeCounted = ["needsToBeCounted"];
+
 /** What records are found by when people type a text. */
 const searched = ["_searchCache.value", "name"];
 
@@ -28,7 +31,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CONTENT_LAYOUTS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.COMMUNITIES]: {
-    value: [["updatedAt"], ["accountId", "updatedAt"], ["slug"], ["domain"]],
+    value: [["updatedAt"], ["accountId", "updatedAt"], ["slug"], ["domain"], toBeCounted],
     text: searched,
   },
   [COLLECTIONS_NAMES.IMPORT_JOBS]: { value: [latestOfCommunity] },
@@ -51,7 +54,12 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     ],
   },
   [COLLECTIONS_NAMES.LABELS]: {
-    value: [latestOfCommunity, ["communityId", "usedCount"], ["labelSetId", "communityId", "usedCount"]],
+    value: [
+      latestOfCommunity,
+      ["communityId", "usedCount"],
+      ["labelSetId", "communityId", "usedCount"],
+      toBeCounted,
+    ],
   },
   [COLLECTIONS_NAMES.LABEL_SETS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.LEADS]: {
@@ -68,15 +76,16 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     value: [
       latestOfCommunity,
       ["communityId", "startsAt"],
+      ["communityId", "isTalkNow"],
       ["communityId", "parentId", "startsAt", "name", ...MEETING_STATES],
       ["parentId"],
       ["locationId"],
       ["externalId", "communityId"],
+      ["enabledForZEMLO", "_endsAt"],
     ],
-    list: ["organizationIds", "filesIds"],
+    list: ["organizationIds", "filesIds", "labelsIds"],
     text: searched,
   },
-      ["communityId", "isTalkNow"],
   [COLLECTIONS_NAMES.CEU_CREDITS]: { value: [["communityId"], ["personId", "communityId", "updatedAt"]] },
   [COLLECTIONS_NAMES.MEETINGS_ROLES]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS]: { value: [["communityId", "startsAt"]] },
@@ -130,7 +139,9 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["organizationId", "communityId"],
       ["membership.externalId", "communityId"],
       ["locationId"],
+      toBeCounted,
     ],
+    list: ["labelsIds"],
     text: searched,
   },
   [COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS]: {
@@ -142,6 +153,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       ["organizationId", "communityId"],
       ["personId", "communityId"],
       ["responderId", "communityId"],
+      toBeCounted,
     ],
   },
   [COLLECTIONS_NAMES.PAGES]: { value: [["communityId", "createdAt"]] },
@@ -156,10 +168,11 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       latestOfCommunity,
       ["communityId", "lastName", ...PROFILE_STATES],
       ["communityId", "points"],
-      ["personId", "communityId"],
       ["membership.externalId", "communityId"],
       ["staffOrganizationId", "communityId", "updatedAt"],
+      toBeCounted,
     ],
+    unique: [["personId", "communityId"]],
     list: ["labelsIds", "meetingsIds"],
     text: [...searched, "firstName", "lastName"],
   },

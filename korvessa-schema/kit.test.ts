@@ -79,6 +79,13 @@ test.each<[string, Schema<object>, CleanOptions, object, object]>([
     { email: { address: "a@b.org" }, emails: [{ address: "a@b.org" }] },
   ],
   [
+    "no address in the place of the others",
+    hasEmail(),
+    update,
+    { $unset: { email: "" } },
+    { $unset: { email: "" } },
+  ],
+  [
     "a key made from the name",
     keyed,
     insert,

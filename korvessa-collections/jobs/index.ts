@@ -1,10 +1,11 @@
 /** Loading this module has the jobs done that work through stored documents. Server only. */
 import "korvessa-collections/jobs/clear-up-after-community";
+import "korvessa-collections/jobs/count";
 import "korvessa-collections/jobs/count-staff-met";
 import "korvessa-collections/jobs/create-samples";
 import "korvessa-collections/jobs/create-template";
-import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/enable-talk-now";
+import "korvessa-collections/jobs/follow-time-zone";
 import "korvessa-collections/jobs/generate-qr-code";
 import "korvessa-collections/jobs/remove-many";
 import "korvessa-collections/jobs/update-many";

@@ -74,6 +74,15 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     return job.save();
   }
 
+  /** Sees to it that one job of this type, for all servers, follows itself after so many milliseconds. */
+  keepRepeating(type: string, wait: number): void {
+    const retry = { retries: 5, wait: 10_000, backoff: "exponential" } as const;
+    // Two servers may start at the same time.
+    atomic(() => {
+      if (!this.findOne(within({ type }, UNFINISHED))) this.create(type, {}, { repeat: { wait }, retry });
+    });
+  }
+
   /** Cancels the first unfinished job that matches. Without one nothing happens, and nothing is called back. */
   cancel(selector: Selector | string, callback?: WriteCallback): void {
     const job = this.findOne(within(selector, UNFINISHED), { sort: { createdAt: 1 } });

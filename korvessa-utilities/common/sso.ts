@@ -1,3 +1,4 @@
+import { getCommunityUrl } from "korvessa-utilities/common/url/admin-url";
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
 
 const DEFAULT_RETURN_PARAMETER = "return_url";
@@ -16,7 +17,7 @@ export function getAppLinkProps<Community extends SingleSignOnCommunity>(
   isLogout = false,
   isAdmin = false,
 ): { to: string; cordovaTarget: typeof CORDOVA_BROWSER_TARGETS.INTERNAL; community: Community } {
-  const host = isAdmin ? community.adminHost() : community.appHost();
+  const host = isAdmin ? getCommunityUrl(community) : community.appHost();
   const returnAddress = isLogout ? `${host}?logout=true` : host;
   const parameter =
     (isLogout ? community.signOutReturnUrlParameterName : community.signInReturnUrlParameterName) ||

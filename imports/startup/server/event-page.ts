@@ -1,8 +1,7 @@
 import { findPageStyles } from "imports/startup/server/page-styles";
-import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
+import "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
-import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
@@ -10,10 +9,11 @@ import { presetOf } from "korvessa-styles/styles/community-theme";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
+import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
-import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
+import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
 import { encode } from "korvessa-vendor/html-entities";
 
@@ -96,29 +96,27 @@ function describe(community: Document, isHome: boolean): string {
   return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
 }
 
-function addEvent(sink: PageSink): void {
-  const scope = findScopeByHost({ httpHeaders: { host: sink.request.headers.host } });
-  const { communityId } = scope;
+function addEvent(
+  sink: PageSink,
+  { community: { _id: communityId, accountId }, ...context }: PageContext,
+): void {
+  const { siteId, enabledFeatures } = context;
+  const scope = { communityId, accountId, siteId };
   const documents = new FirstDocuments(scope);
-  const [community] = communityId ? documents.add(COMMUNITIES, { _id: communityId }) : [];
-  if (!community) {
-    sink.appendToHead(`<script>korvessaPage = {}</script>`);
-    return;
-  }
+  const [community] = documents.add(COMMUNITIES, { _id: communityId });
+  if (!community) return;
   const [style] = documents.add(COLLECTIONS_NAMES.STYLE_SETTINGS, { type: STYLE_SETTINGS.GLOBAL });
   for (const name of [SITES, PAGES, NAV_LINKS]) documents.add(name, {});
   const logoId = textOf(community, "logoImageId");
   if (logoId) documents.add(IMAGES, { _id: logoId });
-  const features =
-    getCollection(COMMUNITIES).findOne(communityId, { fields: { features: 1 } })?.features ?? [];
   sink.appendToHead(`<title>${encode(textOf(community, "name") ?? "")}</title>`);
   sink.appendToHead(`<style>:root{${colorsOf(community, style)}}${STYLE}</style>`);
   sink.appendToHead(
-    `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(features)}</script>`,
+    `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(enabledFeatures)}</script>`,
   );
   const { path, userAgent } = sink.request;
   const pages = documents.byCollection[PAGES] ?? [];
-  const sheets = findPageStyles({ communityId: community._id, siteId: scope.siteId, path, userAgent, pages });
+  const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
   if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
   preloadData(sink, documents.byCollection);
   sink.appendToBody(describe(community, sink.request.path === "/"));
@@ -126,4 +124,11 @@ function addEvent(sink: PageSink): void {
   if (documents.byCollection[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }
 
-if (!isAdmin) onPage(addEvent);
+/** What every page of the two sites begins with. The client counts the first view itself, as it does all others. */
+function beginPage(sink: PageSink): void {
+  tryAddTestContext(sink);
+  const context = getContext(sink, true);
+  if (isApp && context) addEvent(sink, context);
+}
+
+onPage(beginPage);

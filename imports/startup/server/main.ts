@@ -1,8 +1,8 @@
 import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
-import { writeErrorPages } from "imports/startup/server/error-pages";
+import { answerNotFound, writeErrorPages } from "imports/startup/server/error-pages";
 import { openData } from "imports/startup/server/open-data";
-import { portOf, roleOf } from "imports/startup/server/read-settings";
+import { hasPages, portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
@@ -53,7 +53,9 @@ outbox.start();
 
 const clientFolder = env["CLIENT_DIR"] ?? "dist/client";
 if (role === "app") writeErrorPages(clientFolder, dataFolder);
-const web = await startWebServer({ port: portOf(role, env), clientFolder });
+if (hasPages(role)) answerNotFound(clientFolder);
+const port = portOf(role, env);
+const web = await startWebServer({ port, clientFolder: hasPages(role) ? clientFolder : undefined });
 const clients = serveClients(web.server, store);
 // The web server takes nobody new from the first moment on, and ends when the last client has gone.
 onStop("the web server", async () => {
@@ -65,4 +67,5 @@ for (const event of ["uncaughtException", "unhandledRejection"])
   process.on(event, (error) => console.error("Nobody has handled this error:", error));
 
 if (role === "app") for (const line of signIns) console.log(line);
-process.send?.({ address: setting(role === "admin" ? "public.adminHost" : "public.appHost") });
+const address = hasPages(role) ? setting(`public.${role}Host`) : `http://localhost:${port}`;
+process.send?.({ address });

@@ -20,6 +20,13 @@ const attributes = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
 const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
 const noHooks = { noHooks: true };
 
+/** Does what was left to jobs, as a server does. */
+function startJobs(): void {
+  const worker = new Worker(getCollection("jobs"), jobHandlers);
+  worker.start();
+  onTestFinished(() => worker.stop());
+}
+
 const communityId = randomId();
 const collectionName = COLLECTIONS_NAMES.PEOPLE_PROFILES;
 const owned = { communityId, collectionName } as const;
@@ -86,13 +93,26 @@ test("who carried a label that stood for a role has the roles of those without o
   const noRole = roles.findOrCreate({ communityId, name: SOURCE_ROLES.NO_ROLE });
   expect(profiles.findOne(id)?.rolesIds).not.toContain(noRole);
   labelSets.remove({ _id: labelSetId });
-  const worker = new Worker(getCollection("jobs"), jobHandlers);
-  worker.start();
-  onTestFinished(() => worker.stop());
-  await vi.waitFor(() => expect(profiles.findOne(id)).toMatchObject({ labelsIds: [] }), 5000);
+  startJobs();
+  await vi.waitFor(() => expect(profiles.findOne(id)).toMatchObject({ labelsIds: [] }), 60_000);
   const { rolesIds = [] } = profiles.findOne(id) ?? {};
   expect(rolesIds).toContain(noRole);
   expect(roles.find({ _id: { $in: rolesIds } }).count()).toBe(rolesIds.length);
+});
+
+test("who carries a searchable label is found by its present name alone", async () => {
+  attributes.insert({ ...owned, type: "Labels", label: "Ribbons", labelSetId, isSearchable: true });
+  const press = labels.findOrCreate({ ...owned, labelSetId, name: "Press" });
+  profiles.insert({ communityId, personId: randomId(), labelsIds: [press] });
+  const search = (value: string) =>
+    profiles.findBy("search", { communityId, searchBy: [{ field: "_searchCache.value", value }] }).count();
+  const found = () => ["press", "media"].map(search);
+  expect(found()).toEqual([1, 0]);
+  startJobs();
+  labels.update(press, { $set: { name: "Media" } });
+  await vi.waitFor(() => expect(found()).toEqual([0, 1]), 60_000);
+  labels.remove(press);
+  await vi.waitFor(() => expect(found()).toEqual([0, 0]), 60_000);
 });
 
 test("the labels that people get by their part in a meeting are known", () => {

@@ -1,10 +1,10 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
-import { updateRecords } from "korvessa-collections/collections/profiles/helpers";
+import { touch, updateRecords } from "korvessa-collections/collections/profiles/helpers";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
@@ -19,6 +19,7 @@ import removable from "korvessa-collections/collections/mixins/removable";
 import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import { mix } from "korvessa-collections/helpers/mix";
 import Label, { LISTED_LABEL_FIELDS } from "korvessa-collections/models/labels/label";
 import * as labelsQueries from "korvessa-collections/query-builders/labels";
@@ -29,6 +30,12 @@ import { groupBy, pick, uniq } from "korvessa-vendor/lodash";
 type NewLabel = Pick<LabelFields, "name" | "communityId" | "collectionName"> &
   Partial<LabelFields> &
   Readonly<{ _addToSuggestedLabels?: boolean }>;
+
+/** What is searched for by the names of its labels too. */
+const FOUND_BY_LABELS: readonly string[] = [
+  COLLECTIONS_NAMES.PEOPLE_PROFILES,
+  COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES,
+];
 
 /** The tags of people, organisations, meetings and answers. */
 class Labels extends mix(
@@ -46,6 +53,7 @@ class Labels extends mix(
   timestampable,
   orderable({ scopeTo: ["communityId", "labelSetId"] }),
   trackRemoves(),
+  trackable(["name"]),
   sampleable,
   redisNamespaceble,
   queryable2(labelsQueries),
@@ -99,6 +107,29 @@ class Labels extends mix(
       communityId: String(communityId),
       collectionName: String(collectionName),
     });
+  }
+
+  /** Whoever carries a renamed label is found by its new name. */
+  override afterUpdate(
+    selector: Selector,
+    modifier: Modifier,
+    options: WriteOptions,
+    result: number,
+    context: WriteContext,
+  ): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    const { changedIds = [], prevValues = {} } = context;
+    if (!isServer) return;
+    for (const label of this.find({ _id: { $in: changedIds } }).fetch()) {
+      const before = prevValues[label._id];
+      const isRenamed = before && before["name"] !== label.name;
+      if (
+        isRenamed &&
+        FOUND_BY_LABELS.includes(label.collectionName) &&
+        label.profileAttribute()?.isSearchable
+      )
+        touch(label, { labelsIds: label._id });
+    }
   }
 
   /** Who carried the label carries it no more, and has the roles of those without it. */

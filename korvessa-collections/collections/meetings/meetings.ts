@@ -28,6 +28,7 @@ import {
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { bookable } from "korvessa-collections/collections/mixins/bookable";
 import common from "korvessa-collections/collections/mixins/common";
+import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-schema";
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
@@ -58,19 +59,22 @@ import { omit } from "korvessa-vendor/lodash";
 
 /** Everything that takes place: sessions, private meetings, calls to a booth, trade shows. */
 class MeetingsCollection extends mix(
-  stored({
-    name: COLLECTIONS_NAMES.MEETINGS,
-    schema: meetingSchema,
-    record: Meeting,
-  }),
-  permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
-  hasCustomSchema(meetingSchema),
-  aggregatable,
-  hooks,
-  common,
-  timestampable,
-  trackRemoves(),
-  webhookable(),
+  mix(
+    stored({
+      name: COLLECTIONS_NAMES.MEETINGS,
+      schema: meetingSchema,
+      record: Meeting,
+    }),
+    permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
+    hasCustomSchema(meetingSchema),
+    aggregatable,
+    hooks,
+    common,
+    timestampable,
+    trackRemoves(),
+    webhookable(),
+    countsLabels,
+  ),
   sampleable,
   redisNamespaceble,
   queryable2(meetingsQueries),

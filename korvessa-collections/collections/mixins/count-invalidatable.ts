@@ -1,7 +1,10 @@
+import { atomic } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
+
+const MARKED = { needsToBeCounted: true };
 
 type Counted = { updateCounts(): unknown };
 
@@ -16,19 +19,30 @@ const countInvalidatable =
       invalidateCounts(selector: Selector | string): void {
         if (!isServer || Object.keys(selector).length === 0) return;
         const options = { multi: true, noHooks: true, pushToRedis: false };
-        this.update(selector, { $set: { needsToBeCounted: true } }, options, buildNoopThrow());
+        const found = typeof selector === "string" ? { _id: selector } : selector;
+        const unmarked = { $and: [found, { needsToBeCounted: { $ne: true } }] };
+        this.update(unmarked, { $set: MARKED }, options, buildNoopThrow());
       }
 
       findNeedsToBeCounted(): this["record"][] {
-        return this.find({ needsToBeCounted: true }).fetch();
+        return this.find(MARKED).fetch();
       }
 
       countNeedsToBeCounted(): void {
-        for (const { _id } of this.table.find({ selector: { needsToBeCounted: true }, fields: { _id: 1 } })) {
-          const record = this.findOne(_id);
+        this.idsToBeCounted().forEach((id) => this.countAnew(id));
+      }
+
+      idsToBeCounted(): string[] {
+        return this.table.find({ selector: MARKED, fields: { _id: 1 } }).map(({ _id }) => _id);
+      }
+
+      /** What changes while another process counts marks the record again. */
+      countAnew(id: string): void {
+        atomic(() => {
+          const record = this.findOne(id);
           if (isCounted(record)) record.updateCounts();
-          this.markHasBeenCounted(_id);
-        }
+          this.markHasBeenCounted(id);
+        });
       }
 
       markHasBeenCounted(id: string): void {
@@ -38,3 +52,5 @@ const countInvalidatable =
     };
 
 export default countInvalidatable;
+
+export type CountInvalidatable = InstanceType<ReturnType<ReturnType<typeof countInvalidatable>>>;

@@ -3,6 +3,8 @@ import type { UpdateResult } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
+import { textOf } from "korvessa-utilities/common/operation";
+import { createTimeDebugger } from "korvessa-utilities/common/time-debugger";
 
 /** What the hooks of one write tell each other. Each write has its own. */
 export type WriteContext = {
@@ -33,6 +35,14 @@ function asOne<Result>(write: () => Result, follow: (result: Result) => void): R
   if (failures.length > 0) throw failures[0];
   return result;
 }
+
+/** Tells the operator which hook a write has spent its time in, where the settings ask for it. */
+const timerOf = (collectionName: string | null, subject: NewDocument | Selector) =>
+  createTimeDebugger({
+    collectionName: collectionName ?? "",
+    docId: textOf(subject, "_id"),
+    communityId: textOf(subject, "communityId"),
+  });
 
 /**
  * Brackets every write with a hook before and one after it. Overrides pass the call on, before or after their
@@ -73,44 +83,63 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
     protected override add(given: NewDocument, options: WriteOptions): string {
       if (options["noHooks"]) return super.add(given, options);
       const context: WriteContext = {};
+      const lap = timerOf(this._name, given);
       let document = given;
       return asOne(
         () => {
           document = this.beforeInsert(given, options, context);
-          return super.add(document, options);
+          lap("beforeInsert");
+          const id = super.add(document, options);
+          lap("insert");
+          return id;
         },
-        (id) => this.afterInsert(id, document, options, context),
+        (id) => {
+          this.afterInsert(id, document, options, context);
+          lap("afterInsert");
+        },
       );
     }
 
     protected override write(selector: Selector, given: Modifier, options: WriteOptions): UpdateResult {
       if (options["noHooks"]) return super.write(selector, given, options);
       const context: WriteContext = {};
+      const lap = timerOf(this._name, selector);
       let modifier = given;
       return asOne(
         () => {
           const found = this.table.find({ selector, limit: options.multi ? 0 : 1, fields: { _id: 1 } });
           context.changedIds = found.map(({ _id }) => _id);
           modifier = this.beforeUpdate(selector, given, options, context);
+          lap("beforeUpdate");
           const result = super.write(selector, modifier, options);
           if (result.insertedId !== undefined) context.changedIds = [result.insertedId];
+          lap("update");
           return result;
         },
-        ({ numberAffected }) => this.afterUpdate(selector, modifier, options, numberAffected, context),
+        ({ numberAffected }) => {
+          this.afterUpdate(selector, modifier, options, numberAffected, context);
+          lap("afterUpdate");
+        },
       );
     }
 
     protected override erase(selector: Selector, options: WriteOptions): number {
       if (options["noHooks"]) return super.erase(selector, options);
       const context: WriteContext = {};
+      const lap = timerOf(this._name, selector);
       let isKept = false;
       return asOne(
         () => {
           isKept = this.beforeRemove(selector, options, context) === false;
-          return isKept ? 0 : super.erase(selector, options);
+          lap("beforeRemove");
+          const count = isKept ? 0 : super.erase(selector, options);
+          lap("remove");
+          return count;
         },
         (count) => {
-          if (!isKept) this.afterRemove(selector, options, count, context);
+          if (isKept) return;
+          this.afterRemove(selector, options, count, context);
+          lap("afterRemove");
         },
       );
     }

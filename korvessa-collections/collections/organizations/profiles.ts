@@ -9,6 +9,7 @@ import { collectionEnhanceable } from "korvessa-collections/collections/mixins/c
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
+import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
@@ -59,6 +60,7 @@ class OrganizationsProfilesCollection extends mix(
     hasPicture,
     trackRemoves(),
     trackable(),
+    countsLabels,
     sampleable,
     redisNamespaceble,
     queryable2(profilesQueries),

@@ -258,3 +258,16 @@ test("the profile that was changed last gives the others of the account what the
   expect(profiles.findOne(alone.profileId)).not.toHaveProperty("town");
   await expect(profiles.forceUpdateProfilesMultipleEvents({ accountId: "" })).rejects.toThrow("accountId");
 });
+
+test("nobody has two profiles in one event, and who was removed can come back", () => {
+  const { fair, summit, accountId } = testAccount();
+  const personId = people.insert({ accountId, userId: randomId() });
+  const id = profiles.insert({ personId, communityId: fair, firstName: "Ann" });
+  expect(() => profiles.insert({ personId, communityId: fair, firstName: "Ann" })).toThrow("personId");
+  expect(profiles.insert({ personId, communityId: summit })).not.toBe(id);
+  profiles.update(id, { $set: { removedAt: new Date() } }, { communityId: fair });
+  expect(profiles.findOne(id)?.removedAt).toBeDefined();
+  expect(profiles.insert({ personId, communityId: fair, firstName: "Anna" })).toBe(id);
+  expect(profiles.findOne(id)).toMatchObject({ firstName: "Anna", personId });
+  expect(profiles.findOne(id)?.removedAt).toBeUndefined();
+});

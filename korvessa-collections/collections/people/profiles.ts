@@ -12,6 +12,7 @@ import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
+import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
 import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
@@ -99,6 +100,7 @@ class PeopleProfiles extends mix(
     trackable(),
     gamifiable(["ADD_PROFILE_PICTURE"]),
     webhookable(),
+    countsLabels,
     sampleable,
     virtualAttributes({ attributes: ["_templateId"] }),
     redisNamespaceble,
@@ -199,6 +201,17 @@ class PeopleProfiles extends mix(
       const visible = super.write(kept, keepingVisible(modifier), options);
       return { numberAffected: hidden.numberAffected + visible.numberAffected };
     });
+  }
+
+  /** Nobody is two people in one event: who was about to be removed comes back, as the new profile says. */
+  protected override add(given: NewDocument, options: WriteOptions): string {
+    const { _id, personId, communityId, ...fields } = given;
+    const selector = { personId, communityId, removedAt: { $ne: null } };
+    const [leaving] =
+      personId && communityId ? this.table.find({ selector, limit: 1, fields: { _id: 1 } }) : [];
+    if (!leaving) return super.add(given, options);
+    this.update(leaving._id, { $set: fields, $unset: { removedAt: "" } }, { ...options, communityId });
+    return leaving._id;
   }
 
   /** The platform's own administrators stay. */

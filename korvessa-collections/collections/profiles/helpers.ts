@@ -54,7 +54,7 @@ export function updateRecords(
 }
 
 /** Has records written again, so that what depends on their attributes is computed anew. */
-const touch = (records: Records, selector?: Selector): void =>
+export const touch = (records: Records, selector?: Selector): void =>
   updateRecords(records, { $set: { updatedAt: new Date() } }, selector);
 
 export function clearValue({ names, ...records }: Records & Readonly<{ names: readonly string[] }>): void {

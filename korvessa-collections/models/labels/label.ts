@@ -50,7 +50,7 @@ export default class Label extends mix(recordOf(labelSchema.omit("labelSet")), h
     const { _id, communityId } = this;
     const carrying = { communityId, $or: [{ labelsIds: _id }, { labelId: _id }] };
     const usedCount = this.associatedCollection()?.find(carrying).count();
-    if (usedCount === undefined) return;
+    if (usedCount === undefined || usedCount === this.usedCount) return;
     const options = { noHooks: true, communityId };
     getCollection(COLLECTIONS_NAMES.LABELS).update(_id, { $set: { usedCount } }, options, buildNoopThrow());
   }

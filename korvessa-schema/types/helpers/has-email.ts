@@ -23,7 +23,10 @@ export default function hasEmail({ scope, optional }: Options = {}): Schema<obje
     [`${prefix}emails`]: {
       type: Array,
       optional: true,
-      autoValue: ({ sibling }) => (sibling("email").isSet ? [sibling("email").value] : undefined),
+      autoValue({ sibling }) {
+        const { value } = sibling("email");
+        return value ? [value] : undefined;
+      },
     },
     [`${prefix}emails.$`]: entry,
     [`${prefix}email`]: { type: entry, optional: true },

@@ -1,8 +1,11 @@
 import "korvessa-collections/collections";
+import { oneProfileEach } from "imports/startup/server/steps/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/steps/open-pages-to-members";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
-import { testStore } from "korvessa-platform/store/testing";
+import { openStore } from "korvessa-platform/store/store";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { expect, test } from "vitest";
 
 test("stored pages are opened to members once, except where an organiser has chosen the readers", async () => {
@@ -24,4 +27,38 @@ test("stored pages are opened to members once, except where an organiser has cho
     ["own"],
     ["own"],
   ]);
+});
+
+test("of several profiles of one person in an event one is left, with what the others knew", async () => {
+  const folder = testFolder();
+  // As an earlier version has kept them.
+  const old = openStore({ folder });
+  const put = (name: string, document: Document) =>
+    old.open(name, { value: [["personId", "communityId"]] }).insert(document);
+  const at = { personId: "ann", communityId: "fair" };
+  put("people-profiles", { ...at, _id: "first", lastName: "Lee", labelsIds: ["a"], removedAt: new Date(5) });
+  put("people-profiles", { ...at, _id: "other", communityId: "summit" });
+  const membership = { isVisible: true };
+  put("people-profiles", {
+    ...at,
+    _id: "second",
+    lastName: "Li",
+    labelsIds: ["a", "b"],
+    points: 3,
+    membership,
+  });
+  put("games-scores", { _id: "score", profileId: "second" });
+  await old.close();
+
+  const store = testStore({ folder });
+  await oneProfileEach.run(store);
+  await oneProfileEach.run(store);
+  const profiles = getCollection("people-profiles");
+  const kept = { ...at, _id: "first", lastName: "Lee", labelsIds: ["a", "b"], points: 3, membership };
+  expect(profiles.table.find({ selector: {} })).toEqual([
+    { ...kept, needsToBeCounted: true },
+    { ...at, _id: "other", communityId: "summit" },
+  ]);
+  expect(getCollection("games-scores").findOne("score")?.profileId).toBe("first");
+  expect(() => profiles.table.insert({ ...at, _id: "third" })).toThrow("personId");
 });

@@ -4,14 +4,12 @@ import { _console } from "korvessa-utilities/common/console";
 import { logDomainStrategy } from "korvessa-utilities/common/logs/domain-strategy";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
-import { eventAppSiteBehindHost } from "korvessa-utilities/common/ssr";
+import { eventAppSiteBehindHost, type HostAndCommunity } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { getHostFromConnection, type HostedConnection } from "korvessa-utilities/lib/ddp/connection-helpers";
 import { requireOrThrowNotFoundError } from "./helpers";
-
-type Found = Readonly<{ host: string; community?: unknown }>;
 
 const communities = () => getCollection(COLLECTIONS_NAMES.COMMUNITIES);
 
@@ -29,7 +27,10 @@ const warnOfHost = (name: string, host: string): void =>
   );
 
 /** In development one host can stand for that of an event. */
-export function fallbackEventAppSite(host: string, community?: unknown): Found {
+export function fallbackEventAppSite(
+  host: string,
+  community?: HostAndCommunity["community"],
+): HostAndCommunity {
   const strategy = setting("domainStrategy", settings.public);
   if (isDevelopment() && strategy) logDomainStrategy("host.fallbackEventAppSite", strategy);
   logDomainStrategy("host.fallbackEventAppSite", { host, communityId: textOf(community, "_id") });
@@ -49,7 +50,7 @@ export function fallbackEventAppSite(host: string, community?: unknown): Found {
 
 if (KORVESSA_SIDE === "server") eventAppSiteBehindHost.provide(fallbackEventAppSite);
 
-function findByAdminHost(host: string): Found {
+function findByAdminHost(host: string): HostAndCommunity {
   const community = communities().findOneByAdminHost(host);
   const fixed = community ? undefined : developmentHost("fixedAdminHost");
   if (!fixed) return { host, community };

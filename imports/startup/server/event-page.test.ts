@@ -1,0 +1,89 @@
+import { mkdirSync, writeFileSync } from "node:fs";
+import { type IncomingMessage, request } from "node:http";
+import { join } from "node:path";
+import { text } from "node:stream/consumers";
+import "korvessa-collections/collections";
+import { answerNotFound } from "imports/startup/server/error-pages";
+import "imports/startup/server/event-page";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { startWebServer } from "korvessa-platform/web/server";
+import { afterAll, expect, test, vi } from "vitest";
+
+vi.hoisted(() => {
+  const appHost = "https://events.example";
+  globalThis.korvessaSettings = { public: { environment: "production", isApp: true, isTest: true, appHost } };
+});
+
+testStore();
+const clientFolder = testFolder();
+for (const folder of [".vite", "error-pages"]) mkdirSync(join(clientFolder, folder));
+writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
+writeFileSync(join(clientFolder, "error-pages/error-page.js"), "");
+answerNotFound(clientFolder);
+const web = await startWebServer({ port: 0, clientFolder });
+afterAll(() => web.stop());
+
+const events = [
+  { slug: "fair", tokenEncryptionKey: "a secret", features: ["SURVEYS"] },
+  { slug: "own", domain: "www.own.example" },
+  { slug: "moved", disabledAt: new Date(5), rerouteUrl: "https://new.example/fair" },
+  { slug: "bare", disabledAt: new Date(5), rerouteUrl: "new.example" },
+  { slug: "closed", disabledAt: new Date(5), rerouteAdminUrl: "https://admin.example" },
+];
+for (const event of events)
+  getCollection("communities").table.insert({
+    ...{ _id: event.slug, accountId: "account", name: `The ${event.slug}` },
+    ...event,
+  });
+for (const type of ["WEBSITE", "EVENT_APP"])
+  getCollection("sites").table.insert({ _id: `fair ${type}`, communityId: "fair", type });
+
+type Reply = Readonly<{ status: number | undefined; location: string | undefined; body: string }>;
+
+/** As a proxy passes requests on. */
+async function ask(host: string, path = "/", userAgent = "Mozilla/5.0 Firefox/140.0"): Promise<Reply> {
+  const headers = { host, "user-agent": userAgent, "x-forwarded-proto": "https,http" };
+  const answer = await new Promise<IncomingMessage>((resolve, reject) => {
+    request({ port: web.port, path, headers }, resolve).on("error", reject).end();
+  });
+  return { status: answer.statusCode, location: answer.headers.location, body: await text(answer) };
+}
+
+test.each([
+  ["fair.events.example", "The fair", "fair EVENT_APP"],
+  ["fair-website.events.example", "The fair", "fair WEBSITE"],
+  ["www.own.example", "The own", undefined],
+])("the page at %s is that of its event", async (host, name, siteId) => {
+  const { status, body } = await ask(host, "/people?x=1");
+  expect(status).toBe(200);
+  expect(body).toContain(`<title>${name}</title>`);
+  expect(body).toContain("window.isTest = true");
+  expect(body).not.toContain("a secret");
+  expect(/"siteId":"([^"]+)"/.exec(body)?.[1]).toBe(siteId);
+});
+
+test("who comes through a host that no event has is told so, and the operator is warned", async () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue();
+  for (const host of ["nobody.events.example", "closed.events.example"])
+    expect(await ask(host)).toMatchObject({ status: 302, location: "/404.html" });
+  expect(warn.mock.calls.join()).toContain("baseUrl is 'https://nobody.events.example'");
+  const { status, body } = await ask("nobody.events.example", "/404.html");
+  expect([status, body.includes("does not exist")]).toEqual([404, true]);
+});
+
+test.each([
+  ["moved", "https://new.example/fair"],
+  ["bare", "//new.example"],
+])("an event that was switched off and has %s leads on", async (slug, location) => {
+  expect(await ask(`${slug}.events.example`, "/people")).toMatchObject({ status: 302, location });
+});
+
+test.each([
+  ["googlebot", "/", true],
+  ["bingbot", "/", false],
+  ["Firefox", "/cordova/x", false],
+])("for %s at %s the page names its event: %s", async (browser, path, isNamed) => {
+  const { status, body } = await ask("fair.events.example", path, `Mozilla/5.0 (compatible; ${browser}/2.0)`);
+  expect([status, body.includes("<title>")]).toEqual([200, isNamed]);
+});

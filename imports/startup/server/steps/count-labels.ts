@@ -1,0 +1,15 @@
+import { eachInBatches } from "korvessa-platform/store/batches";
+import type { DataStep } from "korvessa-platform/store/steps";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+
+const { LABELS } = COLLECTIONS_NAMES;
+
+/** Labels did not know how many records carry them. */
+export const countLabels: DataStep = {
+  number: 3,
+  name: "count who carries each label",
+  run: (store) =>
+    eachInBatches(store, LABELS, { needsToBeCounted: { $ne: true } }, ({ _id }) => {
+      store.open(LABELS).update({ _id }, { $set: { needsToBeCounted: true } });
+    }),
+};
