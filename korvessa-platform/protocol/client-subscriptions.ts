@@ -32,7 +32,7 @@ export class ClientSubscriptions {
     readonly outlet: Outlet,
     readonly caller: Caller,
   ) {
-    this.#reader = new Reader((frames) => outlet.send(frames));
+    this.#reader = new Reader(outlet);
   }
 
   startThoseForEverybody(): void {

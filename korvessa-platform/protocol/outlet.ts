@@ -26,25 +26,30 @@ export class Outlet {
 
   /** Answers at once. */
   say(message: ServerMessage | Frames): void {
-    this.send(message);
+    this.#write(message);
     this.flush();
   }
 
   /** Sends now what has been gathered. */
   flush(): void {
-    this.stream.uncork();
+    if (this.stream.writableCorked > 0) this.stream.uncork();
   }
 
   /** Sends soon: what a client gets in one go leaves the process in one go. */
   send(message: ServerMessage | Frames): void {
+    const { stream } = this;
+    if (stream.writableCorked === 0) {
+      stream.cork();
+      runInTurn(() => this.flush());
+    }
+    this.#write(message);
+  }
+
+  #write(message: ServerMessage | Frames): void {
     const ready: Frames = "msg" in message ? new Packet(message) : message;
     const frames = (this.readsLists && ready.inOneText) || ready;
     const { socket, stream } = this;
     if (socket.readyState !== socket.OPEN) return;
-    if (stream.writableCorked === 0) {
-      stream.cork();
-      runInTurn(() => stream.uncork());
-    }
     stream.write(this.#readsCompressed ? frames.compressed : frames.plain);
     if (stream.writableLength > MOST_WAITING) socket.terminate();
   }

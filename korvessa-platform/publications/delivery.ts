@@ -1,34 +1,58 @@
 import type { Document } from "korvessa-platform/documents/types";
 import { equals, isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
-import { Packet } from "korvessa-platform/protocol/packet";
+import { Bundle, Packet } from "korvessa-platform/protocol/packet";
+import type { Frames } from "korvessa-platform/protocol/packet";
 import type { Feed } from "korvessa-platform/publications/feed";
 import type { Reader } from "korvessa-platform/publications/reader";
 import { runInTurn } from "korvessa-platform/turns";
 
-/** A document that has changed in some feeds and of which not every reader has heard yet. */
-type News = Readonly<{
+/** Ten thousand readers are told in parts, between which others get their turn. */
+const TOLD_AT_ONCE = 100;
+
+/** From so many readers on, news is gathered: one message for all that has happened costs them and us the least. */
+const CROWD = 2000;
+/** In milliseconds for each reader. So telling a crowd takes up half of the time at most. */
+const GATHERED_FOR = 0.025;
+/** What follows from a change, as the order of a list does, comes a moment later and goes out with it. */
+const MOMENT = 10;
+
+/** So many messages become one text at most. */
+const LONGEST_BUNDLE = 64;
+
+/**
+ * A point at which readers stand who have heard all changes before this number: what the feeds had of a document then,
+ * as far as they have changed it since.
+ */
+type Stand = Readonly<{
   number: number;
-  collection: string;
-  id: string;
-  /** What each of these feeds had of it before. */
   before: Map<Feed, Document | undefined>;
-  concerned: Map<Feed, boolean>;
-  /** The message for each kind of reader: who has the document from the same feeds gets the same one. */
+  /** The message from here to now for each kind of reader: who has the document from the same feeds gets the same one. */
   packets: Map<number | string, Packet | undefined>;
-  /** Who is still to be told. */
-  audience: Generator<Reader>;
 }>;
 
-/** Ten thousand readers are told in parts, between which others get their turn. */
-const TOLD_AT_ONCE = 500;
+/** A document that has changed and of which not every reader has heard yet. */
+type News = {
+  readonly collection: string;
+  readonly id: string;
+  /** Oldest first. There are several when some readers were told before all others were. */
+  stands: Stand[];
+  readonly concerned: Map<Feed, boolean>;
+  /** Who is being told of the changes up to a number. */
+  round?: Readonly<{ until: number; audience: Generator<Reader> }> | undefined;
+};
 
-/** By collection and id, oldest first. */
+/** By collection and id. */
 const waiting = new Map<string, Map<string, News>>();
+/** The same by the feeds that bring it. */
+const changed = new Map<Feed, Set<News>>();
 let count = 0;
 
-/** The last news that some reader was told before all others were. */
+/** The last change that some reader has heard of. */
 let toldAhead = 0;
+
+/** When the next news for a crowd may leave. */
+let crowdAt = 0;
 
 /**
  * Remembers that a feed is about to change. When all feeds have taken the change, each reader gets one message
@@ -39,101 +63,165 @@ export function noteChange(feed: Feed, id: string, previous: Document | undefine
   let documents = waiting.get(collection);
   if (!documents) waiting.set(collection, (documents = new Map()));
   let news = documents.get(id);
-  if (news && news.number <= toldAhead) {
-    // Some know the document as it is now, others as it was before: all must stand at the same point first.
-    tellAll(news);
-    news = undefined;
-  }
   if (!news) {
-    const before = new Map<Feed, Document | undefined>();
-    news = {
-      number: ++count,
-      collection,
-      id,
-      before,
-      concerned: new Map(),
-      packets: new Map(),
-      audience: readersOf(before),
-    };
+    news = { collection, id, stands: [], concerned: new Map() };
     documents.set(id, news);
-    const fresh = news;
-    runInTurn(() => tellSome(fresh));
+    announce(news, feed.readers.size);
   }
-  if (!news.before.has(feed)) news.before.set(feed, previous);
+  let last = news.stands.at(-1);
+  if (!last || last.number <= toldAhead) {
+    last = { number: ++count, before: new Map(), packets: new Map() };
+    news.stands.push(last);
+  }
+  if (!last.before.has(feed)) last.before.set(feed, previous);
+  // What was made ready brings the document as it has been until now.
+  news.concerned.clear();
+  for (const { packets } of news.stands) packets.clear();
+  const ofFeed = changed.get(feed);
+  if (ofFeed) ofFeed.add(news);
+  else changed.set(feed, new Set([news]));
+}
+
+function announce(news: News, readers: number): void {
+  const begin = (): void => runInTurn(() => tellSome(news));
+  if (readers < CROWD) return begin();
+  const now = performance.now();
+  const at = Math.max(now + MOMENT, crowdAt);
+  crowdAt = Math.max(crowdAt, at + readers * GATHERED_FOR);
+  setTimeout(begin, at - now);
 }
 
 /** Tells one reader all that waits for him, now: an answer to him must not overtake it. */
 export function catchUp(reader: Reader): void {
-  for (const documents of waiting.values()) {
-    for (const news of documents.values()) {
-      if (news.number <= reader.told) continue;
-      for (const feed of news.before.keys()) {
-        if (!feed.readers.has(reader)) continue;
-        tell(reader, news);
-        break;
-      }
-    }
-  }
-  reader.told = toldAhead = count;
+  for (const frames of takeNews(reader)) reader.way.send(frames);
 }
 
-/** Looks at the feeds only when the first reader is told: until then more of them may change. */
-function* readersOf(before: ReadonlyMap<Feed, unknown>): Generator<Reader> {
-  const [first, ...others] = before.keys();
+/** All that a reader has not heard of yet. From now on he has. */
+function takeNews(reader: Reader): readonly Frames[] {
+  if (reader.told === count) return [];
+  const all = new Set<News>();
+  for (const feed of reader.among(changed)) for (const news of changed.get(feed) ?? []) all.add(news);
+  const packets: Packet[] = [];
+  for (const news of all) {
+    const packet = packetFor(reader, news);
+    if (packet) packets.push(packet);
+  }
+  reader.told = toldAhead = count;
+  return join(packets);
+}
+
+/** Messages that follow each other, with what they make together. */
+class Step {
+  readonly #next = new Map<Packet, Step>();
+  #frames: Frames | undefined;
+
+  constructor(readonly packets: readonly Packet[] = []) {}
+
+  to(packet: Packet): Step {
+    let next = this.#next.get(packet);
+    if (!next) this.#next.set(packet, (next = new Step([...this.packets, packet])));
+    return next;
+  }
+
+  get frames(): Frames {
+    const [first] = this.packets;
+    return (this.#frames ??= first && this.packets.length === 1 ? first : new Bundle(this.packets));
+  }
+}
+
+let start = new Step();
+
+/** Most readers of a crowd get the same messages at once. They are put together for the first of them. */
+function join(packets: readonly Packet[]): readonly Frames[] {
+  const joined: Frames[] = [];
+  let step = start;
+  for (const packet of packets) {
+    step = step.to(packet);
+    if (step.packets.length < LONGEST_BUNDLE) continue;
+    joined.push(step.frames);
+    step = start;
+  }
+  if (step !== start) joined.push(step.frames);
+  return joined;
+}
+
+/** Everybody who reads a document that has changed. Looks at the feeds only when the first reader is told. */
+function* readersOf({ stands }: News): Generator<Reader> {
+  const [first, ...others] = new Set(stands.flatMap(({ before }) => [...before.keys()]));
   if (first)
     yield* others.length === 0
       ? first.readers
       : new Set([first, ...others].flatMap(({ readers }) => [...readers]));
 }
 
-/** Answers whether there are more to tell. All earlier news has been told by now. */
+/** Answers whether there are more to tell. */
 function tellSome(news: News): boolean {
-  const { number, collection, id, audience } = news;
-  if (waiting.get(collection)?.get(id) !== news) return false;
-  toldAhead = Math.max(toldAhead, number);
+  news.round ??= { until: count, audience: readersOf(news) };
+  const { until, audience } = news.round;
   for (let told = 0; told < TOLD_AT_ONCE; told++) {
     const { done, value: reader } = audience.next();
     if (done) {
-      waiting.get(collection)?.delete(id);
+      endRound(news, until);
       return false;
     }
-    if (number <= reader.told) continue;
-    tell(reader, news);
-    reader.told = number;
+    if (reader.told < until) for (const frames of takeNews(reader)) reader.way.say(frames);
   }
   return true;
 }
 
-function tellAll(news: News): void {
-  waiting.get(news.collection)?.delete(news.id);
-  for (const reader of news.audience) if (news.number > reader.told) tell(reader, news);
+/** Everybody has heard of the changes up to a number. What has changed since is told in another round. */
+function endRound(news: News, until: number): void {
+  const { collection, id } = news;
+  const feeds = new Set(news.stands.flatMap(({ before }) => [...before.keys()]));
+  news.stands = news.stands.filter(({ number }) => number > until);
+  news.round = undefined;
+  const left = new Set(news.stands.flatMap(({ before }) => [...before.keys()]));
+  for (const feed of feeds) {
+    if (left.has(feed)) continue;
+    const ofFeed = changed.get(feed);
+    ofFeed?.delete(news);
+    if (ofFeed?.size === 0) changed.delete(feed);
+  }
+  if (left.size > 0) announce(news, Math.max(...[...left].map(({ readers }) => readers.size)));
+  else waiting.get(collection)?.delete(id);
+  if (changed.size === 0) start = new Step();
 }
 
-function tell(reader: Reader, news: News): void {
-  const { collection, id, before, packets } = news;
+function packetFor(reader: Reader, news: News): Packet | undefined {
+  const { collection, id, stands } = news;
+  const place = stands.findIndex(({ number }) => number > reader.told);
+  const stand = stands[place];
+  if (!stand) return undefined;
   const feeds = reader.feeds(collection);
   let kind: number | string | undefined;
   for (const feed of feeds)
     if (concerns(news, feed)) kind = kind === undefined ? feed.number : `${kind},${feed.number}`;
-  if (kind === undefined) return;
-  let packet = packets.get(kind);
-  if (!packet && !packets.has(kind)) {
-    const had = (feed: Feed) => (before.has(feed) ? before.get(feed) : feed.documents.get(id));
+  if (kind === undefined) return undefined;
+  let packet = stand.packets.get(kind);
+  if (!packet && !stand.packets.has(kind)) {
+    const since = stands.slice(place);
+    const had = (feed: Feed): Document | undefined => {
+      const first = since.find(({ before }) => before.has(feed));
+      return first ? first.before.get(feed) : feed.documents.get(id);
+    };
     packet = toPacket(
       collection,
       id,
       unite(feeds, had),
       unite(feeds, (feed) => feed.documents.get(id)),
     );
-    packets.set(kind, packet);
+    stand.packets.set(kind, packet);
   }
-  if (packet) reader.send(packet);
+  return packet;
 }
 
-/** Whether a feed has the document, or had it. Nothing more changes once the first reader has been told. */
-function concerns({ id, before, concerned }: News, feed: Feed): boolean {
+/** Whether a feed has the document, or had it. */
+function concerns({ id, stands, concerned }: News, feed: Feed): boolean {
   let answer = concerned.get(feed);
-  if (answer === undefined) concerned.set(feed, (answer = before.has(feed) || feed.documents.has(id)));
+  if (answer === undefined) {
+    answer = feed.documents.has(id) || stands.some(({ before }) => before.has(feed));
+    concerned.set(feed, answer);
+  }
   return answer;
 }
 

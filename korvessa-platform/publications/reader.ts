@@ -5,6 +5,14 @@ import { transition } from "korvessa-platform/publications/transition";
 
 const NONE: readonly Feed[] = [];
 
+/** The way out to a client. */
+export type Way = Readonly<{
+  /** Sends soon, together with what follows. */
+  send(frames: Frames): void;
+  /** Sends at once. */
+  say(frames: Frames): void;
+}>;
+
 /**
  * What one connection holds: references to feeds, never copies of documents. It gets each document once, with
  * the fields of all its feeds together, and loses it with the last of them.
@@ -13,13 +21,24 @@ export class Reader {
   /** By collection. A feed that two subscriptions bring stands there twice. */
   readonly #feeds = new Map<string, readonly Feed[]>();
 
-  /** The number of the last news that he was told ahead of the others. */
+  /** The number of the last change that he has heard of, if it concerned him. */
   told = 0;
 
-  constructor(readonly send: (frames: Frames) => void) {}
+  constructor(readonly way: Way) {}
 
   feeds(collection: string): readonly Feed[] {
     return this.#feeds.get(collection) ?? NONE;
+  }
+
+  /** Those of some feeds that the connection has. */
+  among(some: ReadonlyMap<Feed, unknown>): readonly Feed[] {
+    const own: Feed[] = [];
+    if (some.size <= this.#feeds.size) {
+      for (const feed of some.keys()) if (feed.readers.has(this)) own.push(feed);
+      return own;
+    }
+    for (const feeds of this.#feeds.values()) for (const feed of feeds) if (some.has(feed)) own.push(feed);
+    return own;
   }
 
   /** How many documents are kept for this connection alone. */
@@ -54,7 +73,7 @@ export class Reader {
     else this.#feeds.delete(collection);
 
     const news = transition(collection, before, after);
-    if (news) this.send(news);
+    if (news) this.way.send(news);
     const gone = before.filter((feed) => !after.includes(feed));
     const fresh = after.filter((feed) => !before.includes(feed));
     for (const feed of fresh) feed.readers.add(this);

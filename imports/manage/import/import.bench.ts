@@ -7,7 +7,7 @@ import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { type House, MEMBERS, Members, playMembers } from "imports/startup/full-house/members";
+import { type House, Members, playMembers } from "imports/startup/full-house/members";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { median } from "korvessa-platform/measuring";
 import { range } from "korvessa-vendor/lodash";
@@ -191,7 +191,7 @@ export const benches = [
   figure("500 sessions with 100 people each, in seconds", "sessions", 300),
 ];
 
-if (process.argv[2] === MEMBERS) playMembers();
+playMembers();
 if (process.argv[2] === "architect") await fill();
 if (process.argv[2] === "server") await serve();
 if (process.argv[2] === "operator") await operate();

@@ -22,18 +22,23 @@ function copyOf(collection: string, document: Document, fields: object): string 
   return _id;
 }
 
-/** Writes the example event into a folder, with so many more members, and room for all of them in each session. */
-export async function fillHouse(folder: string, size: number): Promise<House> {
+/** Writes the example event into a folder, with so many more members, and what else the function adds. */
+export async function writeHouse<House>(
+  folder: string,
+  size: number,
+  complete: (members: readonly Member[]) => House,
+): Promise<House> {
   const store = openStore({ folder });
   keepDocumentsIn(store);
   await openExampleEvent();
-  const house = store.atomic(() => {
-    const members = addMembers(size);
-    return { ...EVENT, members, ...openSessions(members) };
-  });
+  const house = store.atomic(() => complete(addMembers(size)));
   await store.close();
   return house;
 }
+
+/** An event with room for all of them in each session. */
+export const fillHouse = (folder: string, size: number): Promise<House> =>
+  writeHouse(folder, size, (members) => ({ ...EVENT, members, ...openSessions(members) }));
 
 /** Each is like the example's member, under a name of his own. */
 function addMembers(size: number): Member[] {

@@ -1,24 +1,15 @@
-import { fork } from "node:child_process";
-import type { ChildProcess } from "node:child_process";
-import { once } from "node:events";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { createServer } from "node:http";
-import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
-import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import {
   type House,
-  MEMBERS,
   Members,
   pictureOf,
   playMembers,
   type Screen,
   type Seen,
 } from "imports/startup/full-house/members";
+import { playParts, Stage } from "imports/startup/full-house/stage";
 import { median } from "korvessa-platform/measuring";
-import { applySettings } from "imports/startup/server/apply-settings";
 import { range } from "korvessa-vendor/lodash";
 
 const VIEWERS = 1000;
@@ -34,85 +25,12 @@ const SCREENS: readonly Screen[] = ["home", "agenda", "session"];
 
 const program = fileURLToPath(import.meta.url);
 
-type Figures = Readonly<{ processor: number; memory: number; pause: number }>;
-
-/** Writes the event and answers what its members know of it. */
-async function fill(): Promise<void> {
-  applySettings(process.env);
-  const { fillHouse } = await import("imports/startup/full-house/event");
-  const house = await fillHouse(process.env["DATA_DIR"] ?? "", VIEWERS);
-  process.send?.(house, () => process.exit());
-}
-
-/** The real server, which also tells how it fares. */
-async function serve(): Promise<void> {
-  const pauses = monitorEventLoopDelay({ resolution: 1 });
-  pauses.enable();
-  process.on("message", () => {
-    globalThis.gc?.();
-    const { user, system } = process.cpuUsage();
-    const pause = pauses.max / 1e6;
-    pauses.reset();
-    process.send?.({ processor: (user + system) / 1000, memory: process.memoryUsage().rss / 1024, pause });
-  });
-  await import("imports/startup/server/entry");
-}
-
-/** What the server reads of a client's build when it starts; nobody opens a page here. */
-const CLIENT = {
-  ".vite/manifest.json": JSON.stringify({ main: { file: "assets/main.js", isEntry: true } }),
-  "error-pages/error-page.js": "",
-};
-
-function writeClient(folder: string): string {
-  for (const [name, content] of Object.entries(CLIENT)) {
-    const path = join(folder, "client", name);
-    mkdirSync(dirname(path), { recursive: true });
-    writeFileSync(path, content);
-  }
-  return join(folder, "client");
-}
-
-async function freePort(): Promise<number> {
-  const probe = createServer().listen(0, "127.0.0.1");
-  await once(probe, "listening");
-  const address = probe.address();
-  probe.close();
-  return typeof address === "object" && address ? address.port : 0;
-}
-
-/** Starts a process that plays its part in the folder, and waits for what it says first. */
-async function play<Said>(part: string, folder: string, env = {}): Promise<[ChildProcess, Said]> {
-  const started = fork(program, [part], {
-    env: { ...process.env, ...env, DATA_DIR: folder },
-    stdio: ["ignore", "ignore", "inherit", "ipc"],
-  });
-  const said = new Promise<Said>((resolve, reject) => {
-    started.once("message", (message: Said) => resolve(message));
-    started.once("exit", (code) => reject(new Error(`The ${part} has ended with ${code}`)));
-  });
-  return [started, await said];
-}
-
-async function look(server: ChildProcess): Promise<Figures> {
-  const told = new Promise<Figures>((resolve) => {
-    server.once("message", (figures: Figures) => resolve(figures));
-  });
-  server.send("look");
-  return told;
-}
-
 type Result = Readonly<Record<"answer" | "number" | "face" | "processor" | "memory" | "pause", number>>;
 
 /** Members join sessions while everybody watches. */
 async function measure(): Promise<Result> {
-  const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
-  process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
-  const [, house] = await play<House>("architect", folder);
-  const port = await freePort();
-  const site = { CLIENT_DIR: writeClient(folder), PORT: String(port) };
-  const [server] = await play("server", folder, site);
-  const { memory } = await look(server);
+  const stage = await Stage.open<House>(program);
+  const { house, port, memory } = stage;
 
   const groups = range(PROCESSES).map((number) => ({
     process: new Members(program),
@@ -124,7 +42,7 @@ async function measure(): Promise<Result> {
   }));
   await Promise.all(groups.map((group) => group.process.open(port, house, group.visits)));
   await wait(3000);
-  const before = await look(server);
+  const before = await stage.look();
   for (const number of range(JOINS)) {
     // Every other one comes to the session whose page so many look at.
     const session = house.sessions[number % 2 === 0 ? 0 : number % house.sessions.length];
@@ -132,10 +50,9 @@ async function measure(): Promise<Result> {
     await wait(1000 / JOINS_PER_SECOND);
   }
   const seen = await untilEqual(() => Promise.all(groups.map((group) => group.process.report())));
-  const after = await look(server);
+  const after = await stage.look();
   for (const group of groups) group.process.stop();
-  server.kill("SIGTERM");
-  await once(server, "exit");
+  await stage.close();
   return {
     ...evaluate(house, seen),
     processor: (after.processor - before.processor) / JOINS,
@@ -206,6 +123,8 @@ export const benches = [
   figure("memory for each connection, in KB", "memory", 300),
 ];
 
-if (process.argv[2] === MEMBERS) playMembers();
-if (process.argv[2] === "architect") await fill();
-if (process.argv[2] === "server") await serve();
+playMembers();
+await playParts(async (folder) => {
+  const { fillHouse } = await import("imports/startup/full-house/event");
+  return fillHouse(folder, VIEWERS);
+});

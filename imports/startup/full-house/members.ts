@@ -1,10 +1,8 @@
-import { fork } from "node:child_process";
-import type { ChildProcess } from "node:child_process";
-import { once } from "node:events";
-import { isFields, parse, stringify } from "korvessa-platform/ejson";
+import { Client } from "imports/startup/full-house/client";
+import { help, Helper } from "imports/startup/full-house/helper";
+import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { chunk, sortBy } from "korvessa-vendor/lodash";
-import { WebSocket } from "korvessa-vendor/ws";
 
 /** Members of an event with the app open, in a process of their own. */
 
@@ -45,9 +43,7 @@ type Event = Omit<House, "members">;
 type Order =
   | Readonly<{ open: readonly Visit[]; event: Event; port: number }>
   | Readonly<{ join: string; number: number }>
-  | "report";
-
-export const MEMBERS = "members";
+  | Readonly<{ report: true }>;
 
 /** Sessions with their numbers of members, as a text that is the same for whoever knows the same. */
 export const pictureOf = (counts: readonly (readonly [meetingId: string, count: number])[]): string =>
@@ -56,7 +52,7 @@ export const pictureOf = (counts: readonly (readonly [meetingId: string, count: 
 /** So many open the app at the same moment. */
 const AT_ONCE = 25;
 
-const clock = (): Time => performance.timeOrigin + performance.now();
+export const clock = (): Time => performance.timeOrigin + performance.now();
 
 /** What the screens subscribe to, in their order, as a browser sends it. */
 function subscriptionsOf({ member: { personId }, screen }: Visit, event: Event) {
@@ -98,39 +94,28 @@ function hear(what: string): void {
 
 class App {
   readonly #counts = new Map<string, number>();
-  readonly #calls = new Map<string, (message: Fields) => void>();
-  readonly #ready = new Map<string, () => void>();
+  #client: Client | undefined;
   #isOpen = false;
-  #count = 0;
 
   constructor(
-    readonly socket: WebSocket,
     readonly visit: Visit,
-    readonly communityId: string,
-  ) {
-    socket.on("message", (data) => {
-      if (!Buffer.isBuffer(data)) return;
-      const content = parse(data.toString());
-      for (const message of Array.isArray(content) ? content : [content])
-        if (isFields(message)) this.#take(message);
-    });
-    socket.on("close", () => problems.push("A connection has ended"));
-  }
+    readonly event: Event,
+  ) {}
 
-  static async open(port: number, visit: Visit, event: Event): Promise<App> {
-    const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`);
-    const app = new App(socket, visit, event.communityId);
-    await once(socket, "open");
-    app.#send({ msg: "connect", version: "1", support: ["1"], lists: true });
-    await app.#call("login", { resume: visit.member.token });
-    const subscriptions = subscriptionsOf(visit, event).map(({ name, params }) => {
-      const id = String(++app.#count);
-      app.#send({ msg: "sub", id, name, params });
-      return new Promise<void>((resolve) => app.#ready.set(id, resolve));
-    });
-    await Promise.all(subscriptions);
-    app.#isOpen = true;
-    return app;
+  async open(port: number): Promise<this> {
+    const { visit, event } = this;
+    const client = await Client.open(
+      port,
+      visit.member.token,
+      (message) => this.#take(message),
+      (problem) => problems.push(problem),
+    );
+    this.#client = client;
+    await Promise.all(
+      subscriptionsOf(visit, event).map(({ name, params }) => client.subscribe(name, params)),
+    );
+    this.#isOpen = true;
+    return this;
   }
 
   /** The numbers of members as the agenda shows them; nothing without one. */
@@ -142,31 +127,17 @@ class App {
     const { personId, profileId } = this.visit.member;
     const sentAt = clock();
     const selector = { personId, meetingId };
-    await this.#call("meetings/memberships#upsert", {
-      selector,
-      changes: selector,
-      communityId: this.communityId,
-    });
+    const { communityId } = this.event;
+    const key = `${personId}${meetingId}`;
+    await this.#client?.call(
+      "meetings/memberships#upsert",
+      { selector, changes: selector, communityId },
+      key,
+    );
     answers.push({ meetingId, profileId, sentAt, answeredAt: clock() });
   }
 
-  #send(message: Fields): void {
-    this.socket.send(stringify(message));
-  }
-
-  async #call(method: string, parameter: Fields): Promise<void> {
-    const id = String(++this.#count);
-    this.#send({ msg: "method", id, method, params: [parameter], key: `${this.visit.member.personId}${id}` });
-    const { error } = await new Promise<Fields>((resolve) => this.#calls.set(id, resolve));
-    if (error) problems.push(`${method}: ${stringify(error)}`);
-  }
-
-  #take({ msg, collection, id, fields, ...message }: Fields): void {
-    if (msg === "ping") this.#send({ msg: "pong" });
-    if (msg === "result") this.#calls.get(String(id))?.(message);
-    if (msg === "nosub") problems.push(`A subscription has ended: ${stringify(message)}`);
-    if (msg === "ready" && Array.isArray(message["subs"]))
-      for (const ready of message["subs"]) this.#ready.get(String(ready))?.();
+  #take({ msg, collection, id, fields }: Fields): void {
     if (collection === "people-profiles" && msg === "added" && this.#isOpen) hear(String(id));
     if (collection !== "meetings" || !isFields(fields)) return;
     const count = fields["membershipsCount"];
@@ -180,36 +151,28 @@ class App {
 
 /** A process full of members. */
 export class Members {
-  readonly #process: ChildProcess;
+  readonly #helper: Helper<Order, Seen>;
 
   constructor(program: string) {
-    this.#process = fork(program, [MEMBERS], { execArgv: [] });
+    this.#helper = new Helper(program);
   }
 
   /** Opens the app for all of them, a few at a time. */
   async open(port: number, { members: _members, ...event }: House, visits: readonly Visit[]): Promise<void> {
-    await this.#ask({ open: visits, event, port });
+    await this.#helper.ask({ open: visits, event, port });
   }
 
   /** The member of this number in the list of visits joins a session. */
   join(number: number, meetingId: string): void {
-    this.#process.send({ join: meetingId, number } satisfies Order);
+    this.#helper.tell({ join: meetingId, number });
   }
 
   report(): Promise<Seen> {
-    return this.#ask("report");
+    return this.#helper.ask({ report: true });
   }
 
   stop(): void {
-    this.#process.kill();
-  }
-
-  #ask(order: Order): Promise<Seen> {
-    return new Promise((resolve, reject) => {
-      this.#process.once("exit", () => reject(new Error("A process of members has ended")));
-      this.#process.once("message", (seen: Seen) => resolve(seen));
-      this.#process.send(order);
-    });
+    this.#helper.stop();
   }
 }
 
@@ -221,14 +184,16 @@ export function playMembers(): void {
     for (const { picture } of apps) pictures[picture] = (pictures[picture] ?? 0) + 1;
     return { answers, news: Object.fromEntries(news), pictures, problems };
   };
-  const open = async ({ open: visits, event, port }: Extract<Order, { open: unknown }>): Promise<void> => {
-    for (const visitors of chunk(visits, AT_ONCE))
-      apps.push(...(await Promise.all(visitors.map((visit) => App.open(port, visit, event)))));
-  };
-  process.on("disconnect", () => process.exit());
-  process.on("message", (order: Order) => {
-    if (order === "report") process.send?.(report());
-    else if ("join" in order) void apps[order.number]?.join(order.join);
-    else void open(order).then(() => process.send?.(report()));
+  help<Order>(async (order) => {
+    if ("join" in order) {
+      await apps[order.number]?.join(order.join);
+      return undefined;
+    }
+    if ("open" in order)
+      for (const visitors of chunk(order.open, AT_ONCE))
+        apps.push(
+          ...(await Promise.all(visitors.map((visit) => new App(visit, order.event).open(order.port)))),
+        );
+    return report();
   });
 }
