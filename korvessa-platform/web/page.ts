@@ -95,6 +95,8 @@ const readManifest = (clientFolder: string): Manifest =>
 const givenSettings = (): string =>
   `<script>korvessaSettings = ${toScriptValue({ public: settings.public })}</script>`;
 
+const VIEWPORT = `<meta name="viewport" content="width=device-width, initial-scale=1">`;
+
 const toHtml = (head: readonly string[], body: readonly string[] = []): string =>
   [
     `<!doctype html>`,
@@ -108,12 +110,12 @@ const toHtml = (head: readonly string[], body: readonly string[] = []): string =
   ].join("\n");
 
 /**
- * The page of the phone app, which lies on the phone beside the client's files. Its shell offers itself by a script of
- * its own, and takes the whole screen, also beside the camera.
+ * The page of the phone app, which lies on the phone beside the client's files. The app's shell offers itself by a
+ * script of its own.
  */
 export const phonePage = (clientFolder: string): string =>
   toHtml([
-    `<meta name="viewport" content="width=device-width, initial-scale=1, viewport-fit=cover">`,
+    VIEWPORT,
     `<script src="/cordova.js"></script>`,
     givenSettings(),
     clientElements(readManifest(clientFolder))([]),
@@ -151,7 +153,7 @@ export function pageMaker(
       if (elsewhere !== undefined) return { redirect: elsewhere };
     }
     const elements = [
-      `<meta name="viewport" content="width=device-width, initial-scale=1">`,
+      VIEWPORT,
       // Keeps the browser from asking for an icon; a site's own one comes later and holds over it.
       `<link rel="icon" href="data:,">`,
       given,

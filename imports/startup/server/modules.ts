@@ -13,6 +13,7 @@ import "imports/sign-in/server/jwt";
 import "imports/sign-in/server/receive";
 import "imports/startup/server/event-page";
 import "imports/startup/server/monitoring";
+import "imports/startup/server/pwa-manifest";
 import "imports/startup/server/retire-service-worker";
 import "korvessa-communication/server";
 import "korvessa-importer/server/connect/connect";

@@ -6,6 +6,8 @@ import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
 import store from "imports/ui/store";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { shellReady } from "korvessa-utilities/lib/cordova/plugins";
+import { startShell } from "korvessa-utilities/lib/cordova/testing/shell";
 import { getCookieScopeOrNull, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
@@ -17,23 +19,11 @@ const log = vi.spyOn(console, "debug").mockReturnValue();
 const told = vi.spyOn(console, "log").mockReturnValue();
 vi.spyOn(console, "error").mockReturnValue();
 
-/** The phone shell's plug-ins, as far as the app uses them. */
-const heard: { link?: (event: { url: string }) => void; notification?: (opened: unknown) => void } = {};
-const plugins = { sendTag: vi.fn(), backgroundColorByHexString: vi.fn() };
-globalThis.AppSettings = {
-  get: (_names, success) => success({ onesignalappid: "push app", universallink: `${address},fair.example` }),
-};
-globalThis.universalLinks = { subscribe: (_name, handler) => void (heard.link = handler) };
-globalThis.StatusBar = { ...plugins, overlaysWebView() {} };
-globalThis.OneSignal = {
-  ...plugins,
-  setLogLevel() {},
-  startInit: () => ({
-    handleNotificationOpened: (handler) => (heard.notification = handler),
-    endInit() {},
-  }),
-  getIds: (callback) => callback({ userId: "player 1" }),
-};
+const phone = startShell(
+  { onesignalappid: "push app", universallink: `${address},fair.example` },
+  "player 1",
+);
+await shellReady();
 const stop = registerPlayerOnLogin();
 afterAll(stop);
 await oneSignalInit(dispatch);
@@ -46,8 +36,8 @@ beforeEach(() => void log.mockClear());
 
 test("a link to one of the app's sites opens its page, signed in, and no log holds its token", async () => {
   const token = await site.token("member");
-  heard.link?.({ url: `https://stranger.example/?next=${address}/people&authToken=${token}` });
-  heard.link?.({ url: `${address}/people?sort=name&authToken=${token}` });
+  phone.followLink(`https://stranger.example/?next=${address}/people&authToken=${token}`);
+  phone.followLink(`${address}/people?sort=name&authToken=${token}`);
   await isAt("/people?sort=name");
   expect(userId()).toBe(people.member.userId);
   expect(log.mock.calls.filter((logged) => JSON.stringify(logged).includes(token))).toEqual([]);
@@ -66,10 +56,8 @@ test("an app that names no domain follows no stranger's link", async () => {
 });
 
 test("a notification opens its page in the event from which it comes", async () => {
-  const open = (additionalData: object) =>
-    heard.notification?.({ notification: { payload: { additionalData } } });
-  open({});
-  open({ route: "https://fair.example/inbox", scope: { accountId, communityId, siteId } });
+  phone.openMessage({});
+  phone.openMessage({ route: "https://fair.example/inbox", scope: { accountId, communityId, siteId } });
   await isAt("/inbox");
   const assign = vi.fn();
   vi.stubGlobal(
@@ -79,7 +67,7 @@ test("a notification opens its page in the event from which it comes", async () 
     }),
   );
   const other = { accountId, communityId: "otherEvent2345678", siteId: "otherSite23456789" };
-  open({ route: "https://fair.example/people", scope: other });
+  phone.openMessage({ route: "https://fair.example/people", scope: other });
   await vi.waitFor(() => expect(assign).toHaveBeenCalledWith("/people"), 5000);
   expect(getCookieScopeOrNull()).toEqual(other);
   vi.unstubAllGlobals();
@@ -88,19 +76,16 @@ test("a notification opens its page in the event from which it comes", async () 
 
 test("phones are tagged, and the status bar takes the event's colour if it has one", async () => {
   oneSignalTag({ communityId, accountId });
-  expect(plugins.sendTag.mock.calls).toEqual([
-    ["communityId", communityId],
-    ["accountId", accountId],
-  ]);
+  expect(phone.tags).toEqual({ communityId, accountId });
   const answer = vi.fn<typeof fetch>();
   vi.stubGlobal("fetch", answer);
   answer
     .mockResolvedValueOnce(new Response("<html>"))
     .mockResolvedValueOnce(Response.json({ theme_color: "#123456" }));
   await setThemeColor("https://fair.example");
-  expect(plugins.backgroundColorByHexString).not.toHaveBeenCalled();
+  expect(phone.colors).toEqual([]);
   await setThemeColor("https://fair.example");
-  expect(plugins.backgroundColorByHexString).toHaveBeenCalledWith("#123456");
+  expect(phone.colors).toEqual(["#123456"]);
   expect(answer).toHaveBeenCalledWith("https://fair.example/pwa.json");
   vi.unstubAllGlobals();
 });

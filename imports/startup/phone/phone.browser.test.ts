@@ -1,0 +1,127 @@
+import { writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { startPhone } from "imports/startup/phone/testing/phone";
+import { APP, startPushService } from "korvessa-communication/server/services/testing/push-service";
+import "korvessa-collections/collections";
+import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { randomId } from "korvessa-platform/random";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";
+import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+import { type Browser, devices, type Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+
+const { accountId, communityId, siteId } = forcedScope;
+const SESSION = "Premiere: the floating garden";
+const PLAYER = "the phone";
+
+const dataFolder = testFolder();
+const settings = join(dataFolder, "settings.json");
+let push: Awaited<ReturnType<typeof startPushService>>;
+let phone: Awaited<ReturnType<typeof startPhone>>;
+let port: number;
+let site: Site;
+let browser: Browser;
+let page: Page;
+
+beforeAll(async () => {
+  [push, port, browser] = await Promise.all([startPushService(), freePort(), openBrowser()]);
+  writeFileSync(settings, JSON.stringify({ public: { addresses: { pushService: push.address } } }));
+  site = await startSite({ port, dataFolder, settings });
+  testStore({ folder: dataFolder });
+  getCollection("native-apps-build-metadata").table.insert({
+    _id: "phoneApp234567890",
+    communityId,
+    pushNotifications: APP,
+  });
+  phone = await startPhone({
+    port,
+    settings,
+    folder: join(dataFolder, "phone"),
+    playerId: PLAYER,
+    appSettings: {
+      korvessaaccountid: accountId,
+      korvessacommunityid: communityId,
+      korvessasiteid: siteId,
+      onesignalappid: APP.appId,
+      universallink: "harbour.localhost",
+    },
+  });
+  page = await (await browser.newContext(devices["iPhone 14"])).newPage();
+  page.setDefaultTimeout(60_000);
+});
+afterAll(async () => {
+  await browser?.close();
+  await site?.stop();
+  phone?.stop();
+  push?.stop();
+});
+
+const profileOf = (firstName: string) => getCollection("people-profiles").findOne({ firstName });
+const userOf = (firstName: string): string =>
+  getCollection("people").findOne(profileOf(firstName)?.personId)?.userId ?? "";
+const session = () => getCollection("meetings").findOne({ name: SESSION });
+
+/** An administrator has the members' phones tell them of something. */
+async function announce(customUrl: string): Promise<void> {
+  const campaignTemplateId = getCollection("communication-campaigns").insert({
+    communityId,
+    name: "Doors",
+    status: "template",
+    modalities: ["push"],
+    contentLayoutId: randomId(),
+    longFormContent: { subject: "Doors", content: "<mj-text>The doors are open</mj-text>" },
+    shortFormContent: { content: "The doors are open" },
+    notificationData: { type: "user-route", route: { type: "CUSTOM_URL", customUrl } },
+  });
+  const client = await PlainClient.open(site.address);
+  await client.call("login", { resume: createLoginToken(userOf("Grace")).token });
+  const audience = { campaignTemplateId, userIds: [userOf("Maya")], communityId };
+  expect(await client.call("communication/createCampaignFromTemplate", audience)).not.toHaveProperty("error");
+  client.close();
+}
+
+test("the app starts on a phone, and a message leads its member to a page", async () => {
+  await page.goto(`${phone.address}/login`);
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await expect.poll(() => profileOf("Maya")?.playerIds).toEqual([PLAYER]);
+  await expect
+    .poll(() => getCollection("people-devices").findOne({ playerId: PLAYER }))
+    .toMatchObject({ communityId, deviceType: "iOS" });
+  await expect.poll(() => page.evaluate(() => globalThis.phone?.colors.length)).toBeGreaterThan(0);
+
+  await announce(`/meetings/${session()?._id}`);
+  await expect.poll(() => push.messages.length).toBe(1);
+  expect(push.messages[0]).toMatchObject({
+    include_player_ids: [PLAYER],
+    contents: { en: "The doors are open" },
+    data: { scope: forcedScope },
+  });
+  await page.evaluate((data) => globalThis.phone?.openMessage(data), push.messages[0]?.data ?? {});
+  await page.getByRole("heading", { name: SESSION }).waitFor();
+  expect(new URL(page.url()).origin).toBe(phone.address);
+});
+
+test("what a member does without a connection outlives a new start of the app, and is done once", async () => {
+  const isKept = () => page.evaluate(() => globalThis.configStore?.getItem("hasInitialData"));
+  await expect.poll(isKept, { timeout: 90_000 }).toBe(true);
+  const before = session()?.membershipsCount ?? 0;
+  const card = page.getByRole("listitem").filter({ hasText: SESSION }).last();
+
+  await site.stop();
+  await page.goto(`${phone.address}/meetings`);
+  await card.getByRole("button", { name: /^Join/ }).click();
+  await card.getByText("Joined").waitFor();
+  expect(session()?.membershipsCount).toBe(before);
+
+  site = await startSite({ port, dataFolder, settings });
+  await page.evaluate(() => dispatchEvent(new Event("online")));
+  await expect.poll(() => session()?.membershipsCount).toBe(before + 1);
+  await page.reload();
+  await card.getByText("Joined").waitFor();
+  expect(session()?.membershipsCount).toBe(before + 1);
+});
