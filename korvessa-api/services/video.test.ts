@@ -159,6 +159,33 @@ test("where there is no video service, members meet in private without it", asyn
   expect(memberships.find({ meetingId: id }).count()).toBe(2);
 });
 
+function startJobs(): void {
+  const worker = new Worker(getCollection("jobs"), jobHandlers);
+  worker.start();
+  onTestFinished(() => worker.stop());
+}
+
+test("who has no way into a live meeting gets another chance, and wrong bookings are told", async () => {
+  const { communityId, ann } = event;
+  const id = await hold(plan(1));
+  const userId = getCollection("people").findOne(ann)?.userId ?? "";
+  getCollection("users").table.insert({ _id: userId, emails: [{ address: "ann@example.org" }] });
+  // The service has refused for so long that nobody tries any more.
+  const member = { meetingId: id, personId: ann, communityId, rolesIds: event.rolesIds("attendee") };
+  const membershipId = memberships.insert(member, { noHooks: true });
+  const { zoomUserId = "" } = heldAt(id);
+  const booking = { _id: id, meetingId: id, zoomUserId, type: 2, isWebinar: false };
+  setBooking(id, { ...booking, startsAt: at(2, "09:00"), _endsAt: at(2, "10:00") });
+  keepHostsCurrent();
+  startJobs();
+  await vi.waitFor(
+    () => expect(memberships.findOne(membershipId)?.externalWebinar?.joinUrl).toBeDefined(),
+    60_000,
+  );
+  const told = ["A live meeting's host is booked for another time", expect.objectContaining({ _id: id })];
+  await vi.waitFor(() => expect(vi.mocked(console.warn).mock.calls).toContainEqual(told), 60_000);
+});
+
 test("one job for all servers keeps the hosts current, and ends meetings of whose end nobody has told", async () => {
   const id = await hold(plan(1));
   meetings.update(id, { $set: { "externalWebinar.isStarted": true } }, { noHooks: true });
@@ -169,14 +196,9 @@ test("one job for all servers keeps the hosts current, and ends meetings of whos
   keepHostsCurrent();
   keepHostsCurrent();
   jobs.remove({ type: { $ne: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" } });
-  const worker = new Worker(jobs, jobHandlers);
-  worker.start();
-  await vi.waitFor(() =>
-    expect(jobs.find({ type: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" }).map(({ status }) => status)).toEqual([
-      "completed",
-      "waiting",
-    ]),
-  );
-  await worker.stop();
+  startJobs();
+  const states = () =>
+    jobs.find({ type: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" }).map(({ status }) => status);
+  await vi.waitFor(() => expect(states()).toEqual(["completed", "waiting"]), 60_000);
   expect(meetings.findOne(id)?.externalWebinar?.isStarted).toBe(false);
 });

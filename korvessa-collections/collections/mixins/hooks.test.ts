@@ -1,11 +1,13 @@
+import { Logger } from "korvessa-logs/index";
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import { settings } from "korvessa-platform/settings";
 import { testStore } from "korvessa-platform/store/testing";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import hooks, { type Hooked, type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { mix } from "korvessa-collections/helpers/mix";
 import { schema } from "korvessa-schema/schema";
-import { beforeEach, expect, test } from "vitest";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 beforeEach(() => void testStore());
 
@@ -130,4 +132,19 @@ test("a hook can keep documents from being removed", () => {
   notes.insert({ text: "kept" });
   expect(notes.remove({ text: "kept" })).toBe(0);
   expect(notes.remove({})).toBe(1);
+});
+
+test("the operator can have it logged which hook takes long", () => {
+  const info = vi.spyOn(Logger, "info").mockReturnValue(undefined);
+  Object.assign(settings, { hooksTimerDebugger: { isEnabled: true, threshold: -1 } });
+  onTestFinished(() => void Object.assign(settings, { hooksTimerDebugger: undefined }));
+  const id = notes.insert({ text: "a" });
+  notes.update(id, { $set: { text: "b" } });
+  notes.remove(id);
+  const laps = info.mock.calls.map(([message]) => String(message).replace(/^.* on /, ""));
+  expect(laps).toEqual([
+    ...["beforeInsert", "insert", "afterInsert"],
+    ...["beforeUpdate", "update", "afterUpdate"],
+    ...["beforeRemove", "remove", "afterRemove"],
+  ]);
 });
