@@ -14,6 +14,8 @@ type Props = MapControls &
     location?: Location | null | undefined;
     /** Stands in the window at the marker. */
     content?: ReactNode;
+    /** Stands in the place of a map that cannot be shown; without it the content does. */
+    instead?: ReactNode;
     isOpen?: boolean | undefined;
     infoWindowRef?: Ref<HTMLDivElement> | undefined;
     css?: ((part: string) => PartProps | undefined) | undefined;
@@ -26,6 +28,7 @@ const hasKey = (): boolean => Boolean(setting("googleMapsKey", settings.public))
 function ServiceMap({
   location,
   content,
+  instead = content,
   isOpen: isOpenAtFirst = true,
   infoWindowRef,
   css,
@@ -62,7 +65,7 @@ function ServiceMap({
   useEffect(() => map?.showWindow(isShown), [map, isShown]);
 
   const size = css?.("map") ?? USUAL_SIZE;
-  if (hasFailed) return content;
+  if (hasFailed) return instead;
   return (
     <>
       {!map && (
@@ -79,7 +82,7 @@ function ServiceMap({
 /** Where something is, on a map with a marker. Without a key for the map service it only says so in words. */
 export const LocationMap = ({ location, ...rest }: Props) => {
   if (!location) return null;
-  return hasKey() ? <ServiceMap {...rest} location={location} /> : rest.content;
+  return hasKey() ? <ServiceMap {...rest} location={location} /> : (rest.instead ?? rest.content);
 };
 
 export default LocationMap;

@@ -38,10 +38,12 @@ type Load = () => Promise<Readonly<{ default: WidgetContainer }>>;
 
 /** The container of each type of widget. Its code comes with the first widget of the type. */
 const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
+  [WIDGETS.BANNER_AD]: () => import("korvessa-ui/containers/widgets/banner-ad/banner-ad"),
   [WIDGETS.BUTTON]: () => import("korvessa-ui/containers/widgets/button/button"),
   [WIDGETS.BUTTON_BAR_NAV]: () => import("korvessa-ui/containers/widgets/button-bar-nav/button-bar-nav"),
   [WIDGETS.BUTTONS_NAVIGATION]: () =>
     import("korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation"),
+  [WIDGETS.CONTACT]: () => import("korvessa-ui/containers/widgets/contact/contact"),
   [WIDGETS.CTA_BAR]: () => import("korvessa-ui/containers/widgets/cta-bar/cta-bar"),
   [WIDGETS.DESKTOP_HEADER]: () => import("korvessa-ui/containers/widgets/desktop-header/desktop-header"),
   [WIDGETS.LOGO]: () => import("korvessa-ui/containers/widgets/logo/logo"),
@@ -98,12 +100,15 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
     import("korvessa-ui/containers/widgets/documents-gallery/documents-gallery"),
   [WIDGETS.EMBED_VIDEO]: () => import("korvessa-ui/containers/widgets/embed-video/embed-video"),
   [WIDGETS.EVENT_PICKER]: () => import("korvessa-ui/containers/widgets/event-picker/event-picker"),
+  [WIDGETS.FACEBOOK_PAGE]: () => import("korvessa-ui/containers/widgets/facebook-page/facebook-page"),
+  [WIDGETS.FACEBOOK_POST]: () => import("korvessa-ui/containers/widgets/facebook-post/facebook-post"),
   [WIDGETS.FEATURE]: () => import("korvessa-ui/containers/widgets/feature/feature"),
   [WIDGETS.GENERIC_LIST]: () => import("korvessa-ui/containers/widgets/generic-list/generic-list"),
   [WIDGETS.HERO]: () => import("korvessa-ui/containers/widgets/hero/hero"),
   [WIDGETS.HTML_COLUMNS]: () => import("korvessa-ui/containers/widgets/html-columns/html-columns"),
   [WIDGETS.ICON]: () => import("korvessa-ui/containers/widgets/icon/icon"),
   [WIDGETS.IMAGE]: () => import("korvessa-ui/containers/widgets/image/image"),
+  [WIDGETS.INSTAGRAM_POST]: () => import("korvessa-ui/containers/widgets/instagram-post/instagram-post"),
   [WIDGETS.LINKS]: () => import("korvessa-ui/containers/widgets/links/links"),
   [WIDGETS.PHOTO]: () => import("korvessa-ui/containers/widgets/photo/photo"),
   [WIDGETS.SEPARATOR]: () => import("korvessa-ui/containers/widgets/separator/separator"),
@@ -113,8 +118,11 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.TABS]: () => import("korvessa-ui/containers/widgets/tabs/tabs"),
   [WIDGETS.TEXT]: () => import("korvessa-ui/containers/widgets/text/text"),
   [WIDGETS.TEXT_HEADING]: () => import("korvessa-ui/containers/widgets/text/text"),
+  [WIDGETS.TWITTER_TIMELINE]: () =>
+    import("korvessa-ui/containers/widgets/twitter-timeline/twitter-timeline"),
   [WIDGETS.UPCOMING_MEETINGS]: () =>
     import("korvessa-ui/containers/widgets/upcoming-meetings/upcoming-meetings"),
+  [WIDGETS.WALL_IO]: () => import("korvessa-ui/containers/widgets/wall-io/wall-io"),
 };
 
 const present = new Map<string, WidgetContainer>();

@@ -1,4 +1,5 @@
 import { writeShowcase } from "imports/startup/server/example-event/showcase";
+import { writeTradeShow } from "imports/startup/server/example-event/trade-show";
 import { writeWelcome } from "imports/startup/server/example-event/welcome";
 import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -38,6 +39,7 @@ export async function openExampleEvent(): Promise<readonly string[]> {
     await createPages(event);
     writeWelcome(event);
     writeShowcase(event);
+    writeTradeShow(event);
   }
   return event ? describeSignIns() : [];
 }

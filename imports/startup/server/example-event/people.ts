@@ -26,7 +26,7 @@ const person = (
   return { firstName, lastName: rest.join(" "), title, companyName, ...more };
 };
 
-/** The three who can sign in. */
+/** Those who can sign in. */
 export const MEMBER = person("Maya Lindqvist", "Urban planner", "City of Halvorsund", {
   description: "I redesign streets so that people want to stay in them. Ask me about benches.",
   yearsInCities: 11,
@@ -46,6 +46,18 @@ export const EXHIBITOR = person("Tomás Herrera", "Head of Partnerships", "Rainw
 
 export const ADMINISTRATOR = person("Grace Okonkwo", "Programme Director", "Harbour City Forum", {
   description: "I look after the programme. If a room is too warm, tell me.",
+});
+
+/** Stands at the same booth as the exhibitor. */
+export const COLLEAGUE = person("Nora Benali", "Field Engineer", "Rainwell", {
+  tags: ["Water"],
+  staffs: "Rainwell",
+});
+
+/** Stands at another booth. */
+export const COMPETITOR = person("Mei Chen", "Product Manager", "Curbside", {
+  tags: ["Mobility"],
+  staffs: "Curbside",
 });
 
 export const OTHERS: readonly ExamplePerson[] = [
@@ -89,9 +101,9 @@ export const OTHERS: readonly ExamplePerson[] = [
   person("Omar Haddad", "Civil Engineer", "Haddad & Sons", { tags: ["Water"] }),
   person("Sofia Rossi", "Journalist", "The Public Square"),
   person("Daniel Kowalski", "Fire Chief", "City of Port Selene"),
-  person("Mei Chen", "Product Manager", "Curbside", { tags: ["Mobility"], staffs: "Curbside" }),
+  COMPETITOR,
   person("Oliver Grant", "Sales Engineer", "Curbside", { tags: ["Mobility"], staffs: "Curbside" }),
-  person("Nora Benali", "Field Engineer", "Rainwell", { tags: ["Water"], staffs: "Rainwell" }),
+  COLLEAGUE,
   person("Erik Johansson", "Founder", "Lumen & Leaf", { tags: ["Energy"], staffs: "Lumen & Leaf" }),
   person("Fatima Zahra", "Lighting Designer", "Lumen & Leaf", { tags: ["Energy"], staffs: "Lumen & Leaf" }),
   person("Ben Carter", "Timber Engineer", "Stack Timber", { tags: ["Housing"], staffs: "Stack Timber" }),

@@ -6,6 +6,8 @@ import { writeGame } from "imports/startup/server/example-event/game";
 import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
 import {
   ADMINISTRATOR,
+  COLLEAGUE,
+  COMPETITOR,
   type ExamplePerson,
   EXHIBITOR,
   MEMBER,
@@ -32,6 +34,7 @@ import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+import { without } from "korvessa-vendor/lodash";
 
 const {
   ACCOUNTS,
@@ -65,6 +68,8 @@ type Event = Readonly<{ accountId: string; communityId: string; timeZone: string
 export const SIGN_INS = [
   { role: "member", person: MEMBER, email: "maya@example.com" },
   { role: "exhibitor", person: EXHIBITOR, email: "tomas@example.com" },
+  { role: "his colleague", person: COLLEAGUE, email: "nora@example.com" },
+  { role: "another booth", person: COMPETITOR, email: "mei@example.com" },
   { role: "administrator", person: ADMINISTRATOR, email: "grace@example.com" },
 ] as const;
 
@@ -180,7 +185,8 @@ function writePeople(
   labels: ReadonlyMap<string, string>,
   password: StoredPassword,
 ): Map<string, string> {
-  const all = [...SIGN_INS, ...OTHERS.map((person) => ({ person, role: undefined, email: undefined }))];
+  const others = without(OTHERS, ...SIGN_INS.map(({ person }) => person));
+  const all = [...SIGN_INS, ...others.map((person) => ({ person, role: undefined, email: undefined }))];
   return new Map(
     all.map(({ person, role, email }) => {
       const { firstName, lastName, isHidden = false, tags = [], staffs: _booth, ...fields } = person;

@@ -46,6 +46,11 @@ function bannerAd(context: StyleContext): SheetDefinition {
       minHeight: settings.minHeight,
       maxHeight: settings.maxHeight,
       textAlign: settings.alignment,
+      // What is out of sight is out of the keyboard's way too, once it has slid away.
+      [`& ${kit.carouselSlide}:not(${kit.carouselActive})`]: {
+        visibility: "hidden",
+        transition: "visibility 0s 0.5s",
+      },
       [`& ${kit.carouselDots}`]: {
         bottom: -20,
         height: 20,
@@ -65,7 +70,7 @@ function bannerAd(context: StyleContext): SheetDefinition {
             boxShadow: `inset 0 -3px 0 0 ${setOff(seen, 0.45, 0.3)}`,
           },
         },
-        [`& ${kit.carouselActiveDot}`]: { width: 32, "& button": { opacity: 1 } },
+        [`& ${kit.carouselActive}`]: { width: 32, "& button": { opacity: 1 } },
       },
     },
     slide: { verticalAlign: "top" },

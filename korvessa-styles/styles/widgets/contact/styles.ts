@@ -7,7 +7,7 @@ import variables from "korvessa-styles/styles/variables";
 const { colors, fonts, mediaSizes } = variables;
 
 /** A venue's picture beside its place on a map. */
-function contact({ settings, userSettings }: StyleContext): SheetDefinition {
+function contact({ settings, userSettings, theme }: StyleContext): SheetDefinition {
   return {
     "@global": {
       ".group-layout": {
@@ -39,6 +39,23 @@ function contact({ settings, userSettings }: StyleContext): SheetDefinition {
       "& img": { display: "block", width: "100%", height: "100%", objectFit: "cover" },
     },
     map: { flex: "1 1" },
+    place: {
+      flex: "1 1",
+      display: "flex",
+      flexDirection: "column",
+      alignItems: "center",
+      justifyContent: "center",
+      gap: "var(--space-2)",
+      boxSizing: "border-box",
+      padding: "var(--space-5)",
+      color: settings.fontColor ?? theme.colors.fontColor,
+      fontStyle: "normal",
+      textAlign: "center",
+      "& i": { color: "var(--accent)", fontSize: 32 },
+      ...child(".infoName", { color: "inherit", fontSize: "var(--text-l)", fontWeight: 600 }),
+      ...child(".infoText", { color: "var(--quiet)", fontSize: "var(--text-m)" }),
+      ...child(".mapLink", { color: "var(--accent)", fontSize: "var(--text-m)" }),
+    },
     // The map's window is white whatever the theme is.
     infoContent: { maxWidth: 200, fontFamily: fonts.openSans, textAlign: "center" },
     infoName: { color: colors.black, fontSize: 15 },

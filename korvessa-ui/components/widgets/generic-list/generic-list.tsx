@@ -1,8 +1,7 @@
-import { createRoutableItem } from "korvessa-collections/models/routable-item";
-import { isFields } from "korvessa-platform/ejson";
 import { Image } from "korvessa-ui/components/image/image";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
 import { ConfiguredLink } from "korvessa-ui/components/widgets/configured-link";
+import { pathOfItem } from "korvessa-ui/components/widgets/path-of-item";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -51,12 +50,6 @@ function Item({ item, path, styleName }: ItemProps) {
   );
 }
 
-/** Where an item's call to action leads. */
-function pathOf(item: unknown): string | undefined {
-  const route = memberOf(item, "ctaRoute");
-  return isFields(route) ? createRoutableItem(route).getPath() : undefined;
-}
-
 /** Items with a graphic, a heading, a text and a way to go on. */
 const GenericList = ({ styleName, tagName, style, widgetConfig }: WidgetViewProps) => (
   <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
@@ -68,7 +61,12 @@ const GenericList = ({ styleName, tagName, style, widgetConfig }: WidgetViewProp
       )}
     >
       {membersOf(widgetConfig, "items").map((item) => (
-        <Item key={textOf(item, "_id")} item={item} path={pathOf(item)} styleName={styleName} />
+        <Item
+          key={textOf(item, "_id")}
+          item={item}
+          path={pathOfItem(item, "ctaRoute")}
+          styleName={styleName}
+        />
       ))}
     </ul>
   </WidgetFrame>

@@ -1,0 +1,122 @@
+import { Image } from "korvessa-ui/components/image/image";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { isForRouter } from "korvessa-ui/components/shared/app-link-helpers";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { pathOfItem } from "korvessa-ui/components/widgets/path-of-item";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useAnalytics } from "korvessa-ui/hooks/use-analytics";
+import { memberOf, membersOf, textOf } from "korvessa-utilities/common/operation";
+import {
+  BANNER_ADD_ITEM_SHAPE_TYPES as SHAPES,
+  BANNER_ADD_ITEM_SIZE_TYPES as SIZES,
+  BANNER_ADD_ITEMS_TO_DISPLAY_TYPES as ITEMS_TO_DISPLAY,
+  BANNER_ADD_ROTATION_SPEED_TYPES as SPEEDS,
+} from "korvessa-utilities/constants/banner-ad";
+import { Suspense, useEffect, useEffectEvent, useMemo, useRef } from "korvessa-vendor/react";
+
+const Carousel = lazyPart(() => import("korvessa-ui/components/shared/kit/carousel"));
+
+type Banner = Readonly<{ id: string; name: string; imageUrl: string; path: string | undefined }>;
+
+const bannersOf = (widgetConfig: unknown): Banner[] =>
+  membersOf(widgetConfig, "items").flatMap((item) => {
+    const [id, imageUrl] = [textOf(item, "_id"), textOf(item, "imageUrl")];
+    const name = textOf(item, "name") ?? textOf(item, "imageName") ?? "";
+    return id && imageUrl ? { id, name, imageUrl, path: pathOfItem(item, "route") } : [];
+  });
+
+/** What the statistics are told of an advertisement. */
+const describe = ({ name, path, imageUrl }: Banner) => ({
+  link_name: name,
+  link_url: new URL(path ?? imageUrl, window.location.href).href,
+});
+
+type SlideProps = Readonly<{
+  banner: Banner;
+  /** Its size and shape. */
+  className: string;
+  styleName: StyleName;
+  onSeen: (banner: Banner) => void;
+}>;
+
+function Slide({ banner, className, styleName, onSeen }: SlideProps) {
+  const element = useRef<HTMLDivElement>(null);
+  const { track } = useAnalytics();
+  const see = useEffectEvent(() => onSeen(banner));
+  useEffect(() => {
+    if (!element.current) return undefined;
+    const observer = new IntersectionObserver(([entry]) => entry?.isIntersecting && see(), {
+      threshold: 0.5,
+    });
+    observer.observe(element.current);
+    return () => observer.disconnect();
+  }, []);
+  const { name, imageUrl, path } = banner;
+  const picture = <Image src={imageUrl} alt={name} />;
+  return (
+    <div {...styleName("slideContent", className)} ref={element}>
+      {path ? (
+        <AppLink
+          to={path}
+          openInNewTab={!isForRouter(path)}
+          onClick={() => track("BANNER_AD_CLICK", describe(banner))}
+        >
+          {picture}
+        </AppLink>
+      ) : (
+        picture
+      )}
+    </div>
+  );
+}
+
+/** On a phone there is room for fewer. */
+const fitting = (count: number) => [
+  { breakpoint: 900, settings: { slidesToShow: Math.min(count, 3) } },
+  { breakpoint: 600, settings: { slidesToShow: Math.min(count, 2) } },
+];
+
+/** Advertisements that take turns, and rest while somebody points at them. */
+export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetConfig }: WidgetViewProps) => {
+  const { track } = useAnalytics();
+  const seen = useRef(new Set<string>());
+  const banners = useMemo(() => bannersOf(widgetConfig), [widgetConfig]);
+  /** Each counts once for a visit of the page, however often its turn comes. */
+  const onSeen = (banner: Banner): void => {
+    if (seen.current.has(banner.id)) return;
+    seen.current.add(banner.id);
+    track("BANNER_AD_VIEW", describe(banner));
+  };
+  if (banners.length === 0) return null;
+  const speed = Number(memberOf(widgetConfig, "rotationSpeed") ?? SPEEDS.NORMAL);
+  const atOnce = Number(memberOf(widgetConfig, "itemsToDisplay") ?? ITEMS_TO_DISPLAY.ONE);
+  const slidesToShow = Math.min(atOnce, banners.length);
+  const isTall = textOf(widgetConfig, "itemShape") === SHAPES.TALL;
+  const className = `m-${textOf(widgetConfig, "itemSize") ?? SIZES.MEDIUM}${isTall ? " m-tall" : ""}`;
+  return (
+    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <Suspense>
+        <Carousel
+          autoplay={!window.matchMedia("(prefers-reduced-motion: reduce)").matches}
+          autoplaySpeed={speed}
+          pauseOnHover
+          pauseOnFocus
+          draggable
+          slidesToShow={slidesToShow}
+          responsive={fitting(slidesToShow)}
+        >
+          {banners.map((banner) => (
+            <div key={banner.id} {...styleName("slide")}>
+              <Slide banner={banner} className={className} styleName={styleName} onSeen={onSeen} />
+            </div>
+          ))}
+        </Carousel>
+      </Suspense>
+    </WidgetFrame>
+  );
+});
+
+export default BannerAdWidget;

@@ -1,0 +1,1 @@
+export { BannerAdWidget } from "korvessa-ui/components/widgets/banner-ad/banner-ad";

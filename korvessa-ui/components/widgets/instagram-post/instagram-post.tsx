@@ -1,0 +1,24 @@
+import { OutsideEmbed } from "korvessa-ui/components/widgets/outside-embed";
+import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
+import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { textOf } from "korvessa-utilities/common/operation";
+import { openInstagramPost } from "korvessa-vendor/instagram";
+
+/** A post of Instagram. */
+const InstagramPost = ({ styleName, style, widgetConfig }: WidgetViewProps) => {
+  const address = textOf(widgetConfig, "instagramPostUrl");
+  return (
+    <WidgetFrame styleName={styleName} style={style}>
+      {address && (
+        <OutsideEmbed
+          service="Instagram"
+          address={address}
+          open={(element) => openInstagramPost(element, address)}
+        />
+      )}
+    </WidgetFrame>
+  );
+};
+
+export default styleNames()(InstagramPost);

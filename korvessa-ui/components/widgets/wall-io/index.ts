@@ -1,0 +1,1 @@
+export { WallIoWidget } from "korvessa-ui/components/widgets/wall-io/wall-io";
