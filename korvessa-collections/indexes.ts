@@ -21,7 +21,11 @@ const PROFILE_STATES = ["membership.isVisible", "membership.isKorvessaAdmin", "r
  */
 const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS]: {
-    value: [["communityId", "orderableStatus", "updatedAt"], ["status"]],
+    value: [
+      ["communityId", "orderableStatus", "updatedAt"],
+      ["communityId", "isSystem", "status"],
+      ["status"],
+    ],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS]: {
     value: [latestOfCommunity, ["campaignId", "communityId"]],
