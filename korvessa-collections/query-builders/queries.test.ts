@@ -12,7 +12,7 @@ import { Cache } from "korvessa-platform/cache/cache";
 import { Engine } from "korvessa-platform/store/engine";
 import { Layout } from "korvessa-platform/store/layout";
 import { narrow } from "korvessa-platform/store/narrow";
-import { testStore } from "korvessa-platform/store/testing";
+import { embeddedStore } from "korvessa-platform/store/testing";
 import { queryFor } from "korvessa-utilities/lib/query-builder/query-set";
 
 const tableIndexes = new Map(Object.entries(indexes));
@@ -27,7 +27,7 @@ const runs = allCases.flatMap((cases) =>
   })),
 );
 
-const store = testStore();
+const store = embeddedStore();
 const cache = new Cache();
 for (const cases of allCases) {
   for (const keeper of [store, cache]) {

@@ -84,11 +84,19 @@ export interface Table {
   watch(query: Query, changed: () => void): () => void;
 }
 
+export type AtomicOptions = Readonly<{
+  /**
+   * The function has no effect but what it writes and answers. A store of several machines may then run it beside
+   * others, and once more when these have changed what it had read.
+   */
+  mayRepeat?: boolean;
+}>;
+
 /** Gives the table of a collection, creating it when it is new. */
 export interface Tables {
   open(name: string, indexes?: Indexes): Table;
   /** What the function reads and writes happens as a whole or not at all, also against other processes. */
-  atomic<Result>(work: () => Result): Result;
+  atomic<Result>(work: () => Result, options?: AtomicOptions): Result;
 }
 
 export class DuplicateKeyError extends Error {

@@ -1,4 +1,4 @@
-import type { Tables } from "korvessa-platform/collection/table";
+import type { AtomicOptions, Tables } from "korvessa-platform/collection/table";
 
 let present: Tables | undefined;
 
@@ -19,4 +19,5 @@ export function currentTables(): Tables {
 }
 
 /** What the function reads and writes happens as a whole or not at all. It must not wait for anything. */
-export const atomic = <Result>(work: () => Result): Result => currentTables().atomic(work);
+export const atomic = <Result>(work: () => Result, options?: AtomicOptions): Result =>
+  currentTables().atomic(work, options);

@@ -4,6 +4,7 @@ import type { Change, Source } from "korvessa-platform/live/change";
 import { Interests } from "korvessa-platform/live/interests";
 import { LiveQuery } from "korvessa-platform/live/live-query";
 import { queryKey } from "korvessa-platform/live/query-key";
+import { runInTurn } from "korvessa-platform/turns";
 
 /** How long a query that nobody follows is kept up to date: a computation that runs again asks for it anew. */
 const LINGER = 500;
@@ -99,6 +100,15 @@ export class LiveQueries {
     } finally {
       this.isApplying = false;
     }
+  }
+
+  /** Asks all queries again, a few at a time: after changes that nobody has told. */
+  askAnew(): void {
+    for (const room of this.#rooms.values())
+      for (const [key, query] of room.queries)
+        runInTurn(() => {
+          if (room.queries.get(key) === query) query.askAnew();
+        });
   }
 
   /** How many different queries are kept up to date. */

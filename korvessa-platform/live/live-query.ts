@@ -106,6 +106,13 @@ export class LiveQuery implements Required<Observer> {
     return false;
   }
 
+  /** Tells how the answer differs from what is known, however that has come about. */
+  askAnew(): void {
+    this.#told ??= this.documents();
+    this.#fill();
+    this.tellWindow();
+  }
+
   tellWindow(): void {
     const told = this.#told;
     this.#told = undefined;

@@ -1,3 +1,4 @@
+import { clone } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
@@ -14,8 +15,11 @@ export async function callMethod(
 ): Promise<unknown> {
   const method = findMethod(name);
   if (!method) throw new MethodError(404, `Method "${name}" not found`);
-  const invocation = new Invocation(context);
-  const run = () => outbox.during(() => runFor(invocation, () => method.apply(invocation, [...params])));
+  // A store of several machines may have a call begin anew: each time it knows only what the client has sent.
+  const run = () => {
+    const invocation = new Invocation(context);
+    return outbox.during(() => runFor(invocation, () => method.apply(invocation, clone([...params]))));
+  };
   const where = `method "${name}"`;
   try {
     if (context.key === undefined) return await run();

@@ -83,20 +83,25 @@ function begin(
   isVisitors: boolean,
 ): Outcome | undefined {
   const table = openTable();
-  return atomic(() => {
+  const carryOut = (): Outcome | undefined => {
     const known = findCall(table, id);
     if (known) return readOutcome(known, lock);
     const at = new Date();
     table.insert({ _id: id, at, heldUntil: holdUntil(), ...(isVisitors && { visitorAt: at }) });
     const outcome = attempt(run, where);
-    if ("result" in outcome && outcome.result instanceof Promise) {
-      underWay.set(id, finish(id, lock, outcome.result, where));
-      return undefined;
-    }
-    storeOutcome(table, id, lock, outcome);
+    if (!isUnderWay(outcome)) storeOutcome(table, id, lock, outcome);
+    // Nobody waits for a method whose beginning was taken back.
+    else outcome.result.catch(() => {});
     return outcome;
-  });
+  };
+  const outcome = atomic(carryOut, { mayRepeat: true });
+  if (!outcome || !isUnderWay(outcome)) return outcome;
+  underWay.set(id, finish(id, lock, outcome.result, where));
+  return undefined;
 }
+
+const isUnderWay = (outcome: Outcome): outcome is Readonly<{ result: Promise<unknown> }> =>
+  "result" in outcome && outcome.result instanceof Promise;
 
 /** Keeps the call marked as under way until the method has ended, then stores the outcome. */
 async function finish(id: string, lock: Lock, result: Promise<unknown>, where: string): Promise<Outcome> {

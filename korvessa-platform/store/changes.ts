@@ -6,8 +6,13 @@ import { isAlive } from "korvessa-platform/store/alive";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import type { Engine } from "korvessa-platform/store/engine";
 
-/** How often this process looks whether another one has written. */
+/**
+ * How often this process looks whether another one has written: while there are changes, and when there were none for
+ * a while. Each look wakes the process, so that an idle one would spend 5 % of a processor on the shorter pause alone.
+ */
 const LOOK_EVERY = 4;
+const LOOK_EVERY_WHEN_QUIET = 50;
+const QUIET_AFTER = 5000;
 const MINUTE = 60_000;
 /** A process that has not been heard of for so long is looked for. */
 const SILENT = 10 * MINUTE;
@@ -61,17 +66,61 @@ class ForeignChange implements Change {
   }
 }
 
+/** The changes that a row of the table of changes names. */
+export function readNoted(written: string, read: ForeignChange["read"]): ForeignChange[] {
+  const names: unknown = JSON.parse(written);
+  const changes: ForeignChange[] = [];
+  if (Array.isArray(names))
+    for (let index = 0; index < names.length; index += 2)
+      changes.push(new ForeignChange(String(names[index]), String(names[index + 1]), read));
+  return changes;
+}
+
+/** How that row is written. */
+export const writeNoted = (changes: readonly OwnChange[]): string =>
+  JSON.stringify(changes.flatMap(({ collection, id }) => [collection, id]));
+
+/** Those of this process who follow the store. They hear of each change in turn. */
+export class Tidings {
+  readonly #listeners = new Set<ChangesListener>();
+  readonly #waiting: (readonly Change[])[] = [];
+  #isTelling = false;
+
+  add(listener: ChangesListener): () => void {
+    // Who follows with the same function twice hears everything twice.
+    const own: ChangesListener = (changes) => listener(changes);
+    this.#listeners.add(own);
+    return () => this.#listeners.delete(own);
+  }
+
+  /** A listener that writes makes the queue longer; it hears of its own write when all know the present one. */
+  tell(changes: readonly Change[]): void {
+    this.#waiting.push(changes);
+    if (this.#isTelling) return;
+    this.#isTelling = true;
+    try {
+      for (let next = this.#waiting.shift(); next; next = this.#waiting.shift())
+        for (const listener of this.#listeners) guard(listener, next);
+    } finally {
+      this.#isTelling = false;
+    }
+  }
+
+  clear(): void {
+    this.#listeners.clear();
+  }
+}
+
 /**
  * The table in which every transaction notes what it has written, and those of this process who follow it: own
  * transactions at once, others' a few milliseconds later, each once and in the order of their numbers.
  */
 export class ChangeLog {
   readonly #name = randomId();
-  readonly #listeners = new Set<ChangesListener>();
-  readonly #waiting: (readonly Change[])[] = [];
-  #isTelling = false;
+  readonly #tidings = new Tidings();
   #seen = 0;
   #version: unknown;
+  #changedAt = 0;
   #timer: NodeJS.Timeout | undefined;
   #isClosed = false;
 
@@ -82,8 +131,7 @@ export class ChangeLog {
 
   /** Notes what a transaction has written, before it ends. Answers its number. */
   note(changes: readonly OwnChange[]): number {
-    const written = JSON.stringify(changes.flatMap(({ collection, id }) => [collection, id]));
-    return this.engine.run("INSERT INTO changes (written) VALUES (?)", [written]).number;
+    return this.engine.run("INSERT INTO changes (written) VALUES (?)", [writeNoted(changes)]).number;
   }
 
   /** Tells what a transaction of this process has written, after it has ended. */
@@ -92,23 +140,31 @@ export class ChangeLog {
     // What others have written in between comes first.
     if (number > this.#seen + 1) this.#catchUp(number - 1);
     this.#seen = number;
-    this.#tell(changes);
+    this.#tidings.tell(changes);
   }
 
   /** Calls back with every change from now on. Answers the function that ends it. */
   follow(listener: ChangesListener): () => void {
     if (!this.#timer && !this.#isClosed) this.#start();
-    // Who follows with the same function twice hears everything twice.
-    const own: ChangesListener = (changes) => listener(changes);
-    this.#listeners.add(own);
-    return () => this.#listeners.delete(own);
+    return this.#tidings.add(listener);
   }
 
   #start(): void {
     this.#version = this.engine.dataVersion();
     this.#seen = Number(this.engine.first("SELECT ifnull(max(number), 0) FROM changes")?.[0]);
-    this.#timer = setInterval(() => this.look(), LOOK_EVERY).unref();
+    this.#lookAgain();
     this.#report();
+  }
+
+  #lookAgain(): void {
+    const isQuiet = performance.now() - this.#changedAt > QUIET_AFTER;
+    this.#timer = setTimeout(
+      () => {
+        this.#lookAgain();
+        this.look();
+      },
+      isQuiet ? LOOK_EVERY_WHEN_QUIET : LOOK_EVERY,
+    ).unref();
   }
 
   /** Tells what other processes have written since the last look. */
@@ -116,6 +172,7 @@ export class ChangeLog {
     const version = this.engine.dataVersion();
     if (version === this.#version) return;
     this.#version = version;
+    this.#changedAt = performance.now();
     this.#catchUp(Number.MAX_SAFE_INTEGER);
   }
 
@@ -132,29 +189,7 @@ export class ChangeLog {
           `Changes ${this.#seen + 1} to ${Number(number) - 1} were removed before this process saw them`,
         );
       this.#seen = Number(number);
-      this.#tell(this.#parse(String(written)));
-    }
-  }
-
-  #parse(written: string): ForeignChange[] {
-    const names: unknown = JSON.parse(written);
-    const changes: ForeignChange[] = [];
-    if (Array.isArray(names))
-      for (let index = 0; index < names.length; index += 2)
-        changes.push(new ForeignChange(String(names[index]), String(names[index + 1]), this.read));
-    return changes;
-  }
-
-  /** A listener that writes makes the queue longer; it hears of its own write when all know the present one. */
-  #tell(changes: readonly Change[]): void {
-    this.#waiting.push(changes);
-    if (this.#isTelling) return;
-    this.#isTelling = true;
-    try {
-      for (let next = this.#waiting.shift(); next; next = this.#waiting.shift())
-        for (const listener of this.#listeners) guard(listener, next);
-    } finally {
-      this.#isTelling = false;
+      this.#tidings.tell(readNoted(String(written), this.read));
     }
   }
 
@@ -189,9 +224,9 @@ export class ChangeLog {
   close(): void {
     this.#isClosed = true;
     if (this.#timer) this.engine.run("DELETE FROM followers WHERE name = ?", [this.#name]);
-    clearInterval(this.#timer);
+    clearTimeout(this.#timer);
     this.#timer = undefined;
-    this.#listeners.clear();
+    this.#tidings.clear();
   }
 }
 

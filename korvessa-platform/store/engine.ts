@@ -24,6 +24,8 @@ export const IN_MEMORY = ":memory:";
 
 /** How long a write waits for another process that is writing. */
 const BUSY_TIMEOUT = 10_000;
+/** In its first minutes a process has no clients yet, and another one may be filling the store for both. */
+const OPENING = 180_000;
 /** How soon it looks again. The database itself would wait up to 100 ms between two looks, and miss every short gap. */
 const LOOK_AGAIN = 0.3;
 const KEPT_STATEMENTS = 1000;
@@ -60,6 +62,7 @@ export class Engine implements SqlConnection {
   readonly #database: Database;
   readonly #statements = new Map<string, Statement>();
   readonly #sleeper = new Int32Array(new SharedArrayBuffer(4));
+  readonly #openedAt = performance.now();
   #sign: WaitingSign | undefined;
   #savepoints = 0;
 
@@ -82,11 +85,12 @@ export class Engine implements SqlConnection {
   /** Tries again while another process is writing. */
   #patiently<Result>(work: () => Result): Result {
     const start = performance.now();
+    const longest = this.timeout && Math.max(this.timeout, this.#openedAt + OPENING - start);
     for (;;) {
       try {
         return inDriver(work);
       } catch (error) {
-        if (!isBusy(error) || this.inTransaction || performance.now() - start >= this.timeout) throw error;
+        if (!isBusy(error) || this.inTransaction || performance.now() - start >= longest) throw error;
         this.#waiting.raise();
         Atomics.wait(this.#sleeper, 0, 0, LOOK_AGAIN);
       }

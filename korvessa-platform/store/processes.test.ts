@@ -6,7 +6,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { backUp, restore } from "korvessa-platform/store/backup";
 import { bundle } from "korvessa-platform/store/bundle";
 import { ChangeLog } from "korvessa-platform/store/changes";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
 
 async function startSecond(folder: string, task: string): Promise<{ child: ChildProcess; lines: string[] }> {
   const program = await bundle("korvessa-platform/store/second-process.ts");
@@ -32,7 +32,7 @@ test(
       for (const line of lines) answered.add(line);
     }
 
-    const store = testStore({ folder });
+    const store = embeddedStore({ folder });
     const table = store.open("notes");
     const rounds = new Set(
       table.find({ selector: { round: { $exists: true } } }).map(({ round }) => String(round)),
@@ -55,7 +55,7 @@ test(
 test("two processes hear of each other's writes live, each once and in the same order", async () => {
   const TOTAL = 2000;
   const folder = testFolder();
-  const store = testStore({ folder });
+  const store = embeddedStore({ folder });
   const table = store.open("notes");
   const heard: string[] = [];
   store.follow((changes) => void heard.push(...changes.map(({ id }) => id)));
@@ -79,7 +79,7 @@ test("two processes hear of each other's writes live, each once and in the same 
 
 test("a process that waits to write gets its turn between two batches of another one", async () => {
   const folder = testFolder();
-  const table = testStore({ folder }).open("notes");
+  const table = embeddedStore({ folder }).open("notes");
   const { lines } = await startSecond(folder, "import");
   for (let number = 0; lines.length < 2; number++) {
     table.insert({ _id: `own-${number}` });
@@ -103,7 +103,7 @@ test("a process can end while another thread of it reads", async () => {
 
 test("changes stay noted until everybody has heard of them", async () => {
   const folder = testFolder();
-  const [store, other] = [testStore({ folder }), testStore({ folder })];
+  const [store, other] = [embeddedStore({ folder }), embeddedStore({ folder })];
   const heard: string[] = [];
   other.follow((changes) => void heard.push(...changes.map(({ id }) => id)));
   const ids = ["a", "b", "c"];
@@ -123,8 +123,10 @@ test("a backup takes the place of a stopped server's data", async () => {
   const { child } = await startSecond(folder, "write");
   child.kill("SIGKILL");
   await once(child, "close");
-  const other = testStore();
+  const other = embeddedStore();
   other.open("notes").insert({ _id: "from the backup" });
   await restore(await backUp(other), folder);
-  expect(testStore({ folder }).open("notes").find({ selector: {} })).toEqual([{ _id: "from the backup" }]);
+  expect(embeddedStore({ folder }).open("notes").find({ selector: {} })).toEqual([
+    { _id: "from the backup" },
+  ]);
 });

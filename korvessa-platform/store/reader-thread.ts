@@ -13,13 +13,13 @@ import {
   type Answer,
   type Question,
   type ReaderData,
+  type ReadingOptions,
   type Reply,
   type Task,
   answer,
 } from "korvessa-platform/store/reading";
 import { ThreadGate } from "korvessa-platform/store/thread-gate";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
-import type { StoreOptions } from "korvessa-platform/store/store";
 
 /** The thread's program, beside the server's when that is built. */
 function builtProgram(): string | undefined {
@@ -39,7 +39,7 @@ export class ReaderThread implements Reader {
 
   constructor(
     readonly store: SqlStore,
-    readonly options: StoreOptions,
+    readonly options: ReadingOptions,
   ) {}
 
   /** Whether the thread can start at once. Where nothing is built its program is built for the first task. */
@@ -75,6 +75,8 @@ export class ReaderThread implements Reader {
   }
 
   async #ask<Result extends Answer>(task: Task): Promise<Result> {
+    // A collection that nobody has used yet comes into being here.
+    if ("collection" in task) this.store.open(task.collection);
     const isHere = this.options.folder === IN_MEMORY;
     const thread = isHere ? undefined : (this.#worker ??= this.#open());
     const worker = await thread;
@@ -114,7 +116,7 @@ export class ReaderThread implements Reader {
   async #start(): Promise<Worker> {
     const program = this.#program ?? (await bundle("korvessa-platform/store/reader.ts"));
     this.#gate = new ThreadGate();
-    const workerData: ReaderData = { options: this.options, gate: this.#gate.memory };
+    const workerData: ReaderData = { ...this.options, gate: this.#gate.memory };
     const worker = new Worker(program, { workerData });
     worker.unref();
     process.once("exit", this.#leave);

@@ -5,8 +5,14 @@ import { type Question, type ReaderData, answer } from "korvessa-platform/store/
 import { Store } from "korvessa-platform/store/store";
 import { ThreadGate } from "korvessa-platform/store/thread-gate";
 
-const { options, gate }: ReaderData = workerData;
+const { folder, databaseUrl, gate }: ReaderData = workerData;
 useThreadGate(new ThreadGate(gate));
-const store = new Store(options);
 
+async function open() {
+  if (databaseUrl === undefined) return new Store({ folder });
+  const { ReadingStore } = await import("korvessa-platform/store/postgres/reading-store");
+  return new ReadingStore(databaseUrl, folder);
+}
+
+const store = await open();
 parentPort?.on("message", (question: Question) => void answer(store, question));

@@ -5,7 +5,6 @@ import type { Query } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
-import type { StoreOptions } from "korvessa-platform/store/store";
 
 /** What would keep everybody waiting if the serving thread did it. */
 export type Task =
@@ -19,8 +18,11 @@ export type Upkeep = Readonly<{ task: "copy"; file: string }> | Readonly<{ task:
 
 export type Answer = number | readonly Document[] | readonly Fields[];
 
+/** Where the data lies that is read: in a folder, or in the database that is named. */
+export type ReadingOptions = Readonly<{ folder: string; databaseUrl?: string }>;
+
 /** What the reading thread is started with. */
-export type ReaderData = Readonly<{ options: StoreOptions; gate: SharedArrayBuffer }>;
+export type ReaderData = ReadingOptions & Readonly<{ gate: SharedArrayBuffer }>;
 
 /** A task and where its answer goes. */
 export type Question = Readonly<{ task: Task; port: MessagePort }>;

@@ -1,4 +1,4 @@
-import type { Indexes, Query } from "korvessa-platform/collection/table";
+import type { AtomicOptions, Indexes, Query } from "korvessa-platform/collection/table";
 import { aggregate, plan } from "korvessa-platform/documents/aggregate";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
@@ -53,7 +53,7 @@ export abstract class SqlStore implements DocumentStore {
   /** Creates a collection's table, or adapts it to indexes that are declared anew. */
   abstract openLayout(name: string, indexes: Indexes | undefined): TableLayout;
   /** Runs a transaction: within it `carryOut` does the work, and `takeWritten` or `takeBack` ends it. */
-  protected abstract transact<Result>(work: () => Result): Result;
+  protected abstract transact<Result>(work: () => Result, options?: AtomicOptions): Result;
   abstract durable(): Promise<void>;
   abstract follow(listener: ChangesListener): () => void;
   /** Does something that all processes of this store must do one after the other. */
@@ -76,6 +76,17 @@ export abstract class SqlStore implements DocumentStore {
     return table;
   }
 
+  /** The tables look up how their documents lie before they are used again. */
+  protected forgetLayouts(): void {
+    for (const table of this.#tables.values()) table.forgetLayout();
+  }
+
+  /** Has all live queries look anew at what is stored. Answers the collections that this process knows. */
+  protected askAnew(): readonly string[] {
+    this.#live?.askAnew();
+    return [...this.#tables.keys()];
+  }
+
   /** Small collections have their indexes at once, others a little later. */
   #fillIndexes(table: StoredTable): void {
     const end = performance.now() + INDEXED_AT_ONCE;
@@ -89,8 +100,8 @@ export abstract class SqlStore implements DocumentStore {
   }
 
   /** What the function reads and writes happens as a whole or not at all; within another call it can fail alone. */
-  atomic<Result>(work: () => Result): Result {
-    return this.engine.inTransaction ? this.#within(work) : this.transact(work);
+  atomic<Result>(work: () => Result, options?: AtomicOptions): Result {
+    return this.engine.inTransaction ? this.#within(work) : this.transact(work, options);
   }
 
   /** Does a transaction's work, and what completes it. Answers its result beside what was written. */
@@ -136,6 +147,14 @@ export abstract class SqlStore implements DocumentStore {
   write<Result>(work: () => Result): Result {
     return this.engine.inTransaction ? work() : this.atomic(work);
   }
+
+  /** Whether the running transaction must know what it reads. */
+  get notesReads(): boolean {
+    return false;
+  }
+
+  /** Takes what it has read: the documents that were found, and the selector that others may come to fulfil. */
+  noteRead(_collection: string, _selector: Selector | undefined, _ids: readonly string[]): void {}
 
   /** Notes a change for those who follow. The texts are the document's before and after. */
   note(collection: string, id: string, before: string | undefined, after: string | undefined): void {

@@ -1,8 +1,7 @@
-import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { readFile } from "node:fs/promises";
 import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import type { Indexes } from "korvessa-platform/collection/table";
 import {
@@ -17,7 +16,6 @@ import type { Document } from "korvessa-platform/documents/types";
 import { parse } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";
 import { autorun } from "korvessa-platform/reactivity/computation";
-import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
 import { IN_MEMORY } from "korvessa-platform/store/store";
@@ -224,28 +222,6 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   expect(table.count({ selector: { times: 1 } })).toBe(10_000);
 });
 
-test("a reading thread that fails tells whoever asked, and the next question starts another", async () => {
-  const folder = testFolder();
-  const store = testStore({ folder });
-  store.open("notes").insert({ _id: "a" });
-  const said = vi.spyOn(console, "error").mockReturnValue();
-  onTestFinished(() => said.mockRestore());
-  renameSync(folder, `${folder}-away`);
-  writeFileSync(folder, "");
-  await expect(store.reader.count("notes", { selector: {} })).rejects.toThrow("ended before it answered");
-  rmSync(folder);
-  renameSync(`${folder}-away`, folder);
-  expect(await store.reader.count("notes", { selector: {} })).toBe(1);
-});
-
-test("a store that can only be read says so", () => {
-  vi.spyOn(console, "error").mockReturnValueOnce(undefined);
-  const [store, broken] = [testStore(), testStore()];
-  broken.engine.execute("PRAGMA query_only = ON");
-  onTestFinished(() => broken.engine.execute("PRAGMA query_only = OFF"));
-  expect([store.isWritable, broken.isWritable]).toEqual([true, false]);
-});
-
 test("long reading happens in a thread of its own", async () => {
   const store = testStore();
   const table = store.open("people");
@@ -268,71 +244,6 @@ test("long reading happens in a thread of its own", async () => {
   await expect(reader.count("people", { selector: { $where: "1" } })).rejects.toThrow("$where");
 });
 
-test("a backup taken under load restores, and data in use is not replaced", async () => {
-  const folder = testFolder();
-  const store = testStore({ folder });
-  const table = store.open("pairs", { list: ["tags"] });
-  let written = 0;
-  const write = () =>
-    store.atomic(() => {
-      for (const side of ["left", "right"])
-        table.insert({ _id: `${written}-${side}`, side, tags: [side], text: "x".repeat(500) });
-      written++;
-    });
-  while (written < 3000) write();
-  const timer = setInterval(write, 0);
-  // The first one has to wait for its thread.
-  await backUp(store);
-  const answered = written;
-  const backup = await backUp(store);
-  clearInterval(timer);
-  expect(written).toBeGreaterThan(answered);
-  await expect(restore(backup, folder)).rejects.toThrow("in use");
-
-  const other = testFolder();
-  const damaged = join(testFolder(), "damaged.db");
-  writeFileSync(damaged, "no database");
-  await expect(restore(damaged, other)).rejects.toThrow("not a database");
-  await restore(backup, other);
-  const restored = testStore({ folder: other }).open("pairs");
-  const count = restored.count({ selector: { tags: "left" } });
-  expect(count).toBeGreaterThanOrEqual(answered);
-  expect(restored.count({ selector: { side: "right" } })).toBe(count);
-  restored.insert({ _id: "next" });
-});
-
-test("one of all processes backs up, once a day; what failed or was cut off is made anew", async () => {
-  const folder = testFolder();
-  const stores = [testStore({ folder }), testStore({ folder })];
-  const backups = join(folder, "backups");
-  const look = (options?: BackupOptions) => stores.forEach((store) => backUpDaily(store, options)());
-  const report = vi.spyOn(console, "error").mockImplementation(() => undefined);
-  onTestFinished(() => {
-    report.mockRestore();
-    vi.useRealTimers();
-  });
-  look({ folder: join(folder, "store.db", "no folder") });
-  await vi.waitFor(() => expect(report).toHaveBeenCalledTimes(1));
-
-  const HOUR = 3_600_000;
-  const start = Date.now();
-  mkdirSync(backups);
-  writeFileSync(join(backups, "store-2031-01-01T00-00-00-000Z.db.999999999"), "cut off");
-  const lastBackup = () => stores[0]?.engine.first("SELECT position FROM marks")?.[0];
-  for (const [hour, last] of [
-    [1, 1],
-    [2, 1],
-    [25, 25],
-  ] as const) {
-    vi.useFakeTimers({ toFake: ["Date"], now: start + hour * HOUR });
-    look();
-    await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR), 10_000);
-  }
-  const names = readdirSync(backups);
-  expect(names).toHaveLength(2);
-  expect(names.every((name) => name.endsWith(".db"))).toBe(true);
-});
-
 test("stored data is changed once, by one of those who start; an older program refuses newer data", async () => {
   const folder = testFolder();
   testStore({ folder }).open("notes").insert({ _id: "a", n: 1 });
@@ -349,19 +260,4 @@ test("stored data is changed once, by one of those who start; an older program r
   await Promise.all(stores.map((store) => runSteps(store, steps)));
   expect(stores[0]?.open("notes").find({ selector: {} })).toEqual([{ _id: "a", n: 4 }]);
   await expect(runSteps(testStore({ folder }), [step(1)])).rejects.toThrow("newer than this program");
-});
-
-test("a slow search is told with its shape, never with its values", () => {
-  const slow: string[] = [];
-  const store = testStore({
-    folder: IN_MEMORY,
-    onSlow: (collection, shape) => void slow.push(collection, shape),
-  });
-  const table = store.open("people");
-  store.atomic(() => {
-    for (let number = 0; number < 3000; number++)
-      table.insert({ _id: `p${number}`, name: "x".repeat(20_000), secret: "hidden" });
-  });
-  table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
-  expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
 });

@@ -44,6 +44,7 @@ type Found = Readonly<{ number: number; text: string; document: Document; match:
 /** The documents of one collection in a database. */
 export class StoredTable implements OrderedTable {
   #layout: TableLayout;
+  #isForgotten = false;
 
   constructor(
     readonly name: string,
@@ -54,8 +55,17 @@ export class StoredTable implements OrderedTable {
     this.#layout = this.#open();
   }
 
+  /** Says that the layout may have changed. */
+  forgetLayout(): void {
+    this.#isForgotten = true;
+  }
+
   /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
   #withLayout<Result>(work: (layout: TableLayout) => Result): Result {
+    if (this.#isForgotten) {
+      this.#isForgotten = false;
+      this.#layout = this.store.readLayout(this.name) ?? this.#layout;
+    }
     try {
       return work(this.#layout);
     } catch (error) {
@@ -94,6 +104,7 @@ export class StoredTable implements OrderedTable {
     const row = this.#withLayout(({ table, dialect }) =>
       this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
+    if (this.store.notesReads) this.store.noteRead(this.name, undefined, [id]);
     const document = row && readDocument(row[0]);
     return document?._id === id ? document : undefined;
   }
@@ -119,8 +130,18 @@ export class StoredTable implements OrderedTable {
       if (part.isExact) return this.#rows(layout, part, order, limit, skip);
       return this.#matching(layout, part, selector, order, limit && skip + limit).slice(skip);
     });
+    this.#noteFound(selector, found);
     this.#tellSlow(start, selector);
     return found;
+  }
+
+  #noteFound(selector: Selector, found: readonly Document[]): void {
+    if (!this.store.notesReads) return;
+    this.store.noteRead(
+      this.name,
+      selector,
+      found.map(({ _id }) => _id),
+    );
   }
 
   /** What an SQL condition leaves, in order. */
@@ -171,8 +192,11 @@ export class StoredTable implements OrderedTable {
     const start = performance.now();
     const all = this.#withLayout((layout) => {
       const part = narrow(layout, selector);
-      if (!part.isExact)
-        return this.#matching(layout, part, selector, "number", limit && skip + limit).length;
+      if (!part.isExact || this.store.notesReads) {
+        const found = this.#matching(layout, part, selector, "number", limit && skip + limit);
+        this.#noteFound(selector, found);
+        return found.length;
+      }
       return Number(
         this.engine.first(`SELECT count(*) FROM ${layout.table}${where(part)}`, part.values)?.[0],
       );
@@ -280,6 +304,10 @@ export class StoredTable implements OrderedTable {
         if (one.match.matches) found.push(one);
         if (isOne && found.length > 0) break;
       }
+      this.#noteFound(
+        selector,
+        found.map(({ document }) => document),
+      );
       return found;
     });
   }

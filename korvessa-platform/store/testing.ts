@@ -2,8 +2,16 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { type Store, type StoreOptions, openStore } from "korvessa-platform/store/store";
 import { afterAll, expect, onTestFinished } from "vitest";
+
+/** The PostgreSQL server that this run of the tests keeps its documents in; else they are in embedded files. */
+const server = process.env["TEST_DATABASE_SERVER"];
+const postgres = server ? await import("korvessa-platform/store/postgres/testing") : undefined;
+
+/** Whether the tests of this run are asked of PostgreSQL. */
+export const isPostgres = postgres !== undefined;
 
 /** Cleans up after the running test; what is made for a whole file goes with the file's last one. */
 function afterwards(cleanUp: () => void | Promise<void>): void {
@@ -18,10 +26,21 @@ export function testFolder(): string {
   return folder;
 }
 
-/** An empty store in a folder of its own for the running test or the file, whose collections keep their documents in it. */
-export function testStore(options: Partial<StoreOptions> = {}): Store {
-  const store = openStore({ folder: options.folder ?? testFolder(), ...options });
+function keptFor<Opened extends SqlStore>(store: Opened): Opened {
   afterwards(() => store.close());
   keepDocumentsIn(store);
   return store;
+}
+
+/** An empty store in an embedded file, for what only such a one has. */
+export const embeddedStore = (options: Partial<StoreOptions> = {}): Store =>
+  keptFor(openStore({ folder: options.folder ?? testFolder(), ...options }));
+
+/**
+ * An empty store for the running test or the file, whose collections keep their documents in it. Stores of the same
+ * folder hold the same documents.
+ */
+export function testStore(options: Partial<StoreOptions> = {}): SqlStore {
+  if (!postgres) return embeddedStore(options);
+  return keptFor(postgres.openTestStore({ folder: options.folder ?? testFolder(), ...options }));
 }

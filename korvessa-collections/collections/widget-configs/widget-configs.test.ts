@@ -3,7 +3,7 @@ import { Engine } from "korvessa-platform/store/engine";
 import { Layout } from "korvessa-platform/store/layout";
 import { narrow } from "korvessa-platform/store/narrow";
 import type { Store } from "korvessa-platform/store/store";
-import { testStore } from "korvessa-platform/store/testing";
+import { embeddedStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import ImagesCollection from "korvessa-collections/collections/images";
 import NavLinks from "korvessa-collections/collections/nav-links/nav-links";
@@ -20,7 +20,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 const communityId = randomId();
 let store: Store;
 
-beforeEach(() => void (store = testStore()));
+beforeEach(() => void (store = embeddedStore()));
 
 const record = (id: string): WidgetConfig => Widgets.findOne(id) ?? expect.fail(`no widget ${id}`);
 const byType = (widgetType: string): WidgetConfig =>

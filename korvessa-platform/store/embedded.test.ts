@@ -1,0 +1,108 @@
+import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
+import { join } from "node:path";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
+import { IN_MEMORY } from "korvessa-platform/store/store";
+import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
+
+test("a reading thread that fails tells whoever asked, and the next question starts another", async () => {
+  const folder = testFolder();
+  const store = embeddedStore({ folder });
+  store.open("notes").insert({ _id: "a" });
+  const said = vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
+  renameSync(folder, `${folder}-away`);
+  writeFileSync(folder, "");
+  await expect(store.reader.count("notes", { selector: {} })).rejects.toThrow("ended before it answered");
+  rmSync(folder);
+  renameSync(`${folder}-away`, folder);
+  expect(await store.reader.count("notes", { selector: {} })).toBe(1);
+});
+
+test("a store that can only be read says so", () => {
+  vi.spyOn(console, "error").mockReturnValueOnce(undefined);
+  const [store, broken] = [embeddedStore(), embeddedStore()];
+  broken.engine.execute("PRAGMA query_only = ON");
+  onTestFinished(() => broken.engine.execute("PRAGMA query_only = OFF"));
+  expect([store.isWritable, broken.isWritable]).toEqual([true, false]);
+});
+
+test("a backup taken under load restores, and data in use is not replaced", async () => {
+  const folder = testFolder();
+  const store = embeddedStore({ folder });
+  const table = store.open("pairs", { list: ["tags"] });
+  let written = 0;
+  const write = () =>
+    store.atomic(() => {
+      for (const side of ["left", "right"])
+        table.insert({ _id: `${written}-${side}`, side, tags: [side], text: "x".repeat(500) });
+      written++;
+    });
+  while (written < 3000) write();
+  const timer = setInterval(write, 0);
+  // The first one has to wait for its thread.
+  await backUp(store);
+  const answered = written;
+  const backup = await backUp(store);
+  clearInterval(timer);
+  expect(written).toBeGreaterThan(answered);
+  await expect(restore(backup, folder)).rejects.toThrow("in use");
+
+  const other = testFolder();
+  const damaged = join(testFolder(), "damaged.db");
+  writeFileSync(damaged, "no database");
+  await expect(restore(damaged, other)).rejects.toThrow("not a database");
+  await restore(backup, other);
+  const restored = embeddedStore({ folder: other }).open("pairs");
+  const count = restored.count({ selector: { tags: "left" } });
+  expect(count).toBeGreaterThanOrEqual(answered);
+  expect(restored.count({ selector: { side: "right" } })).toBe(count);
+  restored.insert({ _id: "next" });
+});
+
+test("one of all processes backs up, once a day; what failed or was cut off is made anew", async () => {
+  const folder = testFolder();
+  const stores = [embeddedStore({ folder }), embeddedStore({ folder })];
+  const backups = join(folder, "backups");
+  const look = (options?: BackupOptions) => stores.forEach((store) => backUpDaily(store, options)());
+  const report = vi.spyOn(console, "error").mockImplementation(() => undefined);
+  onTestFinished(() => {
+    report.mockRestore();
+    vi.useRealTimers();
+  });
+  look({ folder: join(folder, "store.db", "no folder") });
+  await vi.waitFor(() => expect(report).toHaveBeenCalledTimes(1));
+
+  const HOUR = 3_600_000;
+  const start = Date.now();
+  mkdirSync(backups);
+  writeFileSync(join(backups, "store-2031-01-01T00-00-00-000Z.db.999999999"), "cut off");
+  const lastBackup = () => stores[0]?.engine.first("SELECT position FROM marks")?.[0];
+  for (const [hour, last] of [
+    [1, 1],
+    [2, 1],
+    [25, 25],
+  ] as const) {
+    vi.useFakeTimers({ toFake: ["Date"], now: start + hour * HOUR });
+    look();
+    await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR), 10_000);
+  }
+  const names = readdirSync(backups);
+  expect(names).toHaveLength(2);
+  expect(names.every((name) => name.endsWith(".db"))).toBe(true);
+});
+
+test("a slow search is told with its shape, never with its values", () => {
+  const slow: string[] = [];
+  const store = embeddedStore({
+    folder: IN_MEMORY,
+    onSlow: (collection, shape) => void slow.push(collection, shape),
+  });
+  const table = store.open("people");
+  store.atomic(() => {
+    for (let number = 0; number < 3000; number++)
+      table.insert({ _id: `p${number}`, name: "x".repeat(20_000), secret: "hidden" });
+  });
+  table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
+  expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
+});

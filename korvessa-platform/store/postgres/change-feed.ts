@@ -1,0 +1,125 @@
+import { setTimeout as wait } from "node:timers/promises";
+import type { Client } from "korvessa-vendor/pg";
+import type { Change } from "korvessa-platform/live/change";
+import { Tidings, readNoted } from "korvessa-platform/store/changes";
+import type { ChangesListener } from "korvessa-platform/store/document-store";
+import { connect } from "korvessa-platform/store/postgres/session";
+
+/**
+ * The table in which every transaction notes what it has written. Its numbers are drawn while the lock of all writers
+ * is held, which goes when the transaction can be seen: so nobody sees a number before a lower one.
+ */
+export const CHANGES_SQL = `
+  CREATE TABLE IF NOT EXISTS changes (
+    number bigint GENERATED ALWAYS AS IDENTITY PRIMARY KEY,
+    writer text NOT NULL,
+    written text NOT NULL)`;
+
+export const LAST_SQL = "SELECT coalesce(max(number), 0) FROM changes";
+
+const CHANNEL = "korvessa_changes";
+export const NOTIFY_SQL = `NOTIFY ${CHANNEL}`;
+
+const READ_AT_ONCE = 500;
+const TRY_AGAIN_AFTER = 250;
+
+/** Changes are kept for so many minutes. Who was away for longer begins anew, as after each lost connection. */
+const KEPT_MINUTES = 10;
+
+/** Tells those of this process who follow the store: own transactions at once, others' when the database notifies. */
+export class ChangeFeed {
+  readonly #tidings = new Tidings();
+  readonly #history: number[] = [];
+  #seen: number | undefined;
+  #client: Client | undefined;
+  #isLooking = false;
+  #isNotified = false;
+  #isClosed = false;
+  #connecting: Promise<void> | undefined;
+
+  constructor(
+    readonly url: string,
+    readonly writer: string,
+    readonly first: () => number,
+    readonly read: (collection: string, id: string) => Change["after"],
+    /** Called when the database was away: what this process remembers may no longer be true. */
+    readonly onReturn: () => void,
+  ) {}
+
+  /** Calls back with every change from now on. Answers the function that ends it. */
+  follow(listener: ChangesListener): () => void {
+    if (this.#seen === undefined && !this.#isClosed) {
+      this.#seen = this.first();
+      this.#connecting = this.#stayConnected();
+    }
+    return this.#tidings.add(listener);
+  }
+
+  committed(changes: readonly Change[]): void {
+    if (this.#seen !== undefined) this.#tidings.tell(changes);
+  }
+
+  async #stayConnected(): Promise<void> {
+    for (let isBack = false; !this.#isClosed && !this.#client; isBack = true) {
+      try {
+        const client = await connect(this.url, () => this.#lose(client));
+        client.on("notification", () => void this.#look());
+        await client.query(`LISTEN ${CHANNEL}`);
+        this.#client = client;
+        if (this.#isClosed) return;
+        if (isBack) this.onReturn();
+        void this.#look();
+      } catch {
+        // Whoever writes is told that the database is away; this one only comes back with it.
+        await wait(TRY_AGAIN_AFTER, undefined, { ref: false });
+      }
+    }
+  }
+
+  #lose(client: Client): void {
+    if (this.#client !== client || this.#isClosed) return;
+    this.#client = undefined;
+    this.#connecting = this.#stayConnected().then(() => this.onReturn());
+  }
+
+  /** Tells what other processes have written since the last look. */
+  async #look(): Promise<void> {
+    this.#isNotified = true;
+    if (this.#isLooking) return;
+    this.#isLooking = true;
+    try {
+      while (this.#isNotified && this.#client && !this.#isClosed) {
+        this.#isNotified = false;
+        const { rows } = await this.#client.query<[string, string, string]>({
+          name: "changes",
+          text: `SELECT number, writer, written FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
+          values: [this.#seen],
+          rowMode: "array",
+        });
+        if (rows.length === READ_AT_ONCE) this.#isNotified = true;
+        for (const [number, writer, written] of rows) {
+          this.#seen = Number(number);
+          if (writer !== this.writer) this.#tidings.tell(readNoted(written, this.read));
+        }
+      }
+    } catch (error) {
+      // With a new connection it looks again.
+      if (this.#client) console.error("The changes of other processes could not be read:", error);
+    } finally {
+      this.#isLooking = false;
+    }
+  }
+
+  /** Called once a minute: the number up to which changes can be forgotten. */
+  age(): number {
+    this.#history.push(this.first());
+    return (this.#history.length > KEPT_MINUTES ? this.#history.shift() : undefined) ?? 0;
+  }
+
+  async close(): Promise<void> {
+    this.#isClosed = true;
+    this.#tidings.clear();
+    await this.#connecting;
+    await this.#client?.end();
+  }
+}

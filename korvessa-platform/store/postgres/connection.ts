@@ -1,0 +1,90 @@
+/** The program of the thread that holds a store's connection: it carries out what the serving thread waits for. */
+import { workerData } from "node:worker_threads";
+import {
+  type Outcome,
+  type Refusal,
+  type Reply,
+  type Request,
+  type Statement,
+  type ThreadData,
+  UNREACHABLE,
+} from "korvessa-platform/store/postgres/messages";
+import { connect } from "korvessa-platform/store/postgres/session";
+import type { Client } from "korvessa-vendor/pg";
+
+/** For so many milliseconds after a failed try nobody waits for another. */
+const TRY_AGAIN_AFTER = 500;
+
+const { url, port, signal }: ThreadData = workerData;
+const flag = new Int32Array(signal);
+let client: Client | undefined;
+let failed: Readonly<{ at: number; error: unknown }> | undefined;
+
+async function connected(): Promise<Client> {
+  if (client) return client;
+  if (failed && performance.now() - failed.at < TRY_AGAIN_AFTER) throw failed.error;
+  try {
+    const next: Client = await connect(url, () => {
+      if (client === next) client = undefined;
+    });
+    failed = undefined;
+    return (client = next);
+  } catch (error) {
+    failed = { at: performance.now(), error };
+    throw error;
+  }
+}
+
+async function run(on: Client, { text, name, values }: Statement): Promise<Outcome> {
+  const { rows, rowCount, command } = await on.query<unknown[]>({
+    text,
+    ...(name === undefined ? {} : { name }),
+    ...(values ? { values: [...values] } : {}),
+    rowMode: "array",
+  });
+  return { rows, count: rowCount ?? 0, command };
+}
+
+function toRefusal(error: unknown): Refusal {
+  if (!(error instanceof Error)) return { message: String(error), code: UNREACHABLE };
+  const code = "code" in error && typeof error.code === "string" ? error.code : UNREACHABLE;
+  const constraint =
+    "constraint" in error && typeof error.constraint === "string" ? error.constraint : undefined;
+  // The database's own codes have five signs; all others tell of the way to it. Class 57P are its orders to leave.
+  const isDatabases = /^[\dA-Z]{5}$/.test(code) && !code.startsWith("57P") && code !== "EPIPE";
+  return { message: error.message, code: isDatabases ? code : UNREACHABLE, constraint };
+}
+
+async function carryOut({ statements }: Request): Promise<Reply> {
+  let at = 0;
+  try {
+    const on = await connected();
+    const running = statements.map((statement) => run(on, statement));
+    // Later ones fail with the first: nobody is left to wait for them.
+    for (const one of running) one.catch(() => {});
+    const outcomes: Outcome[] = [];
+    for (const one of running) {
+      outcomes.push(await one);
+      at++;
+    }
+    return { outcomes };
+  } catch (error) {
+    return { refusal: toRefusal(error), at };
+  }
+}
+
+async function answer(request: Request): Promise<void> {
+  let reply = await carryOut(request);
+  if ("refusal" in reply && reply.refusal.code === UNREACHABLE) {
+    client = undefined;
+    if (request.isRepeatable) reply = await carryOut(request);
+  }
+  port.postMessage(reply);
+  Atomics.store(flag, 0, 1);
+  Atomics.notify(flag, 0);
+}
+
+port.on("message", (request: Request | "close") => {
+  if (request !== "close") void answer(request);
+  else void Promise.resolve(client?.end()).finally(() => port.close());
+});

@@ -1,0 +1,32 @@
+import type { MessagePort } from "node:worker_threads";
+import type { SqlValue } from "korvessa-platform/store/engine";
+
+/** A statement as the database takes it. One with a name is prepared once. */
+export type Statement = Readonly<{ text: string; name?: string | undefined; values?: readonly SqlValue[] }>;
+
+/** What the serving thread asks of the connection's thread. The statements go out together, in their order. */
+export type Request = Readonly<{
+  statements: readonly Statement[];
+  /** Nothing was written before or is written by them: after a lost connection they can be asked again. */
+  isRepeatable?: boolean;
+}>;
+
+/** What a statement has brought: its rows, how many it concerned, and its name, which tells a commit from its failure. */
+export type Outcome = Readonly<{ rows: readonly (readonly unknown[])[]; count: number; command: string }>;
+
+/** What is kept of the database's error. */
+export type Refusal = Readonly<{ message: string; code: string; constraint?: string | undefined }>;
+
+export type Reply = Readonly<{ outcomes: readonly Outcome[] } | { refusal: Refusal; at: number }>;
+
+/** What the connection's thread is started with. */
+export type ThreadData = Readonly<{
+  url: string;
+  /** Where requests come in and replies go out. */
+  port: MessagePort;
+  /** One number that becomes 1 when the reply has been sent. */
+  signal: SharedArrayBuffer;
+}>;
+
+/** The code of an error that says that there is no connection. */
+export const UNREACHABLE = "unreachable";

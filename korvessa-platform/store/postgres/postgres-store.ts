@@ -1,0 +1,316 @@
+import { AsyncLocalStorage } from "node:async_hooks";
+import { mkdirSync } from "node:fs";
+import type { AtomicOptions, Indexes } from "korvessa-platform/collection/table";
+import type { Selector } from "korvessa-platform/documents/types";
+import { randomId } from "korvessa-platform/random";
+import { type OwnChange, readNoted, writeNoted } from "korvessa-platform/store/changes";
+import type { Condition } from "korvessa-platform/store/dialect";
+import type { ChangesListener } from "korvessa-platform/store/document-store";
+import { IN_MEMORY } from "korvessa-platform/store/engine";
+import type { TableLayout } from "korvessa-platform/store/plan";
+import { CHANGES_SQL, ChangeFeed, LAST_SQL, NOTIFY_SQL } from "korvessa-platform/store/postgres/change-feed";
+import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
+import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
+import type { Outcome } from "korvessa-platform/store/postgres/messages";
+import { connectionProgram } from "korvessa-platform/store/postgres/programs";
+import { ReadSet } from "korvessa-platform/store/postgres/read-set";
+import { connect } from "korvessa-platform/store/postgres/session";
+import { SafeWrites } from "korvessa-platform/store/postgres/writes";
+import { ReaderThread } from "korvessa-platform/store/reader-thread";
+import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/sql-store";
+import { Store, type StoreOptions } from "korvessa-platform/store/store";
+
+export type PostgresOptions = StoreOptions &
+  Readonly<{
+    /** The address of the database: postgresql://user:password@host/name. */
+    databaseUrl: string;
+    /** A standby machine that follows it: what may be a moment old is read there. */
+    replicaUrl?: string;
+  }>;
+
+/** The locks of this program among all that the database may know. */
+const LOCKS = 1_265_988_179;
+const lock = (kind: "setup" | "writers" | "steps"): string =>
+  `${LOCKS}, ${["setup", "writers", "steps"].indexOf(kind)}`;
+
+const LOCK_WRITERS_SQL = `SELECT pg_advisory_xact_lock(${lock("writers")})`;
+const LAYOUTS_SQL = "SELECT last_value FROM layouts";
+const NOTE_SQL = "INSERT INTO changes (writer, written) VALUES (?, ?) RETURNING number";
+const NOTIFY: Condition = { sql: NOTIFY_SQL, values: [] };
+
+/**
+ * Who runs beside others may hold a document for which somebody waits who holds the lock of all writers. So it waits no
+ * longer than this for anything, in milliseconds, and gives way.
+ */
+const SHORT_WAIT_SQL = "SET LOCAL lock_timeout = 200";
+
+/** How often work runs beside that of others before these have to wait for it. */
+const MOST_TRIES = 3;
+
+/** Which try a piece of code belongs to, also after it has waited for something. */
+const attempts = new AsyncLocalStorage<{ isOver: boolean }>();
+
+const MINUTE = 60_000;
+
+/** For so many milliseconds the last try to write says whether the store can be written. */
+const TRIED_LATELY = 5000;
+
+/** The documents of servers on several machines, in a PostgreSQL database that all of them name. */
+export class PostgresStore extends SqlStore {
+  readonly engine: PostgresEngine;
+  readonly reader: ReaderThread;
+  readonly #writer = randomId();
+  readonly #feed: ChangeFeed;
+  readonly #safe: SafeWrites;
+  readonly #timer: NodeJS.Timeout;
+  #layouts: unknown;
+  #reads: ReadSet | undefined;
+  #tried = { at: -Infinity, succeeded: true };
+
+  constructor(readonly options: PostgresOptions) {
+    super();
+    const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    this.engine = new PostgresEngine(databaseUrl, connectionProgram());
+    this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
+    this.engine.execute([COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";"));
+    this.engine.commit();
+    this.reader = new ReaderThread(this, { folder, databaseUrl: replicaUrl });
+    this.#safe = new SafeWrites(databaseUrl);
+    this.#feed = new ChangeFeed(
+      databaseUrl,
+      this.#writer,
+      () => Number(this.engine.first(LAST_SQL)?.[0]),
+      (collection, id) => this.open(collection).read(id),
+      () => this.#beginAnew(),
+    );
+    this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
+  }
+
+  get folder(): string {
+    return this.options.folder;
+  }
+
+  get onSlow(): SlowListener | undefined {
+    return this.options.onSlow;
+  }
+
+  /** Whoever waits for the lock of all writers stands in a queue, and gets it as soon as it is free. */
+  get othersWait(): boolean {
+    return false;
+  }
+
+  protected openLocal(): Store {
+    return new Store({ folder: IN_MEMORY });
+  }
+
+  readLayout(name: string): TableLayout | undefined {
+    return PostgresLayout.read(this.engine, name);
+  }
+
+  openLayout(name: string, indexes: Indexes | undefined): TableLayout {
+    return openPostgresLayout(this.engine, name, indexes);
+  }
+
+  /**
+   * What a transaction has checked still holds when it is stored. One that can only run once has all others wait from
+   * its beginning. One that may repeat waits for nobody until its end, and begins anew when others have written
+   * meanwhile what it had read.
+   */
+  protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
+    if (attempts.getStore()?.isOver)
+      throw new Error("This call was begun anew: what remains of it writes nothing");
+    for (let tries = mayRepeat ? MOST_TRIES : 0; tries > 0; tries--) {
+      const attempt = { isOver: false };
+      const outcome = attempts.run(attempt, () => this.#tryBeside(work));
+      if ("result" in outcome) return outcome.result;
+      attempt.isOver = true;
+    }
+    return this.#transactAlone(work);
+  }
+
+  #transactAlone<Result>(work: () => Result): Result {
+    const { engine } = this;
+    engine.begin([LOCK_WRITERS_SQL, LAYOUTS_SQL], ([, , layouts]) => this.#checkLayouts(layouts));
+    let result: Result;
+    let number: number | undefined;
+    try {
+      const done = this.carryOut(work);
+      result = done.result;
+      const [noted] = engine.commit(done.written.length > 0 ? [this.#note(done.written), NOTIFY] : []);
+      number = noted && Number(noted.rows[0]?.[0]);
+    } catch (error) {
+      this.#takeBack();
+      throw error;
+    }
+    this.#tell(number);
+    return result;
+  }
+
+  /** Answers nothing when the work has to begin anew. */
+  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | Readonly<{ isLate: true }> {
+    const { engine } = this;
+    const reads = new ReadSet();
+    let since: unknown = 0;
+    this.#reads = reads;
+    engine.begin([SHORT_WAIT_SQL, LAYOUTS_SQL, LAST_SQL], ([, , layouts, last]) => {
+      this.#checkLayouts(layouts);
+      since = last?.rows[0]?.[0];
+    });
+    const isLate = () => this.#hasChanged(reads, since);
+    let result: Result;
+    let number: number | undefined;
+    try {
+      const done = this.carryOut(work);
+      result = done.result;
+      if (done.written.length > 0) {
+        engine.first(LOCK_WRITERS_SQL);
+        if (isLate()) {
+          this.#takeBack();
+          return { isLate: true };
+        }
+        const [noted] = engine.commit([this.#note(done.written), NOTIFY]);
+        number = noted && Number(noted.rows[0]?.[0]);
+      } else engine.commit();
+    } catch (error) {
+      const isToRepeat = engine.wasInterrupted || (!engine.hasFailed && isLate());
+      this.#takeBack();
+      if (isToRepeat) return { isLate: true };
+      throw error;
+    } finally {
+      this.#reads = undefined;
+    }
+    this.#tell(number);
+    return { result };
+  }
+
+  /** Whether other processes have written since then what this transaction has read. */
+  #hasChanged(reads: ReadSet, since: unknown): boolean {
+    this.#reads = undefined;
+    const rows = this.engine.all("SELECT written FROM changes WHERE number > ? AND writer <> ?", [
+      String(since),
+      this.#writer,
+    ]);
+    return rows.some(([written]) =>
+      readNoted(String(written), (collection, id) => this.open(collection).read(id)).some((change) =>
+        reads.isTouchedBy(change.collection, change.id, () => change.after),
+      ),
+    );
+  }
+
+  override get notesReads(): boolean {
+    return this.#reads !== undefined;
+  }
+
+  override noteRead(collection: string, selector: Selector | undefined, ids: readonly string[]): void {
+    this.#reads?.add(collection, selector, ids);
+  }
+
+  #note(written: readonly OwnChange[]): Condition {
+    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)] };
+  }
+
+  #takeBack(): void {
+    this.#reads = undefined;
+    this.takeBack();
+    this.engine.rollback();
+    this.#tellUndone();
+  }
+
+  /** The transaction is committed: whoever follows hears of it. */
+  #tell(number: number | undefined): void {
+    this.#safe.written(number);
+    const written = this.takeWritten();
+    if (written.length > 0) this.#feed.committed(written);
+    this.#tellUndone();
+  }
+
+  /** Another process may have changed how documents lie in their tables. */
+  #checkLayouts(outcome: Outcome | undefined): void {
+    const present = outcome?.rows[0]?.[0];
+    if (present === this.#layouts) return;
+    this.#layouts = present;
+    this.forgetLayouts();
+  }
+
+  /** Without a connection nobody can read what holds now; with the next one all live queries begin anew. */
+  #tellUndone(): void {
+    try {
+      this.tellUndone();
+    } catch (error) {
+      if (!(error instanceof UnreachableError)) throw error;
+    }
+  }
+
+  /** After a lost connection: what this process knows may have changed, or may never have reached the disk. */
+  #beginAnew(): void {
+    if (this.isClosed) return;
+    // Whoever keeps something that follows from a collection forgets it with any change there.
+    this.#feed.committed(this.askAnew().map((collection) => ({ collection, id: "" })));
+  }
+
+  get isWritable(): boolean {
+    const at = performance.now();
+    if (at - this.#tried.at < TRIED_LATELY) return this.#tried.succeeded;
+    this.#tried = { at, succeeded: false };
+    try {
+      this.write(() => this.setMark("health", Date.now()));
+      this.#tried = { at, succeeded: true };
+    } catch (error) {
+      console.error("The store cannot be written:", error);
+    }
+    return this.#tried.succeeded;
+  }
+
+  durable(): Promise<void> {
+    return this.#safe.wait();
+  }
+
+  follow(listener: ChangesListener): () => void {
+    return this.#feed.follow(listener);
+  }
+
+  /** The lock is the connection's: it goes with the process that holds it. */
+  async alone(work: () => Promise<void>): Promise<void> {
+    const client = await connect(this.options.databaseUrl);
+    try {
+      await client.query(`SET lock_timeout = 0; SELECT pg_advisory_lock(${lock("steps")})`);
+      await work();
+    } finally {
+      await client.end();
+    }
+  }
+
+  /** Who runs the database backs it up: this program cannot know how. */
+  backUpFirst(): Promise<void> {
+    console.log("Stored data will be changed for this version. Backups are those of the database.");
+    return Promise.resolve();
+  }
+
+  maintain(): never {
+    throw new Error("A PostgreSQL database looks after its own files");
+  }
+
+  #trim(): void {
+    if (this.isClosed) return;
+    // No change is forgotten before it is safe.
+    this.durable()
+      .then(() => {
+        const old = this.isClosed ? 0 : this.#feed.age();
+        if (old > 0) this.engine.run("DELETE FROM changes WHERE number < ?", [old]);
+      })
+      .catch((error: unknown) => console.error("Old changes could not be removed:", error));
+  }
+
+  override async close(): Promise<void> {
+    if (this.isClosed) return;
+    this.isClosed = true;
+    clearInterval(this.#timer);
+    await this.#feed.close();
+    await super.close();
+    await this.reader.close();
+    await this.#safe.wait();
+    await this.#safe.close();
+    await this.engine.close();
+  }
+}

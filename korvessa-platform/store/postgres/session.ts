@@ -1,0 +1,37 @@
+import { Client } from "korvessa-vendor/pg";
+
+/** How long a connection may take to come about. */
+const CONNECT_WITHIN = 3000;
+
+/** A statement that has brought nothing for so long has lost its connection. */
+const ANSWER_WITHIN = 60_000;
+
+/** What every connection begins with. Whoever holds the lock of all writers and falls silent loses it. */
+const SETTINGS = [
+  "client_encoding = 'UTF8'",
+  "synchronous_commit = off",
+  "default_transaction_isolation = 'read committed'",
+  "lock_timeout = 20000",
+  "idle_in_transaction_session_timeout = 30000",
+  "enable_seqscan = on",
+];
+
+const asText = { getTypeParser: () => (value: unknown) => value };
+
+/** Opens a connection on which several statements can be under way; their values come back as texts. */
+export async function connect(url: string, onEnd: () => void = () => {}): Promise<Client> {
+  const client = new Client({
+    connectionString: url,
+    pipeline: true,
+    keepAlive: true,
+    connectionTimeoutMillis: CONNECT_WITHIN,
+    query_timeout: ANSWER_WITHIN,
+    application_name: "korvessa",
+    types: asText,
+  });
+  client.on("error", onEnd);
+  client.on("end", onEnd);
+  await client.connect();
+  await client.query(SETTINGS.map((setting) => `SET ${setting}`).join(";"));
+  return client;
+}

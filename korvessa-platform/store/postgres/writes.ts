@@ -1,0 +1,81 @@
+import type { Client } from "korvessa-vendor/pg";
+import { UnreachableError } from "korvessa-platform/store/postgres/engine";
+import { connect } from "korvessa-platform/store/postgres/session";
+
+/**
+ * Commits do not wait for the disk. Those who must know that theirs is safe share one that does: it writes the log
+ * up to its own place in it, and reaches the standby machines that the database is told to wait for.
+ */
+const CONFIRM =
+  "SELECT pg_logical_emit_message(true, 'korvessa', ''), $1 = 0 OR EXISTS (SELECT FROM changes WHERE number = $1)";
+
+/** Says which writes of this process are safe. */
+export class SafeWrites {
+  #client: Promise<Client> | undefined;
+  #running: Promise<void> | undefined;
+  #next: Promise<void> | undefined;
+  /** The number of the last change that this process has committed. */
+  #last = 0;
+  #isDone = true;
+
+  constructor(readonly url: string) {}
+
+  /** Says that there is something new; its number, if documents were written. */
+  written(number: number | undefined): void {
+    this.#last = number ?? this.#last;
+    this.#isDone = false;
+  }
+
+  /** Resolves when all that was written before would survive the end of the database. */
+  wait(): Promise<void> {
+    if (this.#next) return this.#next;
+    if (this.#running) {
+      this.#next = this.#running.catch(() => {}).then(() => this.#start());
+      return this.#next;
+    }
+    return this.#isDone ? Promise.resolve() : this.#start();
+  }
+
+  #start(): Promise<void> {
+    this.#next = undefined;
+    const running = this.#confirm().finally(() => {
+      if (this.#running === running) this.#running = undefined;
+    });
+    return (this.#running = running);
+  }
+
+  async #confirm(): Promise<void> {
+    // The calls that came in together are all answered before it begins.
+    await new Promise((resolve) => setImmediate(resolve));
+    this.#isDone = true;
+    try {
+      const client = await (this.#client ??= this.#connect());
+      const { rows } = await client.query<[unknown, unknown]>({
+        name: "confirm",
+        text: CONFIRM,
+        rowMode: "array",
+        values: [this.#last],
+      });
+      // The database may have ended meanwhile, and come back without what had not reached its disk.
+      if (rows[0]?.[1] !== "t") throw new UnreachableError("it has ended before these writes were safe");
+    } catch (error) {
+      this.#client = undefined;
+      // What comes later is asked for anew.
+      this.#last = 0;
+      if (error instanceof UnreachableError) throw error;
+      throw new UnreachableError(error instanceof Error ? error.message : String(error));
+    }
+  }
+
+  async #connect(): Promise<Client> {
+    const client = await connect(this.url, () => (this.#client = undefined));
+    await client.query("SET synchronous_commit = on");
+    return client;
+  }
+
+  async close(): Promise<void> {
+    await this.#running?.catch(() => {});
+    const client = await this.#client?.catch(() => undefined);
+    await client?.end();
+  }
+}
