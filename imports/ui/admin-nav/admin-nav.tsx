@@ -1,6 +1,9 @@
 import "imports/ui/admin-nav/admin-nav.css";
 import type { ShownPage } from "imports/ui/page/document-head";
+import { Image } from "korvessa-ui/components/image/image";
+import { PersonImage } from "korvessa-ui/components/person/person-image";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { TalkNowActiveToggle } from "korvessa-ui/components/talk-now/active-toggle";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { withIsAdmin } from "korvessa-ui/composers/with-is-admin";
 import type { Community } from "korvessa-ui/contexts/community";
@@ -62,14 +65,17 @@ type Administrator = Readonly<{ profile?: CurrentProfile | undefined }>;
 
 export const AdminUser = ({ profile }: Administrator) =>
   profile && "photoUrl" in profile ? (
-    <div className="admin-user">
-      <span className="admin-name">
-        Welcome, <strong>{profile.firstName || "Admin"}</strong>
-      </span>
-      <span className="admin-avatar">
-        <img src={profile.photoUrl()} alt="" />
-      </span>
-    </div>
+    <>
+      <div className="admin-user">
+        <span className="admin-name">
+          Welcome, <strong>{profile.firstName || "Admin"}</strong>
+        </span>
+        <span className="admin-avatar">
+          <PersonImage photoUrl={profile.photoUrl()} alt="" />
+        </span>
+      </div>
+      <TalkNowActiveToggle profile={profile} />
+    </>
   ) : null;
 
 /** The bar above an event's pages from which administrators reach the places where they are edited. */
@@ -80,7 +86,7 @@ export function AdminNav({ community, page, routeParams, profile }: Where & Admi
       <div className="admin-organizations">
         <h1>
           <AppLink to="#">
-            <img src={LOGO} alt="Korvessa" />
+            <Image src={LOGO} alt="Korvessa" />
           </AppLink>
         </h1>
         <CommunityPicker community={community} />

@@ -149,7 +149,15 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     orgsPolls: { marginBottom: 30 },
     orgsPolls_header: bar,
     newPollForm: { marginBottom: 30, paddingBottom: 30, borderBottom: line },
-    orgsTalkNow: { marginBottom: 30 },
+    orgsTalkNow: {
+      marginBottom: 30,
+      "& .header-talk-now": { marginBottom: "var(--space-4)" },
+      "& .m-calls": {
+        "& td": { cursor: "default" },
+        "& th:has(i)": { cursor: "pointer", whiteSpace: "nowrap" },
+      },
+    },
+    orgsTalkNow_header: bar,
     leadsCardsTableHeader: {
       ...bar,
       "& .leads-select": { display: "flex", alignItems: "center", gap: 10 },

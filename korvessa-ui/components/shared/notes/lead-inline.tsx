@@ -16,23 +16,18 @@ const HELP =
 type Props = Readonly<{
   styleName: StyleName;
   /** The call in which the lead is spoken to. */
-  talkNowMeeting: Readonly<{
-    organizationId: string;
-    personId: string;
-    communityId: string;
-    /** Who of the staff has answered. */
-    responderId?: string | null | undefined;
-  }>;
+  talkNowMeeting: Readonly<{ organizationId: string; personId: string; communityId: string }>;
 }>;
 
 /** What an exhibitor's staff writes down about the person whom they are speaking to. */
 export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
-  const { organizationId, personId, communityId, responderId: staffAssignedTo } = talkNowMeeting;
+  const { organizationId, personId, communityId } = talkNowMeeting;
   const current = useTracker(() => {
-    const terms = { organizationId, personId, staffAssignedTo };
+    // Whoever looks after the lead: it may be a colleague.
+    const terms = { organizationId, personId };
     subscribe("leads#talkNowLead", terms);
     return getCollection(COLLECTIONS_NAMES.LEADS).findOne(terms)?.notes?.at(-1)?.message ?? "";
-  }, [organizationId, personId, staffAssignedTo]);
+  }, [organizationId, personId]);
   const [note, setNote] = useState(current);
   const [last, setLast] = useState(current);
   /** The text as it was last taken over or saved: what differs from it is being written. */

@@ -82,15 +82,10 @@ test("a member keeps notes on a meeting, and finds them again", async () => {
 test("staff writes down what a lead has said, and sees what colleagues add", async () => {
   await site.signInAs("staff");
   const { personId } = people.member;
-  const responderId = people.staff.personId;
   const terms = { organizationId, personId };
-  const _id = await site.store(C.LEADS, { ...terms, staffAssignedTo: responderId, type: "ACTIVE" });
-  show(
-    <LeadNotesInline
-      styleName={styleName}
-      talkNowMeeting={{ organizationId, personId, communityId, responderId }}
-    />,
-  );
+  const colleague = people.otherMember.personId;
+  const _id = await site.store(C.LEADS, { ...terms, staffAssignedTo: colleague, type: "ACTIVE" });
+  show(<LeadNotesInline styleName={styleName} talkNowMeeting={{ organizationId, personId, communityId }} />);
   await eventually(() => expect(field()?.value).toBe(""));
   write("Wants ten");
   await says("Note saved");

@@ -3,6 +3,7 @@ import { Portrait } from "korvessa-ui/components/person/portrait";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { MenuLink } from "korvessa-ui/components/shared/nav-menu";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
@@ -10,6 +11,14 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withMenu } from "korvessa-ui/composers/with-nav-links-data/with-menu";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
+import { Suspense } from "korvessa-vendor/react";
+
+/** Few answer the calls to a booth: others do without this code. */
+const TalkNowActiveToggle = lazyPart(() =>
+  import("korvessa-ui/components/talk-now/active-toggle").then((module) => ({
+    default: module.TalkNowActiveToggle,
+  })),
+);
 
 type Props = Readonly<{
   styleName: StyleName;
@@ -27,6 +36,11 @@ function UserLoggedIn({ styleName, profile, navLinks }: Props) {
   const name = member?.getFullName() || "My account";
   return (
     <>
+      {member?.canBeInBoothForTalkNow() && (
+        <Suspense>
+          <TalkNowActiveToggle profile={member} />
+        </Suspense>
+      )}
       <AppLink
         {...styleName("notifications")}
         to={CONFIGS.NOTIFICATIONS.route}

@@ -4,6 +4,8 @@ import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
 import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
 import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
 import { Description } from "korvessa-ui/components/widgets/meeting-details/description";
+import { ACTIONS } from "korvessa-ui/components/widgets/meeting-details/live-player";
+import type { PlayerState } from "korvessa-ui/components/widgets/meeting-details/live-player";
 import { NextMeeting } from "korvessa-ui/components/widgets/meeting-details/next-meeting";
 import { Organizations } from "korvessa-ui/components/widgets/meeting-details/organizations";
 import { isStreaming, videosOf } from "korvessa-ui/components/widgets/meeting-details/player-videos";
@@ -78,7 +80,10 @@ function SessionPage({
   const videos = videosOf(meeting, { videos: ownVideos, recordingVideos });
   const live = videos.filter(({ isLiveMeetingVideo }) => isLiveMeetingVideo);
   const hasVideosToShow = videos.length > live.length;
-  const [state, turn] = useLivePlayer({ meeting, personId, membership, hasVideosToShow });
+  const [played, turn] = useLivePlayer({ meeting, personId, membership, hasVideosToShow });
+  // The two who are in a call enter its live part from the page: there is no picture to fill the window with.
+  const hasPicture = videos.some(({ url }) => url);
+  const state: PlayerState = played.talkNowMeeting && !hasPicture ? ACTIONS.SET_NOT_STARTED : played;
   const hasEnded = phase === "over";
   const ownLabels = labels.filter(({ _id }) => meeting.labelsIds?.includes(_id));
   const sponsors = organizationProfiles.length > 0 && (

@@ -10,6 +10,7 @@ import { Attributes } from "korvessa-ui/components/widgets/organization-detail/a
 import { MeetUsLiveContainer } from "korvessa-ui/components/widgets/organization-detail/meet-us-live";
 import { Showcase } from "korvessa-ui/components/widgets/organization-detail/showcase";
 import { Staff } from "korvessa-ui/components/widgets/organization-detail/staff";
+import { TalkNowContainer } from "korvessa-ui/components/widgets/organization-detail/talk-now";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -127,6 +128,8 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
     !disableChat &&
     personId &&
     community.isSomeFeatureEnabled(COMMUNITY_FEATURES.ORGANIZATION_MESSAGES.value);
+  const { TALK_NOW, TRADE_SHOW } = COMMUNITY_FEATURES;
+  const hasCalls = [TALK_NOW, TRADE_SHOW].every((feature) => community.isSomeFeatureEnabled(feature));
   const fileCount = allVideos.length + nonVideos.length;
   const tabs: readonly Tab[] = [
     { key: "about", label: "About", children: about },
@@ -162,6 +165,11 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
             css={css}
             tradeshowHelpText={tradeshowHelpText}
           />
+          {hasCalls && (
+            <TalkNowContainer
+              {...{ organization, personId, communityId, community, isMobile, widgetConfig, css }}
+            />
+          )}
           {starredFiles.length > 0 && (
             <section>
               <h3 {...styleName("heading")}>
@@ -170,7 +178,7 @@ export const OrganizationDetailWidget = styleNames()(function OrganizationDetail
               <FilesList {...list} nonVideos={starredFiles} nonVideosOnly />
             </section>
           )}
-          <Staff {...{ organizationId, communityId, isMobile, styleName }} />
+          <Staff {...{ organizationId, communityId, community, hasCalls, isMobile, styleName }} />
         </aside>
       </div>
     </WidgetFrame>

@@ -6,6 +6,7 @@ import { EditStaff } from "korvessa-ui/components/widgets/organization-settings/
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { OrganizationMetrics } from "korvessa-ui/components/widgets/organization-settings/metrics/organization-metrics";
 import { OrganizationContentAssets } from "korvessa-ui/components/widgets/organization-settings/organization-content-assets";
+import { OrganizationTalkNowCallLog } from "korvessa-ui/components/widgets/organization-settings/organization-talk-now";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -17,6 +18,7 @@ import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
 import { Suspense, useEffect } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -24,7 +26,15 @@ import { useDispatch } from "korvessa-vendor/react-redux";
 
 const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 
-const { LEADS, METRICS, ORGANIZATION_CONTENT_ASSETS, ORGANIZATION_SETTINGS, POLLS, VISITS } = APP_PATHS;
+const {
+  LEADS,
+  METRICS,
+  ORGANIZATION_CONTENT_ASSETS,
+  ORGANIZATION_SETTINGS,
+  ORGANIZATION_TALK_NOW,
+  POLLS,
+  VISITS,
+} = APP_PATHS;
 
 type Props = WidgetViewProps &
   Omit<WidgetPlace, "widgetConfig"> &
@@ -129,6 +139,12 @@ export const OrganizationSettingsWidget = styleNames()(function OrganizationSett
         />
       ),
     ],
+    ...(community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW) && {
+      [ORGANIZATION_TALK_NOW]: [
+        "Talk Now",
+        () => <OrganizationTalkNowCallLog organizationId={organizationId} styleName={styleName} />,
+      ],
+    }),
   };
   const title = screens[active]?.[0];
   const items = Object.entries(screens).map(([key, [label, draw]]) => ({

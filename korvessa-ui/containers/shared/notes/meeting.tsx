@@ -49,6 +49,8 @@ function saveNotes(
 
 type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
 
+type Given = Readonly<{ appRouter: AppRouter; meetingId?: string | undefined }>;
+
 /** Draws the view only on the pages of meetings, and for those who may keep notes. */
 function whereNotesAreKept(): Composer<object, Asked>;
 function whereNotesAreKept() {
@@ -62,13 +64,13 @@ export type MeetingNotes = Readonly<{
   save: (notes: string, onDone?: () => void) => void;
 }>;
 
-/** Brings what the member has written down about the page's meeting, and keeps what he changes. */
+/** Brings what the member has written down about a meeting, by itself the page's, and keeps what he changes. */
 export const MeetingNotesContainer = compose(
   withIsConnected({ callerName: "meetingNotesContainer" }),
   withIsAllowed({ can: [CRUD.CREATE], group: GROUPS.MEETINGS, target: TARGET_ROLES.NOTES }),
   withAppRouter(),
-  adds("withMeetingId", ({ appRouter }: Readonly<{ appRouter: AppRouter }>) => ({
-    meetingId: appRouter.getPathParams()["meetingId"],
+  adds("withMeetingId", ({ appRouter, meetingId }: Given) => ({
+    meetingId: meetingId ?? appRouter.getPathParams()["meetingId"],
   })),
   whereNotesAreKept(),
   meetingById(),

@@ -1,0 +1,82 @@
+import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import type { Call } from "korvessa-ui/components/talk-now/hooks";
+import LeadTab from "korvessa-ui/components/talk-now/lead-tab";
+import { TalkNowMeetingNoteTab } from "korvessa-ui/components/talk-now/note-tab";
+import type { ActionButton as ActionButtonOfCall } from "korvessa-ui/components/talk-now/popup-action";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { getSystemPageRoute, TYPES } from "korvessa-utilities/constants/system-pages";
+import { TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
+import { Suspense } from "korvessa-vendor/react";
+
+const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
+
+type Props = Readonly<{
+  call: Call;
+  communityId: string;
+  isResponder: boolean;
+  otherSide?: RecordIn<"people-profiles"> | undefined;
+  styleName: StyleName;
+  ActionButton: ActionButtonOfCall;
+  minimize: () => void;
+}>;
+
+/** Stays beside the meeting of a call: the way there, the notes on it, and its end. */
+export function RunningCall({
+  call,
+  communityId,
+  isResponder,
+  otherSide,
+  styleName,
+  ActionButton,
+  minimize,
+}: Props) {
+  const { meetingId } = call;
+  const tabs = [
+    ...(isResponder
+      ? [{ key: "lead", label: "Lead", children: <LeadTab styleName={styleName} talkNowMeeting={call} /> }]
+      : []),
+    ...(meetingId
+      ? [
+          {
+            key: "note",
+            label: "My notes",
+            children: <TalkNowMeetingNoteTab styleName={styleName} meeting={{ _id: meetingId }} />,
+          },
+        ]
+      : []),
+  ];
+  const page = getSystemPageRoute(communityId, TYPES.MEETINGS_VIRTUAL_PRIVATE_DETAILS, { meetingId });
+  return (
+    <aside className="talkNowPopup m-answered" aria-label="Talk Now">
+      <header className="talkNowPopup_header">
+        <div className="talkNowPopup_title" role="status">
+          In a call with <b>{otherSide?.getFullName() ?? "somebody"}</b>
+        </div>
+        <button
+          type="button"
+          className="talkNowPopup_minimize"
+          aria-label="Minimize"
+          onClick={() => minimize()}
+        >
+          <Icon name="fal fa-minus-square" />
+        </button>
+      </header>
+      <div className="talkNow_actions">
+        {page && meetingId && (
+          <AppLink to={page} className="button talkNow_action-button m-small">
+            Go to the meeting
+          </AppLink>
+        )}
+        <ActionButton className="m-outline m-small" text="Hang Up" action={TALK_NOW_RESPONSES.HANGUP} />
+      </div>
+      <Suspense>
+        <Tabs items={tabs} size="small" />
+      </Suspense>
+    </aside>
+  );
+}
+
+export default RunningCall;
