@@ -23,6 +23,18 @@ function contrastBetween(one: string, other: string): number {
 
 const STEP = 0.02;
 
+/** The brightest colour on which people expect white letters, though black ones would count as easier to read. */
+const MEDIUM = 0.25;
+
+/** The colours of a chip: its own, a trace darker where white letters would just not be readable on it, and the text's. */
+export function chipColors(color: string): Readonly<{ ground: string; text: string }> {
+  if (getLuminance(color) > MEDIUM) return { ground: color, text: "#000000" };
+  let ground = color;
+  for (let amount = STEP; contrastBetween(ground, "#ffffff") < 4.5; amount += STEP)
+    ground = darken(amount, color);
+  return { ground, text: "#ffffff" };
+}
+
 /** Texts need 4.5. They also stand on boxes that are a little darker or lighter than the page. */
 const READABLE = 5.2;
 

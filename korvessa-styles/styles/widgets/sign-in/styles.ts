@@ -1,4 +1,4 @@
-import { extendStyles, maxWidth } from "korvessa-styles/styles/mixins";
+import { extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { ownOrTint, signInContainer, signInSection } from "korvessa-styles/styles/shared/sign-in-box";
 import type { SignInSheets } from "korvessa-styles/styles/shared/sign-in-box";
@@ -17,7 +17,7 @@ function signIn(context: StyleContext, parts: Parts<SignInSheets> = context): Sh
         borderColor: ownOrTint(parts, "borderColor", 0.15),
       },
       "& .sign-in-form": { textAlign: "center" },
-      "& .sign-in-title": maxWidth(variables.mediaSizes.mobile, { marginTop: 10 }),
+      "& .sign-in-title": maxLayoutWidth(variables.mediaSizes.mobile, { marginTop: 10 }),
       "& .sign-in-callout": { margin: "30px auto 0", padding: 20, textAlign: "center" },
       "& .sign-in-callout + .sign-in-callout": { marginTop: 10 },
     }),

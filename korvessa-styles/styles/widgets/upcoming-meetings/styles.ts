@@ -2,6 +2,7 @@ import { fontFor } from "korvessa-styles/styles/building-blocks";
 import { extendStyles } from "korvessa-styles/styles/mixins";
 import cards from "korvessa-styles/styles/shared/cards";
 import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import standardPerson from "korvessa-styles/styles/shared/person";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
   Parts,
@@ -13,6 +14,7 @@ import type {
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 
 type Sheets = {
+  person: SheetDefinition;
   flexList: SheetWith<"section" | "container">;
   card: Rule & Readonly<{ "@global": Rule }>;
 };
@@ -46,6 +48,8 @@ function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context)
         "& .button": { marginTop: 15 },
       },
     },
+    // The cards show who speaks.
+    ...(parts.person ?? standardPerson(context)),
   };
 }
 

@@ -1,6 +1,6 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { getContrast } from "korvessa-utilities/common/color";
+import { chipColors } from "korvessa-utilities/common/color";
 import buildSearchQuery from "korvessa-utilities/common/url/search-param-builder";
 import { ATTRIBUTE_TYPE_LABELS_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
@@ -38,9 +38,9 @@ const shorten = (name: string, limit: number): string =>
 
 function coloursOf(color: Text, filled: Props["filled"]): CSSProperties | undefined {
   if (!color) return undefined;
-  return filled
-    ? { backgroundColor: color, borderColor: color, color: getContrast(color) }
-    : { borderColor: color, color };
+  if (!filled) return { borderColor: color, color };
+  const { ground, text } = chipColors(color);
+  return { backgroundColor: ground, borderColor: ground, color: text };
 }
 
 function searchFor(labelId: string | undefined, fieldKey: Text): string {

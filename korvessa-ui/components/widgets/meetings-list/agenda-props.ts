@@ -32,6 +32,9 @@ export type AgendaData = WidgetViewProps &
     showMyAgenda: boolean;
     className?: string | undefined;
     minimized?: boolean | undefined;
+    /** The page that the agenda fills. */
+    page?: Readonly<{ name?: string | undefined }> | undefined;
+    isMobile?: boolean | undefined;
   }>;
 
 /** What its views get besides. */

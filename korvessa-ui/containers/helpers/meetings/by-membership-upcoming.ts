@@ -19,7 +19,8 @@ type Added<Prop extends string> = Readonly<Record<Prop, RecordIn<"meetings">[]>>
 export const trackerComposer =
   ({ propName }: Readonly<{ propName: string }>) =>
   ({ communityId, personId, limit = SHOWN }: Needed, onData: OnData<object>): void => {
-    if (subscribe("meetings/meetings#UpcomingForUser", { limit }).isLoading()) return;
+    // Visitors have no meetings, and nothing to ask for.
+    if (personId && subscribe("meetings/meetings#UpcomingForUser", { limit }).isLoading()) return;
     const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
     const ids =
       personId && communityId ? memberships.getActiveOrPendingMeetingsIds(communityId, personId) : [];
