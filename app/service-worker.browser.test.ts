@@ -24,6 +24,7 @@ const FILES: Readonly<Record<string, () => readonly [type: string, body: string]
   "/sw.js": () => ["text/javascript", worker()],
   "/files.json": () => ["application/json", JSON.stringify([`assets/main-${version}.js`])],
   "/picture.svg": () => ["image/svg+xml", `<svg id="${version}"/>`],
+  "/plugin.js": () => ["text/javascript", `// ${version}`],
   "/style.css": () => ["text/css", `/* ${version} */`],
   "/own.json": () => ["application/json", `${version}`],
   "/ended.html": () => ["text/html", "<p>You can close this window.</p>"],
@@ -80,13 +81,15 @@ test("without a connection every address shows the page, and files with a hash o
   expect(await read("/style.css?hash=a")).toBe("/* 1 */");
   expect(await read("/picture.svg")).toContain("1");
   expect(await read("/own.json")).toBe("1");
-  await expect.poll(keptPaths).toEqual(expect.arrayContaining(["/style.css?hash=a", "/picture.svg"]));
+  expect(await read("/plugin.js")).toBe("// 1");
+  await expect.poll(keptPaths).toEqual(expect.arrayContaining(["/style.css?hash=a", "/plugin.js"]));
   await page.goto(`${address}/ended.html`);
   isAway = true;
   await page.goto(`${address}/people/somebody`);
   await page.getByText("build 1").waitFor();
   expect(await read("/style.css?hash=a")).toBe("/* 1 */");
   expect(await read("/style.css?hash=b")).toBe("nothing");
+  expect(await read("/plugin.js")).toBe("// 1");
   expect(await read("/own.json")).toBe("nothing");
   isAway = false;
 });
@@ -104,6 +107,7 @@ test("a new build takes over with the next page, and leaves room for the last on
   expect(await read("/style.css?hash=b")).toBe("/* 2 */");
   await expect.poll(keptPaths).not.toContain("/style.css?hash=a");
   expect(await read("/picture.svg")).toContain("1");
+  expect(await read("/plugin.js")).toBe("// 2");
   await visit(3);
   await expect.poll(keptPaths).not.toContain("/assets/main-1.js");
   expect(await keptPaths()).toContain("/assets/main-2.js");

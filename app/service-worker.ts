@@ -30,6 +30,7 @@ const isShell = (html: string): boolean => html.includes('<div id="app">');
 const HASH = "?hash=";
 
 /** The files of a build have their hashes in their names, and a list. Here lies that of the last one. */
+const ASSETS = "/assets/";
 const FILES = "/files.json";
 const FILES_OF_LAST_BUILD = "/last-build";
 
@@ -47,11 +48,15 @@ const mayBeKept = (answer: Response): boolean =>
   answer.type === "basic" &&
   (isPage(answer) || !/no-store|private/i.test(answer.headers.get("cache-control") ?? ""));
 
-/** The kept answer, if it is still good: a page never is, and a resource with a hash only under the same one. */
-async function findKept({ url }: Request, kept: Response | undefined): Promise<Response | undefined> {
+/** What changes under the same address, unless its name says which version it is. */
+const mayHaveChanged = (kept: Response): boolean =>
+  isPage(kept) || (/javascript|json/.test(typeOf(kept)) && !new URL(kept.url).pathname.startsWith(ASSETS));
+
+/** The kept answer, if it is good whatever the server has now. One with a hash is only under the same hash. */
+function findKept({ url }: Request, kept: Response | undefined): Response | undefined {
   if (!kept) return undefined;
   if (url.includes(HASH)) return kept.url === url ? kept : undefined;
-  return isPage(kept) ? undefined : kept;
+  return mayHaveChanged(kept) ? undefined : kept;
 }
 
 const scriptOf = (html: string | undefined): string | undefined =>
@@ -68,7 +73,7 @@ async function forgetOldBuilds(cache: Cache): Promise<void> {
   if (!answer.ok) return;
   const lists = [answer.clone(), await cache.match(FILES_OF_LAST_BUILD)].map(readList);
   const present = new Set((await Promise.all(lists)).flat().map((file) => `/${String(file)}`));
-  const isOld = ({ pathname }: URL): boolean => pathname.startsWith("/assets/") && !present.has(pathname);
+  const isOld = ({ pathname }: URL): boolean => pathname.startsWith(ASSETS) && !present.has(pathname);
   const old = (await cache.keys()).filter(({ url }) => isOld(new URL(url)));
   await Promise.all(old.map((one) => cache.delete(one)));
   await cache.put(FILES_OF_LAST_BUILD, answer);
@@ -103,7 +108,7 @@ async function keep(request: Request, answer: Response): Promise<void> {
 async function answer(event: FetchEvent): Promise<Response> {
   const { request } = event;
   const kept = await caches.match(request);
-  const good = await findKept(request, kept);
+  const good = findKept(request, kept);
   if (good) return good;
   try {
     const fresh = await fetch(request);

@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { afterAll, expect, test, vi } from "vitest";
 import { testFolder } from "korvessa-platform/store/testing";
 import { freePort, startSite } from "korvessa-platform/web/testing";
+import { textOf } from "korvessa-utilities/common/operation";
 import { WebSocket } from "korvessa-vendor/ws";
 
 type Message = Readonly<{
@@ -100,4 +101,16 @@ test("somebody who has only read the protocol signs in, joins a session, and ano
   again.send({ msg: "nonsense" });
   await again.hear(({ msg }) => msg === "error");
   for (const { socket } of [again, visitor]) socket.terminate();
+});
+
+test("the files that phones are to keep are there", async () => {
+  const { socket, send, hear } = await connect();
+  send({ msg: "method", method: "offline/resources", params: [{}], id: "1" });
+  const { result } = await hear(({ msg }) => msg === "result");
+  socket.terminate();
+  const urls = [result?.["resources"]].flat().map((resource) => textOf(resource, "url") ?? "");
+  const own = urls.filter((url) => url.startsWith("/"));
+  const answers = await Promise.all(own.map((url) => fetch(site.address + url, { method: "HEAD" })));
+  expect(answers.filter(({ ok }) => !ok).map(({ url }) => url)).toEqual([]);
+  expect(own.filter((url) => url.endsWith(".woff2"))).toHaveLength(2);
 });

@@ -29,9 +29,9 @@ const defineNone: Define = ({ startDate }) => ({ dtstart: startDate, count: 1 })
 const defineHourly: Define = (schedule, timeZone) => repeating(Frequency.HOURLY, schedule, timeZone);
 const defineDaily: Define = (schedule, timeZone) => repeating(Frequency.DAILY, schedule, timeZone);
 
-/** The listed weekdays among the days that lie a multiple of `frequency` days after the start. */
+/** The listed weekdays of each week that lies a multiple of `frequency` weeks after that of the start. */
 const defineWeekly: Define = (schedule, timeZone) => ({
-  ...defineDaily(schedule, timeZone),
+  ...repeating(Frequency.WEEKLY, schedule, timeZone),
   byweekday: (schedule.weekDays ?? []).map((day) => RRule[WEEKDAY_RRULE_MAP[day]]),
 });
 
@@ -71,13 +71,14 @@ export class CampaignScheduleConverter {
 const WEEK = keysOf(WEEKDAY_RRULE_MAP);
 
 const HOUR = 3_600_000;
+const DAY = 24 * HOUR;
 const LENGTHS = new Map<string, number>([
   [SCHEDULE_REPEAT_TYPES.HOURLY, HOUR],
-  [SCHEDULE_REPEAT_TYPES.DAILY, 24 * HOUR],
-  [SCHEDULE_REPEAT_TYPES.WEEKLY, 24 * HOUR],
+  [SCHEDULE_REPEAT_TYPES.DAILY, DAY],
+  [SCHEDULE_REPEAT_TYPES.WEEKLY, 7 * DAY],
 ]);
 
-/** Within so many steps a schedule has an occurrence if it ever has: weekdays come back after 7 steps, leap days after 8 years. */
+/** Within so many steps a schedule has an occurrence if it ever has: leap days come back after 8 years. */
 const STEPS = 12;
 
 const monthOf = (date: Date): number => 12 * date.getUTCFullYear() + date.getUTCMonth();
@@ -90,12 +91,21 @@ function inMonth({ startDate, dateOfMonth }: CampaignSchedule, months: number): 
   return date.getUTCDate() === day ? date : undefined;
 }
 
+/** The schedule's days in the week that lies so many weeks after that of the start. A week begins on Monday. */
+function inWeek({ startDate, weekDays = [] }: CampaignSchedule, weeks: number): Date[] {
+  const monday = startDate.getTime() - ((startDate.getUTCDay() + 6) % 7) * DAY;
+  const days: readonly string[] = weekDays;
+  return WEEK.map((_, day) => new Date(monday + (7 * weeks + day) * DAY)).filter(
+    (time) => days.length === 0 || days.includes(WEEK[time.getUTCDay()] ?? ""),
+  );
+}
+
 /**
  * The occurrences of the schedule's rule that lie around a date, in their order. The recurrence library walks through
  * all since the start, and on to the end of time when there are none: seconds in which the server does nothing else.
  */
 export function occurrencesAround(schedule: CampaignSchedule, date: Date): Date[] {
-  const { repeats, startDate, endDate, weekDays = [] } = schedule;
+  const { repeats, startDate, endDate } = schedule;
   const { interval } = CampaignScheduleConverter.getDefinitionByType(schedule);
   if (!interval) return [startDate];
   const length = LENGTHS.get(repeats);
@@ -104,11 +114,11 @@ export function occurrencesAround(schedule: CampaignSchedule, date: Date): Date[
     ? (near.getTime() - startDate.getTime()) / length
     : monthOf(near) - monthOf(startDate);
   const first = Math.max(0, Math.floor(passed / interval) - STEPS);
-  const days: readonly string[] = repeats === SCHEDULE_REPEAT_TYPES.WEEKLY ? weekDays : [];
+  const timesIn = (step: number): Date | readonly Date[] => {
+    if (repeats === SCHEDULE_REPEAT_TYPES.WEEKLY) return inWeek(schedule, step);
+    return length ? new Date(startDate.getTime() + step * length) : (inMonth(schedule, step) ?? []);
+  };
   return Array.from({ length: 2 * STEPS }, (_, index) => (first + index) * interval)
-    .flatMap((step) =>
-      length ? new Date(startDate.getTime() + step * length) : (inMonth(schedule, step) ?? []),
-    )
-    .filter((time) => time >= startDate && (!endDate || time <= endDate))
-    .filter((time) => days.length === 0 || days.includes(WEEK[time.getUTCDay()] ?? ""));
+    .flatMap(timesIn)
+    .filter((time) => time >= startDate && (!endDate || time <= endDate));
 }

@@ -51,16 +51,16 @@ test.each<[string, Partial<CampaignSchedule>, string, string[]]>([
     ["Apr 3 09:00", "Apr 7 09:00"],
   ],
   [
-    "on Monday and Tuesday by turns",
+    "on Monday and Tuesday of every second week",
     { repeats: "Weekly", frequency: 2, weekDays: ["Monday", "Tuesday"] },
     "2030-04-01",
-    ["Apr 1 09:00", "Apr 9 09:00", "Apr 15 09:00"],
+    ["Apr 1 09:00", "Apr 2 09:00", "Apr 15 09:00"],
   ],
   [
-    "never, as no Monday is a Tuesday",
+    "every seventh week",
     { repeats: "Weekly", frequency: 7, weekDays: ["Tuesday"] },
     "2030-04-01",
-    [],
+    ["Apr 2 09:00", "May 21 09:00"],
   ],
   [
     "on the 31st, where there is one",

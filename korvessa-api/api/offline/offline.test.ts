@@ -30,7 +30,7 @@ test("phones hear which files their event needs, and everybody of his own code",
     return Array.isArray(resources) ? resources.map((resource) => textOf(resource, "url")) : result;
   };
   const forVisitors = await urls(await event.connect());
-  expect(forVisitors).toHaveLength(3 + 6 + 1 + 2);
+  expect(forVisitors).toHaveLength(2 + 6 + 1 + 2);
   expect(forVisitors).toEqual(
     expect.arrayContaining([expect.stringMatching(/bluerock\/bg.jpg$/), plan, font]),
   );

@@ -2,14 +2,11 @@ import { IMAGES_S3_HOST, IMAGES_S3_THEMES_HOST } from "korvessa-utilities/consta
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 import { table } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
-
-const FONTS = "/packages/korvessa-global-styles/fonts/FontAwesome5152/";
+import { ICON_FONTS } from "korvessa-vendor/fontawesome-free/files";
 
 /** What all screens load by its address. An entry with a theme is for communities that wear it. */
 export const ASSETS = table([
-  { src: `${FONTS}fa-light-300.woff2` },
-  { src: `${FONTS}fa-regular-400.woff2` },
-  { src: `${FONTS}fa-solid-900.woff2` },
+  ...ICON_FONTS.map((src) => ({ src })),
   { src: DEFAULT_PROFILE_IMAGE_URL },
   { src: `${IMAGES_S3_HOST}organizations-profile-default.png` },
   { src: `${IMAGES_S3_HOST}korvessa-logo-sml.svg` },

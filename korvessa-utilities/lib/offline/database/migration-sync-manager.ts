@@ -64,11 +64,12 @@ export class MigrationSyncManager {
     const { database, communityId, accountId, reset } = this.#options;
     const createdAt = (await database.configStore.getItem(MIGRATIONS_KEY)) ?? new Date();
     logOffline("Migrations: processing", createdAt);
-    const answer = await new Promise<unknown>((resolve) => {
-      // Without an answer there is nothing to do.
-      callServer(MIGRATIONS_METHOD, [{ createdAt, communityId, accountId }], {}, (_error, result) =>
-        resolve(result),
-      );
+    // After an error the noted time stays: the next run asks for the same again.
+    const answer = await new Promise<unknown>((resolve, reject) => {
+      callServer(MIGRATIONS_METHOD, [{ createdAt, communityId, accountId }], {}, (error, result) => {
+        if (error === undefined) resolve(result);
+        else reject(new Error("The server has not said what is to be done", { cause: error }));
+      });
     });
     const skipped = hasSkippedFetching(answer);
     if (skipped) {

@@ -51,6 +51,21 @@ test("each order to clear is carried out before its time is noted, and then the 
   expect(noted.get(MIGRATIONS_KEY)).toBe(last);
 });
 
+test("an order that could not be asked for is asked for again", async () => {
+  const lastOrder = new Date(1);
+  const noted = new Map<string, unknown>([[MIGRATIONS_KEY, lastOrder]]);
+  vi.spyOn(console, "error").mockReturnValue();
+  vi.mocked(client.callServer).mockImplementation((_name, _params, _options, callback) => {
+    callback?.(new Error("The server is busy"), undefined);
+  });
+  const database = { clear: vi.fn(), configStore: storeOf(noted) };
+  const manager = new MigrationSyncManager({ database, reset: vi.fn() });
+  manager.start();
+  await vi.advanceTimersByTimeAsync(5000);
+  manager.stop();
+  expect(noted.get(MIGRATIONS_KEY)).toBe(lastOrder);
+});
+
 test("what was removed on the server leaves the device, and the time moves on when it has", async () => {
   const noted = new Map<string, unknown>();
   const removeItem = vi.fn(async () => {});

@@ -53,7 +53,7 @@ export function updateRegistrants({ _id: meetingId, communityId }: Meeting): voi
     );
 }
 
-/** Stores a member's own way in. What is not given is absent from then on. */
+/** Stores a member's own way in. What is not given stays: who is a panelist may be registered too. */
 export function updateMembership({
   joinUrl,
   zoomRegistrantId,
@@ -67,16 +67,11 @@ export function updateMembership({
   meetingId: string | undefined;
   personId: string | undefined;
 }>): void {
-  const fields = Object.entries({ joinUrl, registrantId: zoomRegistrantId, zoomPanelistId });
-  const paths = (isGiven: boolean): Record<string, unknown> =>
-    Object.fromEntries(
-      fields
-        .filter(([, value]) => (value !== undefined) === isGiven)
-        .map(([name, value]) => [`externalWebinar.${name}`, value ?? ""]),
-    );
-  getCollection(MEETINGS_MEMBERSHIPS).update(
-    selector,
-    { $set: paths(true), $unset: paths(false) },
-    { communityId: selector.communityId },
-  );
+  const given = omitNullAndUndefinedValues({
+    "externalWebinar.joinUrl": joinUrl,
+    "externalWebinar.registrantId": zoomRegistrantId,
+    "externalWebinar.zoomPanelistId": zoomPanelistId,
+  });
+  const { communityId } = selector;
+  getCollection(MEETINGS_MEMBERSHIPS).update(selector, { $set: given }, { communityId });
 }
