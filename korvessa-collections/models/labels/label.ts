@@ -13,6 +13,12 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 /** What lists of labels leave out. */
 export const LISTED_LABEL_FIELDS: FieldChoice = { needsToBeCounted: 0, isSample: 0 };
 
+/** Their records stand for one label each; all others carry a list of them. */
+const STAND_FOR_LABEL: ReadonlySet<string> = new Set([
+  COLLECTIONS_NAMES.MEETINGS_ROLES,
+  COLLECTIONS_NAMES.PERMISSIONS_ROLES,
+]);
+
 /** A tag. Its `collectionName` says what it tags. */
 export default class Label extends mix(recordOf(labelSchema.omit("labelSet")), hasAssociatedCollection()) {
   /** The role of all who carry the label. */
@@ -47,8 +53,8 @@ export default class Label extends mix(recordOf(labelSchema.omit("labelSet")), h
 
   /** Stores how many records carry the label. */
   updateCounts(): void {
-    const { _id, communityId } = this;
-    const carrying = { communityId, $or: [{ labelsIds: _id }, { labelId: _id }] };
+    const { _id, communityId, collectionName } = this;
+    const carrying = { communityId, [STAND_FOR_LABEL.has(collectionName) ? "labelId" : "labelsIds"]: _id };
     const usedCount = this.associatedCollection()?.find(carrying).count();
     if (usedCount === undefined || usedCount === this.usedCount) return;
     const options = { noHooks: true, communityId };
