@@ -1,3 +1,4 @@
+import { PopoverWithFocusTrap } from "korvessa-ui/components/meetings/popover-with-focus-trap";
 import type { Member } from "korvessa-ui/components/shared/controls/permissions";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
@@ -6,10 +7,8 @@ import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { Suspense, useRef, useState } from "korvessa-vendor/react";
-import type { ComponentType, MouseEvent, PropsWithChildren } from "korvessa-vendor/react";
-
-const Popover = lazyPart(() => import("korvessa-ui/components/shared/kit/popover"));
+import { Suspense } from "korvessa-vendor/react";
+import type { ComponentType, MouseEvent } from "korvessa-vendor/react";
 
 /** An entry's code comes when its menu is first opened; the others do not wait for it. */
 function entry<Props extends object>(load: () => Promise<{ default: ComponentType<Props> }>) {
@@ -27,50 +26,6 @@ const SendMessage = entry(() => import("korvessa-ui/components/shared/cards/butt
 const ScheduleMeeting = entry(() => import("korvessa-ui/components/shared/cards/buttons/schedule-meeting"));
 
 const TRIGGER = "button m-outline m-icon-only";
-
-type MenuProps = PropsWithChildren<Pick<Props, "visible" | "setVisible">>;
-
-/** The pop-over comes with its first use: a list of cards draws only the buttons. */
-function Menu({ visible, setVisible, children }: MenuProps) {
-  const [isUsed, setIsUsed] = useState(false);
-  const list = useRef<HTMLUListElement>(null);
-  const open = (): void => {
-    setIsUsed(true);
-    setVisible(true);
-  };
-  const trigger = (
-    <button
-      type="button"
-      className={TRIGGER}
-      aria-label="More options"
-      aria-haspopup
-      aria-expanded={visible}
-      onClick={isUsed ? undefined : open}
-    >
-      <Icon name="far fa-ellipsis-h" />
-    </button>
-  );
-  if (!isUsed) return trigger;
-  return (
-    <Suspense fallback={trigger}>
-      <Popover
-        open={visible}
-        onOpenChange={setVisible}
-        // Whoever opens the menu with the keyboard goes on in it.
-        afterOpenChange={(isOpen) => isOpen && list.current?.querySelector("a")?.focus()}
-        trigger="click"
-        placement="bottom"
-        content={
-          <ul ref={list} className="popover-actions_list">
-            {children}
-          </ul>
-        }
-      >
-        {trigger}
-      </Popover>
-    </Suspense>
-  );
-}
 
 type Props = Readonly<{
   /** Whether the menu is open. The card keeps that. */
@@ -129,9 +84,22 @@ export function PersonCardActions({
           {entries}
         </ModalOverlayMenu>
       ) : (
-        <Menu visible={visible} setVisible={setVisible}>
-          {entries}
-        </Menu>
+        <PopoverWithFocusTrap
+          open={visible}
+          onVisibilityChange={setVisible}
+          placement="bottom"
+          content={<ul className="popover-actions_list">{entries}</ul>}
+        >
+          <button
+            type="button"
+            className={TRIGGER}
+            aria-label="More options"
+            aria-haspopup
+            aria-expanded={visible}
+          >
+            <Icon name="far fa-ellipsis-h" />
+          </button>
+        </PopoverWithFocusTrap>
       )}
     </div>
   );

@@ -1,8 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { PopoverWithFocusTrap } from "korvessa-ui/components/meetings/popover-with-focus-trap";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { paginableConfigForLeadsList } from "korvessa-ui/components/paginable/helpers";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import { buildLeadActions } from "korvessa-ui/components/widgets/organization-settings/organization-leads-item";
@@ -18,10 +18,8 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { Suspense, useState } from "korvessa-vendor/react";
+import { useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
-
-const Popover = lazyPart(() => import("korvessa-ui/components/shared/kit/popover"));
 
 /** What somebody who looks around does at a booth, with the column of its counter. */
 const COUNTERS = [
@@ -30,43 +28,6 @@ const COUNTERS = [
   { field: "videoViewsCount", className: "video-views-count", title: "Videos" },
   { field: "clickCount", className: "click-count", title: "Clicks" },
 ] as const;
-
-type MenuProps = PropsWithChildren<Readonly<{ isOpen: boolean; setIsOpen: (isOpen: boolean) => void }>>;
-
-/** The pop-over comes with its first use: the list draws only the buttons. */
-function LeadMenu({ isOpen, setIsOpen, children }: MenuProps) {
-  const [isUsed, setIsUsed] = useState(false);
-  const open = (): void => {
-    setIsUsed(true);
-    setIsOpen(true);
-  };
-  const trigger = (
-    <button
-      type="button"
-      className="button m-icon-only m-tertiary"
-      aria-label="More options"
-      aria-haspopup
-      aria-expanded={isOpen}
-      onClick={isUsed ? undefined : open}
-    >
-      <Icon name="far fa-ellipsis-h" />
-    </button>
-  );
-  if (!isUsed) return trigger;
-  return (
-    <Suspense fallback={trigger}>
-      <Popover
-        open={isOpen}
-        onOpenChange={setIsOpen}
-        trigger="click"
-        placement="bottomRight"
-        content={<ul className="popover-actions_list">{children}</ul>}
-      >
-        {trigger}
-      </Popover>
-    </Suspense>
-  );
-}
 
 type ItemProps = Readonly<{
   item: ListedLead;
@@ -109,11 +70,28 @@ export function OrganizationLeadsItem({ item: lead, community, onRowClick, pagin
       ))}
       <td className="created-at">{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
       <td className="context-menu" onClick={(event) => event.stopPropagation()}>
-        <LeadMenu isOpen={isOpen} setIsOpen={setIsOpen}>
-          {actions.map((action, position) => (
-            <li key={position}>{action}</li>
-          ))}
-        </LeadMenu>
+        <PopoverWithFocusTrap
+          open={isOpen}
+          onVisibilityChange={setIsOpen}
+          placement="bottomRight"
+          content={
+            <ul className="popover-actions_list">
+              {actions.map((action, position) => (
+                <li key={position}>{action}</li>
+              ))}
+            </ul>
+          }
+        >
+          <button
+            type="button"
+            className="button m-icon-only m-tertiary"
+            aria-label="More options"
+            aria-haspopup
+            aria-expanded={isOpen}
+          >
+            <Icon name="far fa-ellipsis-h" />
+          </button>
+        </PopoverWithFocusTrap>
       </td>
     </tr>
   );

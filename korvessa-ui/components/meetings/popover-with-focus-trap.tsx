@@ -1,0 +1,119 @@
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { toEntries } from "korvessa-ui/components/shared/menu-entries";
+import { getFocusableElements, trapFocus } from "korvessa-utilities/common/accessibility";
+import type { PopoverProps } from "korvessa-vendor/antd";
+import { cloneElement, Suspense, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
+import type { HTMLAttributes, PropsWithChildren, ReactElement, Ref } from "korvessa-vendor/react";
+
+const Popover = lazyPart(() => import("korvessa-ui/components/shared/kit/popover"));
+
+type TriggerProps = HTMLAttributes<HTMLElement> & Readonly<{ ref?: Ref<HTMLElement> }>;
+
+type Props = Omit<PopoverProps, "children" | "content" | "onOpenChange"> &
+  Readonly<{
+    /** What opens the pop-over. */
+    children: ReactElement<TriggerProps>;
+    /** An element whose children are the entries of the menu. */
+    content: ReactElement<PropsWithChildren>;
+    /** Learns of each wish to open or close it. */
+    onVisibilityChange?: ((isOpen: boolean) => void) | undefined;
+    /** Whether the entries go when they are hidden. */
+    destroyTooltipOnHide?: boolean;
+  }>;
+
+const OPENING_KEYS = ["Enter", " "];
+
+/**
+ * A menu in a pop-over. Who opens it with the keyboard is led into it and stays there until an entry is chosen, or
+ * Escape leads back; the mouse leaves the focus where it is. The component kit's part of it comes with the first use.
+ */
+export function PopoverWithFocusTrap({
+  children: trigger,
+  content,
+  trigger: kinds = "click",
+  open,
+  onVisibilityChange,
+  afterOpenChange,
+  destroyTooltipOnHide = true,
+  ...popover
+}: Props) {
+  const [isOpenHere, setIsOpenHere] = useState(false);
+  const [isUsed, setIsUsed] = useState(false);
+  const [isByKeyboard, setIsByKeyboard] = useState(false);
+  const [isPointedAt, setIsPointedAt] = useState(false);
+  const [triggerElement, setTriggerElement] = useState<HTMLElement | null>(null);
+  const contentRef = useRef<HTMLDivElement>(null);
+  const isOpen = open ?? isOpenHere;
+  const opensOnHover = [kinds].flat().includes("hover");
+
+  const close = (): void => {
+    setIsByKeyboard(false);
+    setIsPointedAt(false);
+    setIsOpenHere(false);
+    onVisibilityChange?.(false);
+  };
+  const change = (next: boolean): void => {
+    if (!next && !(opensOnHover && isPointedAt)) return close();
+    setIsOpenHere(true);
+    onVisibilityChange?.(next);
+  };
+  const press = useEffectEvent((event: KeyboardEvent): void => {
+    if (!isByKeyboard && event.key !== "Escape") return;
+    const leave = (): void => {
+      close();
+      const button = triggerElement?.matches("button") ? null : triggerElement?.querySelector("button");
+      setTimeout(() => (button ?? triggerElement)?.focus());
+    };
+    trapFocus({ event, containerRef: contentRef, onClose: leave });
+  });
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const listen = (event: KeyboardEvent): void => press(event);
+    document.addEventListener("keydown", listen);
+    return () => document.removeEventListener("keydown", listen);
+  }, [isOpen]);
+
+  const begin = (): void => {
+    setIsUsed(true);
+    change(true);
+  };
+  const { onKeyDown } = trigger.props;
+  const drawn = cloneElement(trigger, {
+    ref: setTriggerElement,
+    onKeyDown(event) {
+      onKeyDown?.(event);
+      if (OPENING_KEYS.includes(event.key)) setIsByKeyboard(true);
+    },
+    ...(!isUsed && { [opensOnHover ? "onMouseEnter" : "onClick"]: begin }),
+  });
+  if (!isUsed) return drawn;
+  return (
+    <Suspense fallback={drawn}>
+      <Popover
+        {...popover}
+        open={isOpen}
+        onOpenChange={change}
+        trigger={kinds}
+        destroyOnHidden={destroyTooltipOnHide}
+        afterOpenChange={(isShown) => {
+          afterOpenChange?.(isShown);
+          if (isShown && isByKeyboard && contentRef.current)
+            getFocusableElements(contentRef.current)[0]?.focus();
+        }}
+        content={
+          <div
+            ref={contentRef}
+            onMouseEnter={() => setIsPointedAt(true)}
+            onMouseLeave={() => setIsPointedAt(false)}
+          >
+            {cloneElement(content, {}, toEntries(content.props.children, close))}
+          </div>
+        }
+      >
+        {drawn}
+      </Popover>
+    </Suspense>
+  );
+}
+
+export default PopoverWithFocusTrap;
