@@ -1,10 +1,20 @@
+import "korvessa-collections/collections/first";
 import "korvessa-styles/base/index.css";
-import { PageShell } from "imports/startup/client/page-shell";
+import { AdminPage } from "imports/startup/client/admin-page";
+import store from "imports/ui/store";
+import { bringCollection } from "korvessa-collections/collections/on-demand";
+import { loadCollectionsBy } from "korvessa-platform/collection/registry";
 import { createRoot } from "korvessa-vendor/react-dom/client";
+import { Provider } from "korvessa-vendor/react-redux";
 
-/** The admin site shows whether its server is there. */
+/** Shows the admin site. */
 export function startAdmin(): void {
   const place = document.getElementById("app");
   if (!place) throw new Error('The page has no element "app"');
-  createRoot(place).render(<PageShell />);
+  loadCollectionsBy(bringCollection);
+  createRoot(place).render(
+    <Provider store={store}>
+      <AdminPage />
+    </Provider>,
+  );
 }
