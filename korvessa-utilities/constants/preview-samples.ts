@@ -81,6 +81,10 @@ export const SAMPLE_CAMPAIGN_RUN_LOG = table({
   longFormContent: paragraph("The text of the campaign stands here."),
   shortFormSubject: "Sample subject",
   shortFormContent: "The text of the campaign stands here.",
+  sentEmailContent: {
+    subject: "Sample subject",
+    content: paragraph("The text of the campaign stands here."),
+  },
   completedAt: completedAt.toDate(),
   completedAtInTimeZone: completedAt,
 });

@@ -43,6 +43,10 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.BUTTON_BAR_NAV]: () => import("korvessa-ui/containers/widgets/button-bar-nav/button-bar-nav"),
   [WIDGETS.BUTTONS_NAVIGATION]: () =>
     import("korvessa-ui/containers/widgets/buttons-navigation/buttons-navigation"),
+  [WIDGETS.CAMPAIGN_DETAILS]: () =>
+    import("korvessa-ui/containers/widgets/campaign-details/campaign-details"),
+  [WIDGETS.CAMPAIGNS_GALLERY]: () =>
+    import("korvessa-ui/containers/widgets/campaigns-gallery/campaigns-gallery"),
   [WIDGETS.CONTACT]: () => import("korvessa-ui/containers/widgets/contact/contact"),
   [WIDGETS.CTA_BAR]: () => import("korvessa-ui/containers/widgets/cta-bar/cta-bar"),
   [WIDGETS.DESKTOP_HEADER]: () => import("korvessa-ui/containers/widgets/desktop-header/desktop-header"),

@@ -155,7 +155,12 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
     }),
     tabs(
       "Practical things",
-      tab("Opening hours", withAttributes(ofType(WIDGETS.TABLE), { value: tableOf(HOURS) })),
+      tab(
+        "Opening hours",
+        withAttributes(inStyle(ofType(WIDGETS.TABLE), { widgetWidth: "90%", marginTop: "20px" }), {
+          value: tableOf(HOURS),
+        }),
+      ),
       tab("Papers", withAttributes(ofType(WIDGETS.DOCUMENTS_GALLERY), { items: PAPERS })),
       tab("Links", withAttributes(Links, { linkIds })),
       tab("A film", withAttributes(ofType(WIDGETS.EMBED_VIDEO), { videoURL: file("harbour.webm") })),

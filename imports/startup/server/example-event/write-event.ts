@@ -3,6 +3,7 @@ import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
 import { writeFloorPlan } from "imports/startup/server/example-event/floor-plan";
 import { writeGame } from "imports/startup/server/example-event/game";
+import { writeNotices } from "imports/startup/server/example-event/notices";
 import { writeOwnFields } from "imports/startup/server/example-event/own-fields";
 import {
   ADMINISTRATOR,
@@ -92,6 +93,7 @@ export function writeEvent(password: StoredPassword): void {
   writeBooths(event, people);
   writeProgramme(event, { labels, rooms, people });
   writeTimeSlots(event.communityId, event.timeZone);
+  writeNotices(event.communityId);
   writeMessages(event, people);
   writeFloorPlan(event.communityId, rooms);
   writeGame(event.communityId, people);

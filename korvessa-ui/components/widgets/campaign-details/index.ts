@@ -1,0 +1,1 @@
+export { CampaignDetailsWidget } from "korvessa-ui/components/widgets/campaign-details/campaign-details";

@@ -1,0 +1,1 @@
+export { CampaignsGalleryWidget } from "korvessa-ui/components/widgets/campaigns-gallery/campaigns-gallery";

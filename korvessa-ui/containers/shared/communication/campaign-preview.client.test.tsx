@@ -1,0 +1,61 @@
+import { openCache } from "imports/startup/client/open-cache";
+import { setScope } from "imports/ui/actions/auth";
+import store from "imports/ui/store";
+import "korvessa-collections/collections";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { CampaignPreview } from "korvessa-ui/containers/shared/communication/campaign-preview";
+import type { CampaignPreviewProps } from "korvessa-ui/containers/shared/communication/campaign-preview";
+import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
+import { openPage, settle } from "korvessa-ui/testing";
+import { expect, test, vi } from "vitest";
+
+vi.mock("korvessa-utilities/lib/ddp/subscribe", () => ({ subscribe: () => ({ ready: () => true }) }));
+openCache();
+const communityId = "community";
+const put = (name: string, _id: string, fields: object) =>
+  getCollection(name).table.insert({ _id, communityId, updatedAt: new Date(1), ...fields });
+put("communities", communityId, { name: "Spring & Fair", theme: "GREENCON", globalStyleSettingId: "all" });
+put("styleSettings", "all", { type: "Global", styles: {}, theme: {} });
+put("widgetConfigs", "notifications", { widgetType: "Notifications" });
+store.dispatch(setScope({ communityId }));
+
+const { page, draw } = openPage(store);
+const show = (props: CampaignPreviewProps) =>
+  draw(
+    <CustomIntlProvider>
+      <CampaignPreview {...props} />
+    </CustomIntlProvider>,
+  );
+const picture = { shortFormImage: '{"url":"https://pictures.example/a.png"}' };
+
+test("the long form is an e-mail under its subject", async () => {
+  show({
+    modality: "long-form",
+    longFormSubject: "Fish &amp; chips",
+    longFormContent: "<p>At <b>noon</b></p>",
+  });
+  await vi.waitFor(() => expect(page.querySelector("h2")?.textContent).toBe("Subject: Fish & chips"));
+  expect(page.querySelector("b")?.textContent).toBe("noon");
+  show({ modality: "long-form" });
+  expect(page.textContent).toBe("Subject: ");
+});
+
+test("in the app the short form is a card with its picture, else its icon", async () => {
+  const desktop = { modality: "short-form", previewMode: "desktop" };
+  show({ ...desktop, ...picture, shortFormSubject: "Fish &amp; chips", shortFormCtaLabel: "Order" });
+  await vi.waitFor(() => expect(page.textContent).toContain("Fish & chipsDummy descriptionOrder"), 10_000);
+  expect(page.querySelector(".notification-card_picture")).not.toBeNull();
+  show({ ...desktop, shortFormImage: "no picture" });
+  await vi.waitFor(() => expect(page.textContent).toContain("Dummy title"));
+  expect(page.querySelector(".notification-card_icon .fa-bell")).not.toBeNull();
+});
+
+test("on a phone a tap opens it and shows what can be done", async () => {
+  show({ modality: "short-form", previewMode: "mobile", ...picture, shortFormCtaLabel: "Order" });
+  await vi.waitFor(() => expect(page.querySelector(".preview_notification-side-image")).not.toBeNull());
+  expect(page.textContent).not.toContain("Order");
+  settle(() => page.querySelector<HTMLElement>(".preview_notification")?.click());
+  expect(page.querySelector(".preview_notification-rich-image")).not.toBeNull();
+  expect(page.querySelector(".preview_notification-side-image")).toBeNull();
+  expect(page.textContent).toContain("Order");
+});
