@@ -76,7 +76,10 @@ export function keyAt(json: unknown, names: readonly string[]): SqlValue {
   return key === undefined ? oddKey(value) : key;
 }
 
-/** Calls back for every single value at a path, through all lists: never less than what a selector finds there. */
+/**
+ * Calls back for every single value that a selector finds at a path, through all lists; for a path with numbers in it
+ * also for others.
+ */
 export function visitAt(
   json: unknown,
   names: readonly string[],
@@ -85,7 +88,8 @@ export function visitAt(
 ): void {
   const name = names[depth];
   if (Array.isArray(json)) {
-    for (const element of json) visitAt(element, names, visit, depth);
+    // A list within a list is one value, which no selector looks into.
+    for (const element of json) if (!Array.isArray(element)) visitAt(element, names, visit, depth);
     if (name !== undefined && /^\d+$/.test(name)) visitAt(json[Number(name)], names, visit, depth + 1);
   } else if (name === undefined) visit(meaningOf(json));
   else if (isFields(json)) {

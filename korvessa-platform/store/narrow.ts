@@ -125,7 +125,9 @@ function byKeys(layout: Findable, path: string, operands: readonly unknown[]): N
   }
   const index = layout.listIndex(path);
   const found = index !== undefined && !wantsNothing ? dialect.listed(index, keys) : undefined;
-  return found ? condition(found.sql, found.values) : UNKNOWN;
+  return found
+    ? condition(found.sql, found.values, operands.every(isFaithful) && !/\.\d/.test(path))
+    : UNKNOWN;
 }
 
 /** So many texts are worth looking for in each document. */
