@@ -88,13 +88,12 @@ class Audience {
   }
 }
 
-const share = (before: Figures, after: Figures, seconds: number): string =>
-  `the server was busy for ${Math.round((after.processor - before.processor) / seconds / 10)} % of the time, with pauses of up to ${Math.round(after.pause)} ms`;
+const effort = (before: Figures, after: Figures, count: number): string =>
+  `  ${Math.round((after.processor - before.processor) / count)} ms of the server's processor time for each, pauses of up to ${Math.round(after.pause)} ms`;
 
 /** Everybody follows the chat while some write. */
 async function chat(audience: Audience, stage: Stage<Keynote>): Promise<number> {
   const before = await stage.look();
-  const start = Date.now();
   const write = Math.round(GUESTS / WRITERS / PROCESSES);
   await audience.all({ write, within: WRITES_WITHIN, rounds: ROUNDS });
   const written = write * PROCESSES * ROUNDS;
@@ -105,7 +104,7 @@ async function chat(audience: Audience, stage: Stage<Keynote>): Promise<number> 
   const lines = heard.map((each) => each.lines);
   const came = sum(lines.map(countOf));
   console.log(`${written} lines: ${describe(lines)}; for the witnesses ${describe(lines.slice(-1))};`);
-  console.log(`  ${share(before, after, (Date.now() - start) / 1000)}`);
+  console.log(effort(before, after, written));
   if (came !== written * GUESTS)
     throw new Error(`Of ${written * GUESTS} lines that members should have read, ${came} have come`);
   return within(0.95, lines);
@@ -114,7 +113,6 @@ async function chat(audience: Audience, stage: Stage<Keynote>): Promise<number> 
 /** Half of them vote while everybody watches the results. */
 async function vote(audience: Audience, stage: Stage<Keynote>): Promise<Pick<Result, "vote" | "result">> {
   const before = await stage.look();
-  const start = Date.now();
   const voters = Math.floor(VOTERS / PROCESSES);
   await audience.all({ vote: voters, within: VOTES_WITHIN });
   const all = stage.house.poll.answers + voters * PROCESSES;
@@ -129,7 +127,7 @@ async function vote(audience: Audience, stage: Stage<Keynote>): Promise<Pick<Res
   console.log(
     `${voters * PROCESSES} votes: ${describe(votes)}; the result ${Math.round(final)} ms after the last;`,
   );
-  console.log(`  ${share(before, after, (Date.now() - start) / 1000)}`);
+  console.log(effort(before, after, voters * PROCESSES));
   if (results.some((result) => Number(result) !== all))
     throw new Error(`Instead of ${all} votes members see ${[...new Set(results)].join(", ")}`);
   return { vote: within(0.95, votes), result: final };

@@ -23,7 +23,9 @@ export function followAnswer({ before, after }: Change): void {
   const { surveyInstanceId: _id, communityId } = answer;
   const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
   const summary = instance && changedSummary(instance, { before, after });
-  store(answer, { ...(summary && withHiddenApart(summary)), ...(!before && { lastResponseAt: new Date() }) });
+  const results = summary && withHiddenApart(summary);
+  if (before) store(answer, { $set: { ...results } }, !after);
+  else store(answer, { $set: { ...results, lastResponseAt: new Date() }, $inc: { answersCount: 1 } });
 }
 
 /** Of several answers that have gone from one place at once, each would change the results: they are counted anew. */
@@ -34,26 +36,37 @@ export function followRemoval(removed: readonly SurveyAnswer[]): void {
     const { surveyInstanceId: _id, communityId } = before;
     const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
     if (answers.length === 1) followAnswer({ before });
-    else store(before, instance ? withHiddenApart(countSummary(instance)) : {});
+    else store(before, { $set: instance ? withHiddenApart(countSummary(instance)) : {} }, true);
   }
 }
 
-/** Survey and instance say how many answers they have. */
-function store({ surveyInstanceId, surveyId, communityId }: SurveyAnswer, results: Readonly<Fields>): void {
+/**
+ * Survey and instance know how many answers they have. One more is added, since thousands may come within seconds;
+ * where some have gone they are counted.
+ */
+function store(
+  { surveyInstanceId, surveyId, communityId }: SurveyAnswer,
+  { $set, $inc }: Readonly<{ $set: Readonly<Fields>; $inc?: Readonly<Record<string, number>> }>,
+  isCounted = false,
+): void {
   const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS).table;
   const quietly = { noHooks: true, communityId };
-  const count = (selector: Selector): number =>
-    answers.count({ selector: { ...selector, communityId, removedAt: null } });
+  const count = (selector: Selector): Readonly<Fields> =>
+    isCounted
+      ? { answersCount: answers.count({ selector: { ...selector, communityId, removedAt: null } }) }
+      : {};
+  const more = $inc && { $inc };
   getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).update(
     { _id: surveyInstanceId, communityId },
-    { $set: { ...results, answersCount: count({ surveyInstanceId }) } },
+    { $set: { ...$set, ...count({ surveyInstanceId }) }, ...more },
     quietly,
   );
-  getCollection(COLLECTIONS_NAMES.SURVEYS).update(
-    { _id: surveyId, communityId },
-    { $set: { answersCount: count({ surveyId }) } },
-    quietly,
-  );
+  if (isCounted || more)
+    getCollection(COLLECTIONS_NAMES.SURVEYS).update(
+      { _id: surveyId, communityId },
+      { $set: count({ surveyId }), ...more },
+      quietly,
+    );
 }
 
 function changedSummary(instance: SurveyInstance, { before, after }: Change): Summary {

@@ -1,8 +1,9 @@
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { stringify } from "korvessa-platform/ejson";
+import { type Fields, stringify } from "korvessa-platform/ejson";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ownPersonId } from "korvessa-utilities/lib/scope/client-scope";
 import { SEARCH_RESULTS, type SearchResult } from "korvessa-utilities/lib/search-result";
 import { uniq } from "korvessa-vendor/lodash";
 import { md5 } from "korvessa-vendor/js-md5";
@@ -24,9 +25,15 @@ export const placesOf = (collection: CollectionName): readonly CollectionName[] 
   FOUND_IN.get(collection) ?? collection,
 ];
 
-/** The id that the answer to a question is to have. Equal questions share it. */
-export const resultIdOf = (publicationName: string, terms: object): string =>
-  md5(stringify([publicationName, terms]));
+/**
+ * The id that the answer to a question is to have. Equal questions share it, also when each asker names himself: the
+ * server works out once what thousands of them have in common.
+ */
+export function resultIdOf(publicationName: string, terms: Readonly<Fields>): string {
+  const { personId } = terms;
+  const asked = personId && personId === ownPersonId() ? { ...terms, personId: "own" } : terms;
+  return md5(stringify([publicationName, asked]));
+}
 
 /** The documents of these ids, in this order. The first collection that has one gives it. */
 export function findInOrder<Name extends CollectionName>(

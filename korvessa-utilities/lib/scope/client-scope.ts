@@ -79,12 +79,17 @@ export function getScopeForIframeOrEmpty(): Scope {
   return { communityId: read("communityId"), accountId: read("accountId"), siteId: read("siteId") };
 }
 
-let readFromStore: (() => Scope | null | undefined) | undefined;
+type StoredScope = Scope & Readonly<{ personId?: string | null | undefined }>;
+
+let readFromStore: (() => StoredScope | null | undefined) | undefined;
 
 /** The application's store says how its `auth` slice is read. Until the slice is there it answers nothing. */
-export function provideStoreScope(read: () => Scope | null | undefined): void {
+export function provideStoreScope(read: () => StoredScope | null | undefined): void {
   readFromStore = read;
 }
+
+/** Who uses this browser, as somebody who takes part in the event. */
+export const ownPersonId = (): string | undefined => readFromStore?.()?.personId ?? undefined;
 
 /** The scope that calls and subscriptions carry. In the admin site their callers name it themselves. */
 export function getScopeFromReduxStoreOrNull(): Scope | null {
