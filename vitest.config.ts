@@ -10,6 +10,18 @@ const patience = {
 };
 const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**", "dist/**"] };
 
+/**
+ * What is asked of PostgreSQL too: what queries mean, what transactions, jobs and calls promise, and the life of an event.
+ * Each of these files opens its stores with `testStore`, which looks at `TEST_STORE`.
+ */
+const ON_POSTGRES = [
+  "korvessa-platform/store/{store,narrow}.test.ts",
+  "korvessa-platform/store/postgres/*.test.ts",
+  "korvessa-platform/{jobs,methods}/*.test.ts",
+  "korvessa-collections/life-of-an-event.test.ts",
+  "korvessa-collections/collections/meetings/memberships/last-seat.test.ts",
+];
+
 /** What a test's project has defined. The name keeps what one side has read of a module apart from the other's. */
 const side = (name: "server" | "client") => ({
   resolve,
@@ -18,7 +30,7 @@ const side = (name: "server" | "client") => ({
 });
 
 /**
- * Three kinds of tests, told apart by their names:
+ * Kinds of tests, told apart by their names:
  * `x.test.ts` runs as the server does, `x.client.test.tsx` as the browser does (in an emulated page),
  * `x.browser.test.ts` drives the built app in a real browser.
  */
@@ -33,8 +45,19 @@ export default defineConfig({
         test: {
           name: "server",
           include: everywhere.include,
-          exclude: [...everywhere.exclude, "**/*.{client,browser}.test.{ts,tsx}"],
+          exclude: [...everywhere.exclude, "**/*.{client,browser}.test.{ts,tsx}", "**/postgres/*.test.ts"],
           ...patience,
+        },
+      },
+      {
+        ...side("server"),
+        test: {
+          name: "postgres",
+          include: ON_POSTGRES,
+          globalSetup: "./scripts/postgres-setup.mjs",
+          env: { TEST_STORE: "postgres" },
+          ...patience,
+          maxWorkers: 2,
         },
       },
       {

@@ -11,6 +11,7 @@ const ENTRIES = {
     manage: "imports/manage/entry.ts",
     phone: "imports/startup/phone/entry.ts",
     reader: "korvessa-platform/store/reader.ts",
+    connection: "korvessa-platform/store/postgres/connection.ts",
   },
 };
 

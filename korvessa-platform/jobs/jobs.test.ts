@@ -1,5 +1,5 @@
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
-import { atomic, keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { afterAll, beforeEach, expect, test, vi } from "vitest";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobOptions } from "korvessa-platform/jobs/job-options";
@@ -9,22 +9,16 @@ import type { JobHandler } from "korvessa-platform/jobs/worker";
 import { findMethod } from "korvessa-platform/methods/registry";
 import { Invocation } from "korvessa-platform/methods/invocation";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
-import { openStore } from "korvessa-platform/store/store";
-import type { Store } from "korvessa-platform/store/store";
+import { testStore } from "korvessa-platform/store/testing";
 
 vi.hoisted(() => {
   globalThis.korvessaSettings = { jobsSecretKey: "the secret", public: {} };
 });
 
-let store: Store;
+testStore({ folder: IN_MEMORY });
 const jobs = new JobCollection();
 const handlers = new Map<string, JobHandler>();
 const workers: Worker[] = [];
-
-beforeAll(() => {
-  store = openStore({ folder: IN_MEMORY });
-  keepDocumentsIn(store);
-});
 
 beforeEach(async () => {
   await Promise.all(workers.splice(0).map((worker) => worker.stop()));
@@ -35,7 +29,6 @@ beforeEach(async () => {
 
 afterAll(async () => {
   await Promise.all(workers.map((worker) => worker.stop()));
-  await store.close();
 });
 
 function work(options?: ConstructorParameters<typeof Worker>[2]): Worker {

@@ -3,13 +3,13 @@ import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Worker } from "korvessa-platform/jobs/worker";
-import { openStore } from "korvessa-platform/store/store";
+import { openNamedPlace } from "korvessa-platform/store/open";
 
 /**
  * A server for the test that ends it hard. It says "begun" from within a job and from within a call's outside
  * work, and neither would ever end; so it is always in the middle of both.
  */
-const store = openStore({ folder: String(process.argv[3]) });
+const store = await openNamedPlace(process.argv[3]);
 keepDocumentsIn(store);
 const jobs = new JobCollection();
 const meetings = new DocumentCollection("meetings");

@@ -6,7 +6,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Worker } from "korvessa-platform/jobs/worker";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
 
 const rowsOf = (store: ReturnType<typeof testStore>) => store.open("outbox").find({ selector: {} });
 
@@ -58,7 +58,7 @@ test("what a killed server was doing is finished by the next one", async () => {
   const server = spawn(process.execPath, [
     "scripts/run.mjs",
     "korvessa-platform/jobs/killed-server.ts",
-    folder,
+    placeOf(folder),
   ]);
   let said = "";
   server.stdout.on("data", (text: Buffer) => (said += text.toString()));

@@ -30,7 +30,8 @@ async function run(
     const begin = performance.now();
     position = store.atomic(() => {
       const end = begin + length;
-      let next: number | undefined = start;
+      // However slow the database is, each transaction takes the work further.
+      let next = step(start);
       while (next !== undefined && performance.now() < end) next = step(next);
       if (mark) store.setMark(mark, next);
       return next;

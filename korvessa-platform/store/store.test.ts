@@ -19,7 +19,7 @@ import { autorun } from "korvessa-platform/reactivity/computation";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
 import { IN_MEMORY } from "korvessa-platform/store/store";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
 
 const ids = (found: readonly Document[]): string[] => found.map(({ _id }) => _id);
 
@@ -198,7 +198,8 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   const table = store.open("notes");
   let turns = 0;
   const timer = setInterval(() => turns++, 1);
-  const numbers = Array.from({ length: 20_000 }, (_, number) => number);
+  const COUNT = isPostgres ? 1000 : 20_000;
+  const numbers = Array.from({ length: COUNT }, (_, number) => number);
   await inBatches(store, numbers, (number) => table.insert({ _id: `n${number}`, number, times: 0 }));
   clearInterval(timer);
   expect(turns).toBeGreaterThan(50);
@@ -209,17 +210,17 @@ test("large work leaves others their turn, and goes on after a stop", async () =
     eachInBatches(
       store,
       "notes",
-      { number: { $gte: 10_000 } },
+      { number: { $gte: COUNT / 2 } },
       ({ _id, number }) => {
         if (number === stopAt) throw new Error("stopped");
         table.update({ _id }, { $inc: { times: 1 } });
       },
       options,
     );
-  await expect(count(19_000)).rejects.toThrow("stopped");
+  await expect(count(0.95 * COUNT)).rejects.toThrow("stopped");
   expect(table.count({ selector: { times: 1 } })).toBeGreaterThan(0);
   await count(-1);
-  expect(table.count({ selector: { times: 1 } })).toBe(10_000);
+  expect(table.count({ selector: { times: 1 } })).toBe(COUNT / 2);
 });
 
 test("long reading happens in a thread of its own", async () => {

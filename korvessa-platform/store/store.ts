@@ -216,8 +216,9 @@ export class Store extends SqlStore {
 const logSlow = (collection: string, shape: string, duration: number): void =>
   console.warn(`Searching ${collection} for ${shape} took ${duration} ms: an index may be missing`);
 
+/** In development slow searches are logged. */
+export const slowListener = (): Pick<StoreOptions, "onSlow"> =>
+  setting("public.environment") === "development" ? { onSlow: logSlow } : {};
+
 /** Opens the data in a folder, creating it when it is new. */
-export function openStore(options: StoreOptions): Store {
-  const isDevelopment = setting("public.environment") === "development";
-  return new Store({ ...(isDevelopment ? { onSlow: logSlow } : {}), ...options });
-}
+export const openStore = (options: StoreOptions): Store => new Store({ ...slowListener(), ...options });

@@ -6,9 +6,11 @@ import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { type Store, type StoreOptions, openStore } from "korvessa-platform/store/store";
 import { afterAll, expect, onTestFinished } from "vitest";
 
-/** The PostgreSQL server that this run of the tests keeps its documents in; else they are in embedded files. */
-const server = process.env["TEST_DATABASE_SERVER"];
-const postgres = server ? await import("korvessa-platform/store/postgres/testing") : undefined;
+/** Some tests run twice: with embedded files, and with a PostgreSQL server that was started for them. */
+const postgres =
+  process.env["TEST_STORE"] === "postgres"
+    ? await import("korvessa-platform/store/postgres/testing")
+    : undefined;
 
 /** Whether the tests of this run are asked of PostgreSQL. */
 export const isPostgres = postgres !== undefined;
@@ -25,6 +27,10 @@ export function testFolder(): string {
   afterwards(() => rmSync(folder, { recursive: true, force: true, maxRetries: 10 }));
   return folder;
 }
+
+/** What a test tells another process, so that it opens the store of this folder too: an argument for `openNamedPlace`. */
+export const placeOf = (folder: string): string =>
+  JSON.stringify({ folder, databaseUrl: postgres?.testDatabase(folder) });
 
 function keptFor<Opened extends SqlStore>(store: Opened): Opened {
   afterwards(() => store.close());

@@ -4,9 +4,12 @@ import { ownSecretsKey } from "imports/startup/server/secrets-key";
 
 /** Gives the process its settings. Modules read them while they load, so nothing else may be imported before. */
 export function applySettings(environment: Environment, kind?: ProcessKind): void {
-  const { secretsKey = ownSecretsKey(environment["DATA_DIR"] || "data"), ...others } = readSettings(
-    environment,
-    kind,
-  );
-  globalThis.korvessaSettings = { ...others, secretsKey };
+  const folder = environment["DATA_DIR"] || "data";
+  const { secretsKey, ...others } = readSettings(environment, kind);
+  // Each machine would draw a key of its own.
+  if (secretsKey === undefined && others["databaseUrl"])
+    throw new Error(
+      `With databaseUrl all servers need the same secretsKey: set it. The key so far stands in ${folder}/secrets.key`,
+    );
+  globalThis.korvessaSettings = { ...others, secretsKey: secretsKey ?? ownSecretsKey(folder) };
 }

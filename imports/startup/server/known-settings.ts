@@ -61,6 +61,14 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "Where the daily backups go, best on another disk. Without it they lie beside the data.",
   },
+  databaseReplicaUrl: {
+    type: "text",
+    says: "The address of a standby machine of that database. Counts, exports and what may be a moment old are read there.",
+  },
+  databaseUrl: {
+    type: "text",
+    says: 'The address of a PostgreSQL database that keeps the documents, so that servers on several machines can share them: "postgresql://user:password@host/name". It needs `secretsKey` too. Without it they lie in an embedded file.',
+  },
   disableQrCodeGeneration: {
     type: "boolean",
     says: "No QR codes are made for people and their sign-in.",

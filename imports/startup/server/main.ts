@@ -12,6 +12,7 @@ import { serveClients } from "korvessa-platform/protocol/server";
 import { setting } from "korvessa-platform/settings";
 import { runStartup } from "korvessa-platform/startup";
 import { backUpDaily } from "korvessa-platform/store/backup";
+import { Store } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
 import { startWebServer } from "korvessa-platform/web/server";
 import { onHealthCheck } from "korvessa-platform/web/health";
@@ -36,7 +37,9 @@ const dataFolder = env["DATA_DIR"] || "data";
 const store = await openData(dataFolder);
 onHealthCheck(() => store.isWritable);
 const backupFolder = setting("backupFolder");
-onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
+// A database on its own machine is backed up there.
+if (store instanceof Store)
+  onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
 
 // A layer above may have put its own queue in the place of the plain one.
 const queue = findCollection("jobs");

@@ -1,21 +1,30 @@
+import { checkCommonGround } from "imports/startup/server/common-ground";
 import { DATA_STEPS } from "imports/startup/server/data-steps";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { runSteps } from "korvessa-platform/store/steps";
-import { openStore, type Store } from "korvessa-platform/store/store";
+import { openPlace } from "korvessa-platform/store/open";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { onStop } from "korvessa-platform/web/stopping";
 
+const textSetting = (name: string): string | undefined => {
+  const value = setting(name);
+  return typeof value === "string" && value !== "" ? value : undefined;
+};
+
 /** Opens the installation's documents, as this program expects them, and the cache that its processes share. */
-export async function openData(folder: string): Promise<Store> {
-  const store = openStore({ folder });
+export async function openData(folder: string): Promise<SqlStore> {
+  const databaseUrl = textSetting("databaseUrl");
+  const store = await openPlace({ folder, databaseUrl, replicaUrl: textSetting("databaseReplicaUrl") });
   keepDocumentsIn(store);
   onStop("the store", () => store.close());
+  if (databaseUrl) checkCommonGround(folder);
   await runSteps(store, DATA_STEPS);
 
-  const redisUrl = setting("redisUrl");
-  if (typeof redisUrl === "string") {
+  const redisUrl = textSetting("redisUrl");
+  if (redisUrl) {
     const entries = new RedisEntries(redisUrl);
     await entries.connect();
     useCacheEntries(entries);

@@ -87,7 +87,8 @@ export class PostgresEngine implements SqlConnection {
   #ask(request: Request): Reply {
     Atomics.store(this.#flag, 0, 0);
     this.#port.postMessage(request);
-    Atomics.wait(this.#flag, 0, 0);
+    // The call for an earlier reply may come late, and wake this one for nothing.
+    while (Atomics.load(this.#flag, 0) === 0) Atomics.wait(this.#flag, 0, 0);
     const received: { message: Reply } | undefined = receiveMessageOnPort(this.#port);
     if (!received) throw new UnreachableError("its thread gave no answer");
     return received.message;
@@ -252,6 +253,7 @@ export class PostgresEngine implements SqlConnection {
   }
 
   async close(): Promise<void> {
+    this.#worker.ref();
     this.#port.postMessage("close");
     await new Promise((resolve) => this.#worker.once("exit", resolve));
     this.#port.close();

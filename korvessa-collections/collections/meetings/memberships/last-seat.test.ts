@@ -1,9 +1,9 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { currentTables } from "korvessa-platform/collection/tables";
 import { bundle } from "korvessa-platform/store/bundle";
-import { Store } from "korvessa-platform/store/store";
+import { currentStore } from "korvessa-platform/store/current";
+import { placeOf } from "korvessa-platform/store/testing";
 import { bookings } from "korvessa-collections/collections/meetings/memberships/testing/book-all";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { expect, onTestFinished, test } from "vitest";
@@ -13,10 +13,11 @@ const timeout = 120_000;
 
 /** Two people book the same on two servers at the same moments. Answers how many bookings were refused. */
 async function bookTwice(what: keyof typeof bookings, people: readonly [string, string]): Promise<number> {
-  const store = currentTables();
-  if (!(store instanceof Store)) throw new Error("There is no store");
   const program = await bundle("korvessa-collections/collections/meetings/memberships/testing/rival.ts");
-  const rival = fork(program, [store.options.folder, people[1], what], { execArgv: [], silent: true });
+  const rival = fork(program, [placeOf(currentStore().folder), people[1], what], {
+    execArgv: [],
+    silent: true,
+  });
   onTestFinished(() => void rival.kill("SIGKILL"));
   await once(rival, "message");
   const answer = once(rival, "message");

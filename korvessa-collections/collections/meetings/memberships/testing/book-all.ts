@@ -25,10 +25,14 @@ export function bookSeats(personId: string, startsAt: number): number {
   const memberships = getCollection("meetings-memberships");
   const sessions = getCollection("meetings").find({ isPrivate: null }, { sort: { name: 1 } });
   return countRefusals(sessions.fetch(), startsAt, ({ _id: meetingId, communityId }) =>
-    atomic(() => {
-      memberships.canCreateOrThrow({ meetingId, personId });
-      memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
-    }),
+    // As the call of a member does it.
+    atomic(
+      () => {
+        memberships.canCreateOrThrow({ meetingId, personId });
+        memberships.upsert({ meetingId, personId }, { $set: { meetingId, personId, communityId } });
+      },
+      { mayRepeat: true },
+    ),
   );
 }
 
