@@ -83,6 +83,13 @@ test("a member asks others to a private meeting; they keep their answers when it
     [otherMember.personId]: ROLES_KEYS.ATTENDEE,
     [staff.personId]: ROLES_KEYS.UNRESPONDED,
   });
+  // Who was invited can change the meeting too, and is no second one who has asked for it.
+  const people = [member.personId, otherMember.personId];
+  expect(await update(meetingId, { recipientsIds: people }, "otherMember")).toBe(1);
+  expect(peopleOf(meetingId)).toEqual({
+    [member.personId]: ROLES_KEYS.REQUESTOR,
+    [otherMember.personId]: ROLES_KEYS.ATTENDEE,
+  });
   expect(await update(undefined, {})).toBe("invalid");
 });
 

@@ -12,7 +12,10 @@ type Invitation = Readonly<{
   communityId: string;
 }>;
 
-/** The people of a private meeting with their roles: who invites, and those who have yet to answer. */
+/**
+ * The people of a private meeting with their roles: who invites, and those who have yet to answer. Whoever changes a
+ * meeting stays in it as what they are.
+ */
 export function getPeopleRoles({ recipientsIds, meetingId, personId, communityId }: Invitation): PeopleRoles {
   const roles = collectionHere(COLLECTIONS_NAMES.MEETINGS_ROLES);
   const memberships = collectionHere(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
@@ -20,16 +23,15 @@ export function getPeopleRoles({ recipientsIds, meetingId, personId, communityId
     const role = roles.findOne({ communityId, key }, { fields: { _id: 1 } });
     return role ? [role._id] : [];
   };
-  const unresponded = idsOf(ROLES_KEYS.UNRESPONDED);
   const present = (id: string): string[] => {
     const membership = meetingId ? memberships.findOne({ personId: id, meetingId, communityId }) : undefined;
     return membership?.getRoles().map(({ _id }) => _id) ?? [];
   };
-  const others = recipientsIds
-    .filter((id) => id !== personId)
-    .map((id) => {
-      const rolesIds = present(id);
-      return [id, { rolesIds: rolesIds.length > 0 ? rolesIds : unresponded }] as const;
-    });
-  return { [personId]: { rolesIds: idsOf(ROLES_KEYS.REQUESTOR) }, ...Object.fromEntries(others) };
+  const unresponded = idsOf(ROLES_KEYS.UNRESPONDED);
+  const invited = recipientsIds.map((id) => {
+    const rolesIds = present(id);
+    return [id, { rolesIds: rolesIds.length > 0 ? rolesIds : unresponded }] as const;
+  });
+  const own = meetingId ? present(personId) : idsOf(ROLES_KEYS.REQUESTOR);
+  return { ...Object.fromEntries(invited), ...(own.length > 0 && { [personId]: { rolesIds: own } }) };
 }

@@ -27,6 +27,11 @@ export type DetailsFormProps = Readonly<{
 
 const FIELDS = { RichText: TextEditor };
 
+/** Nobody answers an invitation that does not say what it is about. */
+const VALIDATIONS = {
+  name: (value: unknown) => (typeof value === "string" && value.trim() ? undefined : "Required"),
+};
+
 /** What a private meeting is about, and where it takes place. */
 export function DetailsForm({
   attributes = [],
@@ -50,6 +55,7 @@ export function DetailsForm({
     customFields: FIELDS,
     fieldClassName: "",
     formPrefix: "",
+    validations: VALIDATIONS,
     hideColorSelection: true,
     widgetConfigs: attributeWidgetConfigs,
   };

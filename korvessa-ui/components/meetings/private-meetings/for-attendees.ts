@@ -1,5 +1,6 @@
 import { show } from "korvessa-ui/actions/flashes";
 import { toFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { toFormValues } from "korvessa-ui/components/forms/helpers/labels";
 import { formInitialize } from "korvessa-ui/components/mixins/FormInitialize";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
@@ -9,7 +10,9 @@ import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings
 import attributesWithLabels from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isNil, partition, pick } from "korvessa-vendor/lodash";
 import { useMemo } from "korvessa-vendor/react";
 
 type Needed = Readonly<{
@@ -17,13 +20,29 @@ type Needed = Readonly<{
   recipientId?: string | undefined;
   /** The meeting that is being edited. */
   meeting?: RecordIn<"meetings"> | undefined;
+  /** What the community has added to private meetings. */
+  attributes?: readonly Pick<RecordIn<"profiles-attributes">, "name">[] | undefined;
+  labels?: readonly RecordIn<"labels">[] | undefined;
 }>;
 
 /** What the form of a private meeting begins with. */
-export function initialValues({ recipientId, meeting }: Needed): Readonly<Record<string, unknown>> {
+export function initialValues({
+  recipientId,
+  meeting,
+  attributes = [],
+  labels = [],
+}: Needed): Readonly<Record<string, unknown>> {
   if (!meeting) return recipientId ? { recipientsIds: [recipientId] } : {};
-  const { description, duration, name, locationId, startsAtInTimeZone } = meeting;
+  const { description, duration, name, locationId, startsAtInTimeZone, labelsIds = [] } = meeting;
+  const [chosen, others] = partition(labelsIds, (id) => labels.some(({ _id }) => _id === id));
+  const own = attributes.flatMap(({ name: field }) =>
+    field && !isNil(memberOf(meeting, field)) ? field : [],
+  );
   return {
+    ...pick(meeting, own),
+    _labels: toFormValues(labels.filter(({ _id }) => chosen.includes(_id))),
+    // The form does not show them, so they stay.
+    otherLabelsIds: others,
     description,
     duration,
     name,
@@ -52,11 +71,11 @@ export const ForAttendees = () =>
   compose(
     withElementQueries(),
     withReduxConnect(null, { showFlash: show }),
+    attributesWithLabels({ collectionName: COLLECTIONS_NAMES.MEETINGS }),
     withChoice,
     formInitialize(initialValues),
     currentPersonAware(),
     meetingsByHasMembership({ excludeDeclined: true }),
-    attributesWithLabels({ collectionName: COLLECTIONS_NAMES.MEETINGS }),
   );
 
 export default ForAttendees;

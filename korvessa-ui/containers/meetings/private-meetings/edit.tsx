@@ -26,6 +26,7 @@ import type { ComponentProps } from "korvessa-vendor/react";
 type Values = Readonly<{
   recipientsIds?: readonly string[];
   _labels?: LabelFormValues;
+  otherLabelsIds?: readonly string[];
   [field: string]: unknown;
 }>;
 
@@ -56,7 +57,7 @@ const Form = withReduxForm({ form: "privateMeetingForm" })(PrivateMeetingEditor)
 
 /** What the server is told. It knows who invites, and leaves the answers of those who were invited before. */
 function toDocument(
-  { recipientsIds = [], _labels, _startsAt, ...values }: Values,
+  { recipientsIds = [], _labels, otherLabelsIds = [], _startsAt, ...values }: Values,
   { community, meeting }: Props,
 ): object {
   const present = meeting?.peopleIds() ?? [];
@@ -66,7 +67,7 @@ function toDocument(
     ...omit(values, "timeSlotSetId"),
     ...(start && { _startsAt: { date: start.format("YYYY-MM-DD"), time: start.format("hh:mm A") } }),
     _timeZone: community.timeZone,
-    ...(_labels && { labelsIds: existingLabelIds(_labels) }),
+    ...(_labels && { labelsIds: [...otherLabelsIds, ...existingLabelIds(_labels)] }),
     ...(!isEqual(sortBy(present), sortBy(recipientsIds)) && { recipientsIds }),
   };
 }
