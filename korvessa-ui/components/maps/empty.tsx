@@ -1,3 +1,4 @@
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 
 /** Stands where a map would be. */
@@ -7,7 +8,7 @@ export const Empty = () => (
       className="m-transparent"
       icon="fal fa-map"
       title="No map found"
-      text="To add one, click on the 'Add Map' button"
+      text={isAdmin ? "To add one, click on the 'Add Map' button" : "The organizers have not added one yet."}
     />
   </div>
 );

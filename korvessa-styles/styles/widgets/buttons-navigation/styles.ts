@@ -1,5 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor } from "korvessa-styles/styles/building-blocks";
-import { touchFeedback } from "korvessa-styles/styles/mixins";
+import { minLayoutWidth, touchFeedback } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import url from "korvessa-styles/styles/utils/url";
@@ -10,6 +10,7 @@ import {
   BUTTON_NAVIGATION_LAYOUT_TYPES as LAYOUTS,
   BUTTON_NAVIGATION_SHAPE_TYPES as SHAPES,
 } from "korvessa-utilities/constants/widgets";
+import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";
 
 /** An icon is as high as it is wide; a picture keeps its own form inside that square. */
@@ -17,6 +18,17 @@ const graphic = (edge: number): Rule => ({
   "& .nav-icon": { fontSize: edge },
   "& .nav-img img": { width: edge, height: edge, objectFit: "contain" },
 });
+
+/**
+ * Rows of two are made for phones. On wide screens two of them share a line, and so does a last button that has no
+ * neighbour. What a row leaves free its buttons take.
+ */
+const WIDE: Rule = {
+  flexGrow: 1,
+  '&[style*="width: 50%"], &[style*="width: 100%"]:last-child:nth-child(odd):not(:only-child)': {
+    width: "25% !important",
+  },
+};
 
 /** Large buttons in rows; the view gives each its share of the row. */
 function buttonsNavigation(context: StyleContext): SheetDefinition {
@@ -85,7 +97,13 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
       padding: 0,
       listStyle: "none",
     },
-    item: { display: "flex", boxSizing: "border-box", padding: settings.buttonGap, "& .nav-button": button },
+    item: {
+      display: "flex",
+      boxSizing: "border-box",
+      padding: settings.buttonGap,
+      "& .nav-button": button,
+      ...minLayoutWidth(variables.mediaSizes.tablet, WIDE),
+    },
   };
 }
 

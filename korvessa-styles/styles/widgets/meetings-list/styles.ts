@@ -59,7 +59,11 @@ function meetingsList(context: StyleContext, parts: Parts<Sheets> = context): Sh
         },
       }),
     },
-    container: { extend: [flexList.container, card], ...(parts.heading ?? standardHeading(context)) },
+    container: {
+      extend: [flexList.container, card],
+      ...(parts.heading ?? standardHeading(context)),
+      "& .flexlist_title": { fontSize: "2em" },
+    },
     ...(parts.person ?? standardPerson(context)),
   };
 }

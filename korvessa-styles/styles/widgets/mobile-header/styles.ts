@@ -6,6 +6,7 @@ import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-men
 import notifications from "korvessa-styles/styles/shared/notifications";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import url from "korvessa-styles/styles/utils/url";
 import { rgba } from "korvessa-vendor/polished";
 
@@ -24,6 +25,14 @@ const iconOf = (width: number, order: number): Rule => ({
   fontSize: 20,
   cursor: "pointer",
 });
+
+/** The light text of the default settings, or a dark one where people have chosen a light ground. */
+const textOn = (context: StyleContext, key: "fontColor" | "headingFontColor"): string =>
+  smartColor(context, key, {
+    baseColor: context.settings.backgroundColor,
+    lightColor: context.settings[key] ?? "#ffffff",
+    darkColor: "#222222",
+  });
 
 /** What slides in from the side and lies over the page. */
 function menu({ settings }: StyleContext): SheetDefinition {
@@ -88,11 +97,12 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       ...marginOf(settings),
       position: "sticky",
       top: 0,
-      zIndex: 200,
+      // Menus that cover the whole screen lie above it.
+      zIndex: 198,
       width: settings.widgetWidth,
       // Phones draw their clock over the page.
       paddingTop: SAFE_AREA,
-      color: settings.fontColor,
+      color: textOn(context, "fontColor"),
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
     },
@@ -107,7 +117,7 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       minWidth: 0,
       margin: 0,
       overflow: "hidden",
-      color: settings.headingFontColor,
+      color: textOn(context, "headingFontColor"),
       textAlign: "center",
       textOverflow: "ellipsis",
       whiteSpace: "nowrap",

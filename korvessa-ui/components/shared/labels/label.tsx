@@ -38,7 +38,11 @@ const shorten = (name: string, limit: number): string =>
 
 function coloursOf(color: Text, filled: Props["filled"]): CSSProperties | undefined {
   if (!color) return undefined;
-  if (!filled) return { borderColor: color, color };
+  if (!filled) {
+    // With the page's own text colour in it, every colour can be read on light and on dark pages.
+    const shade = `color-mix(in srgb, ${color} 55%, var(--ink))`;
+    return { borderColor: shade, color: shade };
+  }
   const { ground, text } = chipColors(color);
   return { backgroundColor: ground, borderColor: ground, color: text };
 }

@@ -71,7 +71,7 @@ function MobileHeader(props: Props) {
       ].filter(Boolean)
     : [];
   return (
-    <WidgetFrame styleName={styleName} tagName={tagName} className={isOpen && "expanded"}>
+    <WidgetFrame styleName={styleName} tagName={tagName} className={["mobile-header", isOpen && "expanded"]}>
       <Header
         {...props}
         title={title}

@@ -30,6 +30,7 @@ type Props = WidgetViewProps &
 function PageHeader(props: Props) {
   const { widgetConfig, styleName, tagName, style, page, pageMeta, routing, appRouter } = props;
   const Subject = page?.systemPageType ? subjectHeaders[page.systemPageType] : undefined;
+  const hasBackButton = memberOf(widgetConfig, "isBackButtonMode") === true;
   const title = (pageMeta?.id === page?._id && pageMeta?.title) || page?.name;
   return (
     <WidgetFrame
@@ -39,9 +40,10 @@ function PageHeader(props: Props) {
       className={[
         textOf(widgetConfig, "layout") ?? PAGE_HEADER_LAYOUTS.LEFT,
         textOf(widgetConfig, "size") ?? PAGE_HEADER_SIZES.REGULAR,
+        !Subject && !hasBackButton && "page-title",
       ]}
     >
-      {memberOf(widgetConfig, "isBackButtonMode") === true && (
+      {hasBackButton && (
         <button
           type="button"
           {...styleName("backButton", "m-tertiary m-small")}

@@ -1,6 +1,5 @@
-import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
-import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
+import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
 import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
@@ -39,20 +38,7 @@ export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditFo
       <div {...styleName("group")}>
         <h2 {...styleName("groupTitle")}>About you</h2>
         <ProfilePhoto key={photo?.url} photo={photo} change={change} />
-        <Field
-          name="profile.firstName"
-          component={LabeledText}
-          label="First name"
-          validate={requiredFieldValidation}
-          field={{ autoComplete: "given-name" }}
-        />
-        <Field
-          name="profile.lastName"
-          component={LabeledText}
-          label="Last name"
-          validate={requiredFieldValidation}
-          field={{ autoComplete: "family-name" }}
-        />
+        <NameFields />
         <AttributeFields
           attributes={attributes}
           widgetConfigs={attributeWidgetConfigs}

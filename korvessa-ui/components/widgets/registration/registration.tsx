@@ -1,4 +1,5 @@
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
 import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
@@ -14,6 +15,8 @@ type Props = WidgetViewProps &
   Readonly<{
     /** What the event lets its members say of themselves. */
     attributes?: readonly RecordIn<"profiles-attributes">[];
+    /** Who was invited by their address alone has not said yet what they are called. */
+    isNameless?: boolean;
     submit: (event?: SyntheticEvent<HTMLElement>) => void;
   }>;
 
@@ -22,12 +25,23 @@ const accept = (): undefined => undefined;
 
 /** A new member tells the others who they are, before they look around. */
 export const RegistrationWidget = styleNames()(
-  ({ attributes = [], submit, submitting, change, styleName, tagName, submitFailed, error }: Props) => (
+  ({
+    attributes = [],
+    isNameless,
+    submit,
+    submitting,
+    change,
+    styleName,
+    tagName,
+    submitFailed,
+    error,
+  }: Props) => (
     <WidgetFrame styleName={styleName} tagName={tagName} className="widget-registration">
       <form noValidate onSubmit={submit} aria-busy={submitting}>
         <p>Tell the others who you are. You can change this at any time.</p>
         <FormAlert submitFailed={submitFailed} error={error} />
         <div className="form-box">
+          {isNameless && <NameFields />}
           <AttributeFields
             attributes={attributes}
             fieldClassName=""

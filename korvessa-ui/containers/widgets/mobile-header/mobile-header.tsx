@@ -13,7 +13,6 @@ import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import type NavLink from "korvessa-collections/models/nav-link";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -24,13 +23,6 @@ function findSubject({ personId, organizationId, meetingId }: RouteParams = {}):
   if (organizationId) return getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId })?.name;
   return meetingId ? getCollection(MEETINGS).findOne(meetingId)?.name : undefined;
 }
-
-/** Lists with a search of their own, which phones hide until somebody asks for it. */
-const SEARCHED: ReadonlySet<SystemPageType | null | undefined> = new Set([
-  "ATTENDEES",
-  "MEETINGS",
-  "ORGANIZATIONS",
-]);
 
 const mapState = ({ meta, routing }: StoreState) => ({
   pageMeta: meta.get("page"),
@@ -49,7 +41,8 @@ const withPlace = adds("withPlace", ({ page, routeParams, pageMeta, pathname, na
     title: subject || ownTitle || (page?.name ?? ""),
     reconnect,
     showOfflineIndicator: !isConnected,
-    showGlobalSearch: SEARCHED.has(page?.systemPageType),
+    // Every list that can be searched has its field in view, right below the header.
+    showGlobalSearch: false,
     isPageFromNavigationRoot: navLinks.some((link) => getRouteFromNavLink(link) === pathname),
     recipientId: routeParams?.["personId"],
   };

@@ -17,7 +17,7 @@ import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-
 import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { memberOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
@@ -35,11 +35,12 @@ type Needed = Readonly<{
 /** What is known of the member already, and what they had typed before the page was loaded again. */
 const withFirstValues = adds("withFirstValues", ({ profile, attributes = [], labels }: Needed) => {
   const [draft] = useState(() => readDraft(DRAFT));
+  const [isNameless] = useState(() => !textOf(profile, "firstName") && !textOf(profile, "lastName"));
   const known = attributes.map(({ name }) => [name, memberOf(profile, name ?? "")]);
   const initialValues: Values = {
     profile: { ...Object.fromEntries(known), _labels: toFormValues(labels), ...Object(draft.profile) },
   };
-  return { initialValues };
+  return { initialValues, isNameless };
 });
 
 type Sending = Readonly<{ personId: string | null | undefined; onReturnTo: () => void }> &
