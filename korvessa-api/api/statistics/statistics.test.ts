@@ -46,6 +46,12 @@ test("what a member does is stored with who he is and what he holds, whatever th
   expect(second?.eventDate).toEqual(eventDate);
 });
 
+test("nobody fills the store with figures", async () => {
+  const [page_title, page_url] = ["x".repeat(40_000), "y".repeat(20_000)];
+  expect(await report("member", { type: "PAGE_VIEW", page_title })).toBe(true);
+  expect(await report("member", { type: "PAGE_VIEW", page_title, page_url })).toBe("invalid");
+});
+
 test.each([
   ["administrators", "administrator", { type: "PAGE_VIEW" }, false],
   ["staff at its own booth", "staff", { type: "PAGE_VIEW", organizationId }, false],

@@ -155,3 +155,13 @@ test("a cleaned argument reaches the method as its schema describes it", async (
     error: { error: "validation-error" },
   });
 });
+
+test("no text of an argument is longer than what people write", async () => {
+  const described = schema({ notes: Array, "notes.$": String, communityId: String });
+  const run = () => "stored";
+  const withText = (length: number) => ({ notes: ["short", "x".repeat(length)] });
+  expect(await call({ schema: described, run }, withText(100_000))).toMatchObject({ result: "stored" });
+  expect(await call({ schema: described, run }, withText(100_001))).toMatchObject({
+    error: { error: "validation-error", details: [{ name: "notes.1", type: "maxString" }] },
+  });
+});

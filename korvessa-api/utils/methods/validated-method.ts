@@ -16,6 +16,23 @@ export type ValidatedMethodOptions<Argument, Result> = AuthorizedMethodOptions<A
     isRead?: boolean | undefined;
   }>;
 
+/**
+ * In characters. Schemas say what is less for a field of theirs; no text is longer, since what a member sends is
+ * stored, and read by many.
+ */
+const LONGEST_TEXT = 100_000;
+
+/** Where an argument holds a text that is too long. */
+function longTextIn(value: unknown, path: readonly string[] = []): string | undefined {
+  if (typeof value === "string") return value.length > LONGEST_TEXT ? path.join(".") : undefined;
+  if (!Array.isArray(value) && !isFields(value)) return undefined;
+  for (const [name, inner] of Object.entries(value)) {
+    const found = longTextIn(inner, [...path, name]);
+    if (found !== undefined) return found;
+  }
+  return undefined;
+}
+
 /** Checks a method's argument by its schema. A cleaned one takes the place of what came, in the same object. */
 export const checkedBy =
   (schema: Schema<object>, { isCleaned = false, removeEmptyStrings = true } = {}): ValidateMethod =>
@@ -31,6 +48,9 @@ export const checkedBy =
       Object.assign(argument, cleaned);
     }
     schema.validate(argument);
+    const name = longTextIn(argument);
+    if (name !== undefined)
+      throw new ValidationError([{ name, type: "maxString", max: LONGEST_TEXT }], `${name} is too long`);
   };
 
 /**

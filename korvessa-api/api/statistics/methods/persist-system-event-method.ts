@@ -4,12 +4,14 @@ import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
 import { SystemEventSchema, SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { change, type DocumentOf } from "korvessa-schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { _console } from "korvessa-utilities/common/console";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
 import { DeviceDetector } from "korvessa-vendor/ua-parser";
 
 export const persistSystemEventMethodName = "statistics/statistics#persistEvent";
@@ -18,6 +20,9 @@ const argumentSchema = change(SystemEventSchema.omit("createdAt", "updatedAt"), 
   eventDate: { optional: true },
   communityId: { optional: true },
 }).extend(scopedSchema.omit("communityId"));
+
+/** In characters, all fields together. Such events are the most that an event stores, and nobody reads them one by one. */
+const LARGEST = 50_000;
 
 function describeDevice(userAgent: string): Fields {
   const { os, browser, device, cpu } = new DeviceDetector(userAgent).getResult();
@@ -48,6 +53,8 @@ export const persistSystemEventMethod = new ValidatedMethod<
   run({ accountId: _accountId, siteId: _siteId, isStaff: _isStaff, ...given }) {
     const { isSimulation, accountId, personId, communityId, connection } = this;
     if (isSimulation) return null;
+    if (JSON.stringify(given).length > LARGEST)
+      throw new MethodError(INVALID_ERROR, "An event for the statistics cannot be that large");
     const { type, organizationId, userAgent } = given;
     if (!communityId || isAdministrator(personId, communityId)) return false;
     if (!belongsTo(accountId, personId)) return false;
