@@ -113,6 +113,8 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.ICON]: () => import("korvessa-ui/containers/widgets/icon/icon"),
   [WIDGETS.IMAGE]: () => import("korvessa-ui/containers/widgets/image/image"),
   [WIDGETS.INSTAGRAM_POST]: () => import("korvessa-ui/containers/widgets/instagram-post/instagram-post"),
+  [WIDGETS.JOIN_TRADE_SHOW_BUTTON]: () =>
+    import("korvessa-ui/containers/widgets/join-trade-show-button/join-trade-show-button"),
   [WIDGETS.LINKS]: () => import("korvessa-ui/containers/widgets/links/links"),
   [WIDGETS.PHOTO]: () => import("korvessa-ui/containers/widgets/photo/photo"),
   [WIDGETS.SEPARATOR]: () => import("korvessa-ui/containers/widgets/separator/separator"),
@@ -127,6 +129,7 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.UPCOMING_MEETINGS]: () =>
     import("korvessa-ui/containers/widgets/upcoming-meetings/upcoming-meetings"),
   [WIDGETS.WALL_IO]: () => import("korvessa-ui/containers/widgets/wall-io/wall-io"),
+  [WIDGETS.ZEMLO_WEBINAR]: () => import("korvessa-ui/containers/widgets/zemlo-webinar/zemlo-webinar"),
 };
 
 const present = new Map<string, WidgetContainer>();

@@ -1,27 +1,17 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { PlayerVideo } from "korvessa-ui/components/widgets/meeting-details/player-videos";
-import { Timer } from "korvessa-ui/components/widgets/meeting-details/timer";
+import { Countdown } from "korvessa-ui/components/widgets/meeting-details/timer";
 import type { Phase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { MeetingVideoPicker } from "korvessa-ui/components/widgets/meeting-details/video-picker";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { useInterval } from "korvessa-ui/hooks/use-interval";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
-import { useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Meeting = RecordIn<"meetings">;
-
-/** The time that is left until the start. */
-function Countdown({ meeting }: Readonly<{ meeting: Pick<Meeting, "getDurationUntilStart"> }>) {
-  const [, setRound] = useState(0);
-  useInterval(() => setRound((round) => round + 1), 1000);
-  const left = meeting.getDurationUntilStart();
-  return <Timer timeUntilStart={left.asMilliseconds() > 0 ? left : undefined} />;
-}
 
 const TEXTS: Readonly<Record<Phase, string>> = {
   ahead: "Starts in",
@@ -60,6 +50,9 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
       </p>
       {phase === "ahead" && <Countdown meeting={meeting} />}
       {isRestricted && <p className="status_more">Its videos and files are for those who took part.</p>}
+      {meeting.isTalkNow && phase === "now" && live.length === 0 && (
+        <p className="status_more">There is no video in this event. Write to each other on this page.</p>
+      )}
       {isOnline && !personId && (
         <AppLink
           {...styleName("button")}

@@ -1,4 +1,6 @@
+import { useInterval } from "korvessa-ui/hooks/use-interval";
 import type { Duration } from "korvessa-utilities/common/dates";
+import { useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{ timeUntilStart?: Duration | null | undefined }>;
 
@@ -23,6 +25,16 @@ export function Timer({ timeUntilStart }: Props) {
       </div>
     </div>
   );
+}
+
+type Awaited = Readonly<{ getDurationUntilStart: () => Duration }>;
+
+/** The time that is left until a meeting starts. */
+export function Countdown({ meeting }: Readonly<{ meeting: Awaited }>) {
+  const [, setRound] = useState(0);
+  useInterval(() => setRound((round) => round + 1), 1000);
+  const left = meeting.getDurationUntilStart();
+  return <Timer timeUntilStart={left.asMilliseconds() > 0 ? left : undefined} />;
 }
 
 export default Timer;

@@ -1,0 +1,1 @@
+export { default as ZemloWebinarWidget } from "korvessa-ui/components/widgets/zemlo-webinar/zemlo-webinar";
