@@ -1,6 +1,8 @@
 import type { UnknownAction } from "korvessa-vendor/redux";
+import { show } from "korvessa-ui/actions/flashes";
 import { _console } from "korvessa-utilities/common/console";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
+import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
 
 /**
  * The application's groups of actions. Whoever registers a group names it here, so that views know how its actions
@@ -14,6 +16,9 @@ type Creator = (...given: unknown[]) => unknown;
 type Dispatch = (action: unknown) => unknown;
 
 export const NULL_ACTION = "NULL_ACTION";
+
+/** The id of the flash that says so. */
+const NOT_LOADED = "action-not-loaded";
 
 /**
  * The application's own actions, for views that are made before it: the application registers groups, views ask for
@@ -45,8 +50,18 @@ class AppActions {
     if (group instanceof Promise)
       return (...given) =>
         async (dispatch: Dispatch) =>
-          dispatch((creatorIn(await group, name) ?? unknown)(...given));
+          dispatch((creatorIn(await orTell(group, dispatch), name) ?? unknown)(...given));
     return creatorIn(group, name) ?? unknown;
+  }
+}
+
+/** Whoever clicks before the code is on the device, and has no connection, is not to wait for nothing. */
+async function orTell(group: Promise<unknown>, dispatch: Dispatch): Promise<unknown> {
+  try {
+    return await group;
+  } catch (error) {
+    dispatch(show("This needs a connection. Please try again when you are online.", FLASH_ALERT, NOT_LOADED));
+    throw error;
   }
 }
 

@@ -5,6 +5,9 @@ import { _console } from "korvessa-utilities/common/console";
 
 type Screen = typeof screenNotices;
 
+/** In milliseconds. */
+const PLAIN_DURATION = 8000;
+
 let loading: Promise<Screen> | undefined;
 
 /** The component kit is loaded with the first notice; after a failure the next one tries again. */
@@ -24,9 +27,25 @@ function later(work: () => Promise<void> | undefined): void {
   }, 0);
 }
 
+/** Without a connection the kit may not be here yet. A text needs none. */
+function openPlainly(text: unknown): void {
+  if (typeof text !== "string") return;
+  const notice = document.createElement("p");
+  notice.setAttribute("role", "alert");
+  notice.className = "plain-notice";
+  notice.textContent = text;
+  document.body.append(notice);
+  setTimeout(() => notice.remove(), PLAIN_DURATION);
+}
+
 /** Opens a notice, or gives the one that has this key the new content. */
 export const openNotice = (key: string, payload: FlashPayload): void =>
-  later(() => load().then(({ open }) => open(key, payload)));
+  later(() =>
+    load().then(
+      ({ open }) => open(key, payload),
+      () => openPlainly("message" in payload ? payload.message : payload.title),
+    ),
+  );
 
 export const closeNotice = (key: string): void => later(() => loading?.then(({ close }) => close(key)));
 
@@ -36,7 +55,12 @@ export const showDone = (text: string): void =>
 
 /** Says as briefly that something has failed, and why. */
 export const showFailed = (text: string): void =>
-  later(() => load().then(({ openFailure }) => openFailure(text)));
+  later(() =>
+    load().then(
+      ({ openFailure }) => openFailure(text),
+      () => openPlainly(text),
+    ),
+  );
 
 /** Says how far a long work is, under a key of its own; nothing ends it. */
 export const showProgress = (key: string, text: string | undefined): void =>

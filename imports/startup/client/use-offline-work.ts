@@ -29,6 +29,7 @@ const loadActions = (): Promise<unknown> =>
     import("imports/ui/actions/messages/statuses"),
     import("imports/ui/actions/people"),
     import("imports/ui/actions/files"),
+    import("korvessa-ui/notifications/screen-notices"),
     bringAllCollections(),
   ]);
 
@@ -38,6 +39,8 @@ async function openDatabase(communityId: string): Promise<OfflineDatabase | null
     import("korvessa-utilities/lib/offline/database/queued-calls"),
   ]);
   loadMethodsBy(loadActions);
+  // Who loses the connection has no time to fetch them.
+  loadActions().catch(report);
   return offlineDatabaseInit({ communityId });
 }
 

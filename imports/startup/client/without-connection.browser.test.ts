@@ -1,9 +1,11 @@
+import { readFileSync } from "node:fs";
 import type { Browser, Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 
 let browser: Browser;
 beforeAll(async () => {
@@ -89,3 +91,21 @@ test(
     await after.stop();
   },
 );
+
+test("who loses the connection before an action's code is there is told so", async () => {
+  const site = await startSite({ port: await freePort(), dataFolder: testFolder() });
+  const page = await (await browser.newContext({ serviceWorkers: "block" })).newPage();
+  page.setDefaultTimeout(60_000);
+  const manifest: unknown = JSON.parse(readFileSync("dist/client/.vite/manifest.json", "utf8"));
+  for (const name of [
+    "imports/ui/actions/meetings/memberships.ts",
+    "korvessa-ui/notifications/screen-notices.tsx",
+  ])
+    await page.route(`**/${textOf(memberOf(manifest, name), "file")}`, (route) => route.abort());
+  await signIn(page, site.address);
+  await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+  await card(page).getByRole("button", { name: /^Join/ }).click();
+  await page.getByRole("alert").filter({ hasText: "This needs a connection" }).waitFor();
+  await page.context().close();
+  await site.stop();
+});
