@@ -1,6 +1,9 @@
-import { ensureValidFormat } from "korvessa-ui/components/shared/editors/meta/serializers/ensure-valid-format";
+import {
+  ensureValidFormat,
+  isForeign,
+} from "korvessa-ui/components/shared/editors/meta/serializers/ensure-valid-format";
 import type { Serializer } from "korvessa-ui/components/shared/editors/meta/serializers/build-html-serializer";
-import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
+import { PARTLY_FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
 import type { RichNode, Subtype } from "korvessa-vendor/slate/nodes";
 
 const TAG = /<(\/?)([a-z][^\s/>]*)(?:[^>"']|"[^"]*"|'[^']*')*>/gi;
@@ -36,9 +39,6 @@ type Options = Readonly<{
   withTokens: boolean;
 }>;
 
-/** Whether a text has been written by something else than our editors. */
-const isForeign = (html: string): boolean => /<[a-z]/i.test(html) && !/-node\b|<p-[a-z]/.test(html);
-
 /**
  * Turns stored values into the nodes of one editor, and these into values. Blocks that nobody has touched are written as
  * they stood, whatever the editor would have written itself.
@@ -59,8 +59,10 @@ export class StoredValue {
     const { serializer, paragraph, hasTableControl, withTokens } = this.options;
     const given = value ?? "";
     const html = ensureValidFormat(given, { paragraph }, { hasTableControl });
-    if (isForeign(given)) return serializer.deserialize(html, { further: FOREIGN, withTokens });
-    const nodes = serializer.deserialize(html, { withTokens });
+    const nodes = serializer.deserialize(html, {
+      withTokens,
+      ...(isForeign(given) && { further: PARTLY_FOREIGN }),
+    });
     const blocks = splitBlocks(html);
     if (blocks.length === nodes.length) nodes.forEach((node, index) => this.#keep(node, blocks[index] ?? ""));
     return nodes;

@@ -41,6 +41,13 @@ const blocksOf = (html: string): Element[] =>
 const isOurs = ({ className, localName }: Element): boolean =>
   /-node(?:\s|$)/.test(className) || getTypeFromSubtype(localName) === "COMPONENT";
 
+/** Elements that our editors write without a class, and e-mail markup. */
+const BARE = /^(?:a|br|img|mj-.+)$/;
+
+/** Whether something else than our editors has written a text, or some of its blocks. */
+export const isForeign = (html: string): boolean =>
+  blocksOf(html).some((block) => !isOurs(block) && !BARE.test(block.localName));
+
 /**
  * Makes of plain text, and of markup that something else has written, a text that the editor can open: one paragraph, or
  * one cell of a table where the editor holds a table.

@@ -114,19 +114,25 @@ function marksOf(element: Element): MarkName[] {
 const isInlineElement = ({ localName }: Element): boolean =>
   localName in TAGS || /^(?:span|font)$/.test(localName);
 
+const readForeign = (element: Element, next: Next): RichNode | RichNode[] | undefined => {
+  if (isParagraphTag(element)) return paragraph("normal")(element, next);
+  const read = ELEMENTS[element.localName];
+  if (read) return read(element, next);
+  if (!isInlineElement(element)) return undefined;
+  const marks = Object.fromEntries(marksOf(element).map((mark) => [mark, true]));
+  return withMark(next(element.childNodes), marks);
+};
+
 /**
  * Reads what other programs have written. Structure, marks, links and pictures are kept; fonts and colours are those of
  * the text around it.
  */
-export const FOREIGN: readonly Rule[] = [
-  {
-    htmlDeserialize(element, next) {
-      if (isParagraphTag(element)) return paragraph("normal")(element, next);
-      const read = ELEMENTS[element.localName];
-      if (read) return read(element, next);
-      if (!isInlineElement(element)) return undefined;
-      const marks = Object.fromEntries(marksOf(element).map((mark) => [mark, true]));
-      return withMark(next(element.childNodes), marks);
-    },
-  },
+export const FOREIGN: readonly Rule[] = [{ htmlDeserialize: readForeign }];
+
+const isOurs = (element: Element): boolean =>
+  /-node\b|\beditor-link\b/.test(element.className) || element.hasAttribute("data-font");
+
+/** The same for a stored text, in which blocks of our editors stand between the others: these are read as ever. */
+export const PARTLY_FOREIGN: readonly Rule[] = [
+  { htmlDeserialize: (element, next) => (isOurs(element) ? undefined : readForeign(element, next)) },
 ];
