@@ -21,6 +21,8 @@ export type ExampleSession = Readonly<{
   /** The videos stay closed until the session starts. */
   isPremiere?: boolean;
   sponsor?: string;
+  /** The name of the session, further up in the list, of which it is one part. */
+  partOf?: string;
 }>;
 
 export const ROOMS = [
@@ -68,6 +70,33 @@ export const EXHIBITORS = [
 ] as const;
 
 const HARBOUR_FILM = "/example-event/harbour.webm";
+
+const IDEAS = "Ten ideas in an hour";
+
+/** The short talks of one session, one after the other. */
+const PARTS = (
+  [
+    ["A bench that remembers", "It counts who sits down, and where the next one should stand.", "Kenji Mori"],
+    ["The lending library for ladders", "Forty tools, one key, no queue.", "Marcus Bell"],
+    ["Bins that ask for less", "What happened when a street halved their number.", "Jonas Weber"],
+    ["Rain barrels on balconies", "How much water a house can hold.", "Priya Raman"],
+    ["The night bus for nurses", "Three stops, drawn by those who ride it.", "Amara Diallo"],
+    ["Moss on tram tracks", "Cooler, quieter, and the bees like it.", "Chloé Martin"],
+    ["A lift for six houses", "Shared by contract, paid by floor.", "Ingrid Solberg"],
+    ["Warm water from the bakery", "The swimming pool next door says thank you.", "Samuel Adeyemi"],
+    ["Street names for everybody", "Who is on the signs, and who is not.", "Lucía Fernández"],
+    ["Dark corners, kept dark", "A map of places that need no light.", "Fatima Zahra"],
+  ] as const
+).map(([name, description, speaker], index): ExampleSession => ({
+  day: 2,
+  startsAt: `14:${String(6 * index).padStart(2, "0")}`,
+  minutes: 6,
+  name,
+  description,
+  room: "Great Hall",
+  speakers: [speaker],
+  partOf: IDEAS,
+}));
 
 export const SESSIONS: readonly ExampleSession[] = [
   {
@@ -284,4 +313,15 @@ export const SESSIONS: readonly ExampleSession[] = [
     capacity: 40,
     joined: 16,
   },
+  {
+    day: 2,
+    startsAt: "14:00",
+    minutes: 60,
+    name: IDEAS,
+    description:
+      "Six minutes for each. Join those that you don’t want to miss: the bell rings before they begin.",
+    room: "Great Hall",
+    joined: 12,
+  },
+  ...PARTS,
 ];

@@ -23,6 +23,7 @@ import {
   TRACKS,
 } from "imports/startup/server/example-event/programme";
 import { writeTimeSlots } from "imports/startup/server/example-event/time-slots";
+import { writeSisterEvent } from "imports/startup/server/example-event/sister-event";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { EventApp } from "korvessa-collections/templates/defaults/layouts";
@@ -98,6 +99,7 @@ export function writeEvent(password: StoredPassword): void {
   writeFloorPlan(event.communityId, rooms);
   writeGame(event.communityId, people);
   writePolls(event.communityId, people);
+  writeSisterEvent(event.accountId, event.timeZone);
   markAsSamples(event);
 }
 
@@ -244,7 +246,8 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
   for (const [index, session] of SESSIONS.entries()) {
     const { name, description, minutes, room, track, speakers = [], joined = 0 } = session;
     const { capacity, hasWaitList: enabledForWaitList } = session;
-    const { videos, isPremiere: releaseVideoOnStart, sponsor } = session;
+    const { videos, isPremiere: releaseVideoOnStart, sponsor, partOf } = session;
+    const parent = partOf && getCollection(MEETINGS).findOne({ communityId, name: partOf });
     const meetingId = getCollection(MEETINGS).insert({
       communityId,
       name,
@@ -252,6 +255,7 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
       startsAt: startOf(session, event),
       duration: minutes,
       locationId: rooms.get(room),
+      ...(parent && { parentId: parent._id }),
       labelsIds: track ? [labels.get(`${MEETINGS} ${track}`)] : [],
       ...(capacity && { capacity, enabledForWaitList }),
       ...(videos && { enabledForVirtualVideos: true, releaseVideoOnStart }),
