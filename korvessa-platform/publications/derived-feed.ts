@@ -1,5 +1,4 @@
-import { queryKey } from "korvessa-platform/live/query-key";
-import { Feed } from "korvessa-platform/publications/feed";
+import { Feed, feedKey } from "korvessa-platform/publications/feed";
 import type { Derived } from "korvessa-platform/publications/publish";
 import { Computation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { runInTurn } from "korvessa-platform/turns";
@@ -8,7 +7,7 @@ const feeds = new Map<string, Feed>();
 
 /** The feed of documents that are worked out from stored ones: the same one for equal questions. */
 export function openDerivedFeed({ collectionName, question, derive }: Derived): Feed {
-  const key = queryKey([collectionName, question]);
+  const key = feedKey([collectionName, question]);
   const present = feeds.get(key);
   if (present) return present;
   const close = (): void => {

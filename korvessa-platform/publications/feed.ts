@@ -1,3 +1,4 @@
+import { createHash } from "node:crypto";
 import type { Query, Table } from "korvessa-platform/collection/table";
 import { compileFields } from "korvessa-platform/documents/fields";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
@@ -57,12 +58,16 @@ export class Feed {
   }
 }
 
+/** The same for equal questions, and short: every reader has some feeds of his own. */
+export const feedKey = (question: unknown): string =>
+  createHash("sha256").update(queryKey(question)).digest("base64");
+
 const feeds = new Map<string, Feed>();
 
 /** The feed of a query's answer: the same one for equal queries, fields and names. */
 export function openFeed(table: Table, query: Query, collection: string): Feed {
   const { fields, ...rest } = query;
-  const key = queryKey([table.name, collection, choiceKey(fields), rest]);
+  const key = feedKey([table.name, collection, choiceKey(fields), rest]);
   const present = feeds.get(key);
   if (present) return present;
   const feed = new Feed(collection, fields, () => {

@@ -1,6 +1,6 @@
 import type { Document } from "korvessa-platform/documents/types";
-import { choiceKey, queryKey } from "korvessa-platform/live/query-key";
-import { Feed } from "korvessa-platform/publications/feed";
+import { choiceKey } from "korvessa-platform/live/query-key";
+import { Feed, feedKey } from "korvessa-platform/publications/feed";
 import type { Followed } from "korvessa-platform/publications/publish";
 import { Computation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { runInTurn } from "korvessa-platform/turns";
@@ -77,7 +77,7 @@ const feeds = new Map<string, Feed>();
 /** The feed of documents that are found through others: the same one for equal questions. */
 export function openFollowingFeed(followed: Followed): Feed {
   const { collectionName, question, fields } = followed;
-  const key = queryKey([collectionName, question, choiceKey(fields)]);
+  const key = feedKey([collectionName, question, choiceKey(fields)]);
   let feed = feeds.get(key);
   if (!feed) feeds.set(key, (feed = new Following(followed, () => feeds.delete(key)).feed));
   return feed;

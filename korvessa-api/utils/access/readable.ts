@@ -60,6 +60,13 @@ const excludes = (selector: Selector, values: Selector): boolean =>
       typeof value === "string" && valuesNamedIn(selector, field)?.includes(value) === false,
   );
 
+/** Whether a selector lets through nothing but what is described by these values. */
+const asksOnlyFor = (selector: Selector, values: Selector): boolean =>
+  Object.entries(values).every(
+    ([field, value]) =>
+      typeof value === "string" && valuesNamedIn(selector, field)?.every((named) => named === value) === true,
+  );
+
 /** More documents are not read to find out which others they name. */
 const FEW = 200;
 
@@ -138,6 +145,12 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   const attributes = attributesOf(collection, viewer);
   const fields = collection.readableFields(viewer.isMember ? "members" : "everyone", attributes);
 
+  const own = rule.own?.(viewer, asked);
+  const ownFields = own && !excludes(asked, own) && collection.readableFields("owner");
+  // Who asks for what is his own gets all of it at once. The others have no part in it.
+  if (own && ownFields && !isOneList && asksOnlyFor(asked, own))
+    return [...administeredParts, part(own, ownFields, true)];
+
   const condition = fields && rule.open?.(viewer, asked);
   const open =
     condition && rule.onlyWith
@@ -159,8 +172,6 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
         ]
       : [part(one, fields, isPersonal)];
   };
-  const own = rule.own?.(viewer, asked);
-  const ownFields = own && !excludes(asked, own) && collection.readableFields("owner");
   return [
     ...administeredParts,
     ...split(open, false),
