@@ -48,6 +48,8 @@ test("a member writes in his own name and event, and nothing else with it", asyn
   expect(name()).toEqual(before);
   expect(await write("memberElsewhere")).toBe("permission-denied");
   expect(await write("member", { forumId: "nowhereNowhere234" })).toBe("not-found");
+  const recipientsIds = Array.from({ length: 101 }, () => otherMember.personId);
+  expect(await write("member", { isPrivate: true, recipientsIds })).toBe("invalid");
   expect(messages().find({}).count()).toBe(1);
 });
 

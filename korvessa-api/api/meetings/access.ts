@@ -1,4 +1,5 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
+import { requireFewPeople } from "korvessa-api/utils/access/few-people";
 import { isAdministrator, isMember } from "korvessa-api/utils/access/standing";
 import { permissions } from "korvessa-api/utils/methods/permissions";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -63,6 +64,7 @@ export function requireMayShowVideos(call: MethodInvocation, meetingId: string):
 export function requireMayInvite(call: MethodInvocation, peopleIds: readonly string[]): void {
   const { communityId, userId, personId, isSimulation } = call;
   if (isSimulation) return;
+  requireFewPeople(call, peopleIds);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
   const others = peopleIds.filter((id) => id !== personId);
   if (!others.every((id) => isMember(id, communityId)))

@@ -104,6 +104,12 @@ test("where members can meet by video, a private meeting is one unless its maker
   getCollection(COMMUNITIES).table.update({ _id: communityId }, { $set: { features } });
 });
 
+test("nobody calls half the event together", async () => {
+  const crowd = Array.from({ length: 101 }, () => event.addPerson({}).personId);
+  expect(await create({ ...coffee, recipientsIds: crowd })).toBe("invalid");
+  expect(await create({ ...coffee, recipientsIds: crowd.slice(1, 3) })).not.toBe("invalid");
+});
+
 test("nobody invites people of other events, or changes meetings of others", async () => {
   const invited = { ...coffee, recipientsIds: [memberElsewhere.personId] };
   expect([await create(invited), await create(invited, "memberElsewhere")]).toEqual([
@@ -170,4 +176,8 @@ test("everybody keeps his own list of whom he would like to meet", async () => {
   expect(await call("otherMember", remove, { ids: [ids[1]] })).toBe("permission-denied");
   await call("member", remove, { ids: [ids[1]] });
   expect(list().map(([index]) => index)).toEqual([2, 0]);
+
+  for (let count = 2; count < 500; count++)
+    event.store(WANT_TO_MEET, { communityId, requesterId: member.personId, order: count });
+  expect(await call("member", add, wish(staff.personId))).toBe("invalid");
 });

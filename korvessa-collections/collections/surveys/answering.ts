@@ -25,6 +25,10 @@ export type Vote = Readonly<{
   shouldReplaceLastVote?: boolean | undefined;
 }>;
 
+/** All who see the results get all that was written: so many characters in one text, and so many texts of one person. */
+const LONGEST_TEXT = 5000;
+const MOST_ANSWERS = 50;
+
 /** Stores what somebody answers, as far as the questions allow it. Answers the id of his answer. */
 export function answer(vote: Vote): string {
   const { surveyInstanceId: _id, communityId, personId, shouldReplaceLastVote = false } = vote;
@@ -50,8 +54,11 @@ export function answer(vote: Vote): string {
     if (given.length === 0) throw new MethodError(INVALID_ERROR, "Answer required");
     const answersByAttributeKey = Object.fromEntries(given);
 
-    if (!last || (survey.canVoteAgain() && !shouldReplaceLastVote))
+    if (!last || (survey.canVoteAgain() && !shouldReplaceLastVote)) {
+      if (answers.find(own).count() >= MOST_ANSWERS)
+        throw new MethodError(NOT_ALLOWED_ERROR, `Nobody answers more than ${MOST_ANSWERS} times.`);
       return answers.insert({ ...own, answersByAttributeKey });
+    }
     answers.update(last._id, { $set: { answersByAttributeKey } }, { communityId });
     return last._id;
   });
@@ -72,6 +79,8 @@ function accept(question: Attribute, value: unknown): unknown {
     case ATTRIBUTE_TYPE_STRING:
     case ATTRIBUTE_TYPE_RICH_TEXT: {
       const [text] = recursiveTrim(textsIn(value));
+      if (text && text.length > LONGEST_TEXT)
+        throw new MethodError(INVALID_ERROR, "This answer is too long.");
       return text ? { text } : undefined;
     }
     default:

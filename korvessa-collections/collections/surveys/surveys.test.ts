@@ -100,6 +100,7 @@ test("an audience asks, agrees and is moderated by the speaker", () => {
   ask(eve, "When?");
   const how = { communityId, surveyInstanceId, questionName, answerText: "How?", personId: bob };
   for (const callerPersonId of [ann, eve, eve]) instances.toggleUpVote({ ...how, callerPersonId });
+  expect(() => ask(bob, "W".repeat(5001))).toThrow("too long");
   expect(entries()).toMatchObject([
     { text: "How?", personId: bob, peopleIdsUpVoted: [ann], upVotesCount: 1 },
     { text: "Why?", upVotesCount: 0 },

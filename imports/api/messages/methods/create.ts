@@ -1,3 +1,4 @@
+import { requireFewPeople } from "korvessa-api/utils/access/few-people";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
@@ -8,6 +9,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";
 import type { DocumentOf } from "korvessa-schema/schema";
 import methodCreate from "korvessa-schema/types/helpers/method-create";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { pick } from "korvessa-vendor/lodash";
@@ -21,6 +23,7 @@ const argumentSchema = methodCreate();
 const store = step((call, { doc }) => {
   if (call.isSimulation && isOnline({ callerName: "messages.create" })) return false;
   const { communityId } = participant(call);
+  requireFewPeople(call, memberOf(doc, "recipientsIds"));
   const message = { ...(isFields(doc) && pick(doc, WRITTEN)), communityId };
   return collectionHere(COLLECTIONS_NAMES.MESSAGES).appendOrInsert(message);
 });

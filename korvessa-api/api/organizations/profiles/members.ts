@@ -12,7 +12,7 @@ import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 const addSchema = schema({
   organizationId: Id,
   selectedPersonId: { ...Id, optional: true },
-  emails: { type: Array, optional: true },
+  emails: { type: Array, optional: true, maxCount: 100 },
   "emails.$": String,
 }).extend(scopedSchema);
 
