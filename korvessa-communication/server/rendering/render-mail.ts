@@ -180,8 +180,14 @@ class MailWriter {
   }
 }
 
-const STYLES =
-  "body{margin:0}img{max-width:100%}@media(max-width:480px){.column{display:block!important;width:100%!important}}";
+/** Each block of a text has its own padding; readers' programs would add their margins. */
+const STYLES = [
+  "body{margin:0}img{max-width:100%}",
+  ".paragraph-node,.unordered-list-node,.ordered-list-node,.blockquote-node{margin:0}",
+  ".blockquote-node{padding-left:12px;border-left:3px solid #ccc}",
+  ".flow-node .pivot{margin:0 16px 8px 0}",
+  "@media(max-width:480px){.column{display:block!important;width:100%!important}}",
+].join("");
 
 function writeDocument(writer: MailWriter, document: readonly Markup[]): string {
   const [body] = elementsIn(document, "mj-body");

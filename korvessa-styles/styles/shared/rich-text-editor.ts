@@ -10,6 +10,8 @@ export function richTextEditorStyles(context: StyleContext): Rule {
   const { settings } = context;
   const color = smartColor(context);
   return {
+    // Its toolbar and its text have borders of their own.
+    "& .editor:not(.m-focused)": { borderColor: "transparent" },
     "& .editor-content": {
       extend: [defaultInput(context), rteTextStyles(context)],
       minHeight: 90,

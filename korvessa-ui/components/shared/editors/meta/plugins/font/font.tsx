@@ -50,6 +50,8 @@ const FamilyPicker = ({ inheritedSettings }: ControlProps) => {
   const editor = useSlate();
   const fonts = STYLE_SETTING_FONTS_OPTIONS(useCommunity()?.customFonts);
   const mark = getMark(editor);
+  // Behind the first font stand those for devices that do not have it.
+  const inherited = textOf(inheritedSettings, "fontFamily")?.split(",")[0];
   return (
     <ToolbarSelect
       className="font-family-picker"
@@ -62,7 +64,7 @@ const FamilyPicker = ({ inheritedSettings }: ControlProps) => {
         children: children.map((family) => ({ key: family, text: family })),
       }))}
       optionRenderer={drawFamily}
-      value={mark?.family ?? getScopedFont(editor)?.family ?? textOf(inheritedSettings, "fontFamily")}
+      value={mark?.family ?? getScopedFont(editor)?.family ?? inherited}
       isActive={mark?.family !== undefined}
       onChoose={(_, family) => markStrategy(editor, { family })}
     />

@@ -20,7 +20,8 @@ const nameInWords = (name: string): string => name.replace(/^p-/, "").replaceAll
 
 function TokenOptions({ token }: Readonly<{ token: ComponentToken }>) {
   const editor = useSlateStatic();
-  const names = [...new Set([...optionNames(token.subtype), ...Object.keys(token.options)])];
+  // Its text is what most people come to change.
+  const names = [...new Set(["content", ...optionNames(token.subtype), ...Object.keys(token.options)])];
   return (
     <div className="editor-panel editor-token-options" role="group" aria-label="Options">
       {names.map((name) => (
