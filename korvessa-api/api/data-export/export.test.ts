@@ -25,8 +25,17 @@ afterAll(async () => {
   await event.stop();
 });
 
-const { COMMUNITIES, JOBS_RESULTS, LEADS, MEETINGS, NOTES, PEOPLE_PROFILES, SYSTEM_EVENTS, USERS } =
-  COLLECTIONS_NAMES;
+const {
+  COMMUNITIES,
+  JOBS_RESULTS,
+  LEADS,
+  MEETINGS,
+  NOTES,
+  ORGANIZATIONS_TALK_NOW,
+  PEOPLE_PROFILES,
+  SYSTEM_EVENTS,
+  USERS,
+} = COLLECTIONS_NAMES;
 const { communityId, organizationId, people } = event;
 event.change(COMMUNITIES, communityId, { domain: "fair.example" });
 
@@ -84,6 +93,25 @@ test("the address of a file holds for an hour", async () => {
   expect(await statusNow()).toBe(200);
   event.change("jobs", String(jobId), { createdAt: new Date(Date.now() - 3_700_000) });
   expect(await statusNow()).toBe(404);
+});
+
+test("the calls to one booth are exported, also to administrators, who read those of all", async () => {
+  const called = { communityId, personId: people.otherMember.personId, responderId: people.staff.personId };
+  event.change(PEOPLE_PROFILES, people.staff.profileId, { firstName: "Ann" });
+  event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId, respondedAt: new Date() });
+  event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId });
+  event.store(ORGANIZATIONS_TALK_NOW, { ...called, organizationId: "anotherAnother234" });
+  const ofBooth = {
+    field: "organizationId",
+    fieldKey: "organizationId",
+    comparator: "$eq",
+    value: organizationId,
+  };
+  const wanted = { exportType: "TALK_NOW", terms: { searchBy: [ofBooth] } };
+  for (const role of ["staff", "administrator"] as const) {
+    const lines = await download(role, wanted);
+    expect([lines.length, lines.filter((line) => line.includes("Ann")).length]).toEqual([3, 1]);
+  }
 });
 
 test("notes are the caller's own", async () => {

@@ -55,7 +55,9 @@ async function toFile(
   wanted: Export,
   { collectionName, columns }: ExportedTable,
 ): Promise<string> {
-  const { terms = {}, searchBy } = wanted;
+  const { terms = {} } = wanted;
+  // What the list is narrowed to, and what was searched for in it.
+  const searchBy = [terms["searchBy"], wanted.searchBy].flatMap((some) => (Array.isArray(some) ? some : []));
   const asked = { ...omit(terms, ["limit", "skip"]), searchBy, personId: viewer.personId };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
   const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));

@@ -81,7 +81,10 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
     collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW,
     columns: [
       person("Caller"),
-      person("Answered by", "responderId"),
+      [
+        "Answered by",
+        (call) => (call["respondedAt"] ? profileOf(call, "responderId")?.getFullName() : undefined),
+      ],
       field("Called", "createdAt"),
       field("Answered", "respondedAt"),
       field("Given up", "cancelledAt"),

@@ -37,7 +37,7 @@ export type TalkNowPopupProps = Readonly<{
 }>;
 
 /** A call of the reader's that nobody has taken. */
-type Missed = Pick<Call, "_id" | "organizationId" | "responderId" | "isDirectCall">;
+type Missed = Pick<Call, "_id" | "organizationId" | "responderId" | "isDirectCall" | "createdAt">;
 
 /**
  * The last call of all, if it is one that the reader has made and nobody has taken. The server tells of it for a minute;
@@ -50,7 +50,9 @@ function useMissedCall(calls: readonly Call[], personId: string) {
   const isMine = last?.personId === personId;
   const isMissed = isMine && last.endedAt && !last.respondedAt && !last.cancelledAt;
   if (isMissed && last._id !== missed?._id && last._id !== closedId) setMissed(last);
-  if (isMine && !isMissed && missed) setMissed(undefined);
+  // A further call is made.
+  if (isMine && !isMissed && missed && Number(last.createdAt) > Number(missed.createdAt))
+    setMissed(undefined);
   const close = (): void => {
     if (missed) setClosedId(missed._id);
     setMissed(undefined);

@@ -14,6 +14,10 @@ import { useDispatch } from "korvessa-vendor/react-redux";
 
 const TalkNowPopup = lazyPart(() => import("korvessa-ui/components/talk-now/popup"));
 
+/** Outside of widgets the parts of a sheet are classes; buttons look as they do everywhere. */
+const styleNameOfPopup: StyleName = (part, ...classNames) =>
+  styleNameDefault(part === "inlineNotesSend" ? "button m-small" : part, ...classNames);
+
 type Query = Readonly<Record<string, string | undefined>>;
 
 type Props = Readonly<{
@@ -23,7 +27,7 @@ type Props = Readonly<{
 }>;
 
 /** Gives somebody the window of their calls, where the event has a trade show. It stands on all pages. */
-export function TalkNowPopupContainer({ community, profile, styleName = styleNameDefault }: Props) {
+export function TalkNowPopupContainer({ community, profile, styleName = styleNameOfPopup }: Props) {
   const appRouter = useAppRouter();
   const dispatch = useDispatch<AppDispatch>();
   const ringtoneUrl = useTracker(() => community?.talkNowRingtone()?.url, [community]);

@@ -44,9 +44,9 @@ function Row({ call }: Readonly<{ call: Call }>) {
   );
   return (
     <tr>
-      <td className="name">{caller ?? "Name not shown"}</td>
+      <td>{caller ?? "Name not shown"}</td>
       <td>{respondedAt && responder}</td>
-      <td className="created-at">{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
+      <td>{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
       <td>{lengthOf(call)}</td>
       <td>{outcomeOf(call)}</td>
     </tr>
