@@ -18,21 +18,26 @@ export type BatchOptions = Readonly<{
 /** Takes a step from a position. Answers the next position, or nothing at the end. */
 type Step = (position: number) => number | undefined;
 
+/** Gets steps ready from a position on, until a time. Answers the first position that is not ready. */
+type Prepare = (position: number, end: number) => number;
+
 async function run(
   store: DocumentStore,
   step: Step,
   { mark, length: longest = BATCH }: BatchOptions,
+  prepare: Prepare = () => Infinity,
 ): Promise<void> {
   let position: number | undefined = (mark && store.mark(mark)) || 0;
   let length = longest;
   while (position !== undefined) {
     const start: number = position;
+    const ready = prepare(start, performance.now() + length);
     const begin = performance.now();
     position = store.atomic(() => {
       const end = begin + length;
       // However slow the database is, each transaction takes the work further.
       let next = step(start);
-      while (next !== undefined && performance.now() < end) next = step(next);
+      while (next !== undefined && next < ready && performance.now() < end) next = step(next);
       if (mark) store.setMark(mark, next);
       return next;
     });
@@ -43,6 +48,12 @@ async function run(
   }
 }
 
+type ListOptions<Item> = BatchOptions &
+  Readonly<{
+    /** What can be done for an item before its transaction, while others may write: reading and comparing. */
+    prepare?: (item: Item, index: number) => void;
+  }>;
+
 /**
  * Works through a list in transactions of about a millisecond, between which others get their turn. With a mark the
  * list must be the same when the work goes on.
@@ -51,8 +62,17 @@ export function inBatches<Item>(
   store: DocumentStore,
   items: readonly Item[],
   work: (item: Item, index: number) => void,
-  options: BatchOptions = {},
+  { prepare, ...options }: ListOptions<Item> = {},
 ): Promise<void> {
+  let ready = 0;
+  const prepareFrom = (position: number, end: number): number => {
+    ready = Math.max(ready, position);
+    do {
+      for (const item of items.slice(ready, ready + 1)) prepare?.(item, ready);
+      ready++;
+    } while (ready < items.length && performance.now() < end);
+    return ready;
+  };
   return run(
     store,
     (position) => {
@@ -60,6 +80,7 @@ export function inBatches<Item>(
       return position + 1 < items.length ? position + 1 : undefined;
     },
     options,
+    prepare && prepareFrom,
   );
 }
 

@@ -34,6 +34,11 @@ export interface DocumentStore extends Tables {
   open(name: string, indexes?: Parameters<Tables["open"]>[1]): OrderedTable;
   /** Whether something can be written: a full or broken disk still lets everybody read. */
   readonly isWritable: boolean;
+  /**
+   * Does what will hardly change anything, without keeping others from writing. Answers nothing when it would have
+   * written: then it has not, and is to be done within `atomic`.
+   */
+  ifUnwritten<Result>(work: () => Result): Readonly<{ result: Result }> | undefined;
   /** Resolves when everything that this process has written so far would survive a power cut. */
   durable(): Promise<void>;
   /** Calls back with every committed change from now on, whichever process made it. */

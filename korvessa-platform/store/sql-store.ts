@@ -39,6 +39,8 @@ export abstract class SqlStore implements DocumentStore {
   #written: OwnChange[] = [];
   #undone: OwnChange[] = [];
   protected isClosed = false;
+  /** While only reading is allowed: whether somebody has tried to write. */
+  #refusal: { hasTried: boolean } | undefined;
 
   abstract readonly engine: SqlConnection;
   abstract readonly folder: string;
@@ -101,6 +103,7 @@ export abstract class SqlStore implements DocumentStore {
 
   /** What the function reads and writes happens as a whole or not at all; within another call it can fail alone. */
   atomic<Result>(work: () => Result, options?: AtomicOptions): Result {
+    if (this.#refusal) return refusePromise(work());
     return this.engine.inTransaction ? this.#within(work) : this.transact(work, options);
   }
 
@@ -145,7 +148,25 @@ export abstract class SqlStore implements DocumentStore {
 
   /** Runs a write in the present transaction, or in one of its own. */
   write<Result>(work: () => Result): Result {
+    if (this.#refusal) {
+      this.#refusal.hasTried = true;
+      throw new Error("Nothing is written while only reading is allowed");
+    }
     return this.engine.inTransaction ? work() : this.atomic(work);
+  }
+
+  ifUnwritten<Result>(work: () => Result): Readonly<{ result: Result }> | undefined {
+    const refusal = { hasTried: false };
+    this.#refusal = refusal;
+    try {
+      const result = refusePromise(work());
+      return refusal.hasTried ? undefined : { result };
+    } catch (error) {
+      if (refusal.hasTried) return undefined;
+      throw error;
+    } finally {
+      this.#refusal = undefined;
+    }
   }
 
   /** Whether the running transaction must know what it reads. */

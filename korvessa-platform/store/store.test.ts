@@ -20,6 +20,7 @@ import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
 import { IN_MEMORY } from "korvessa-platform/store/store";
 import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
+import { attempt } from "korvessa-vendor/lodash";
 
 const ids = (found: readonly Document[]): string[] => found.map(({ _id }) => _id);
 
@@ -221,6 +222,25 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   expect(table.count({ selector: { times: 1 } })).toBeGreaterThan(0);
   await count(-1);
   expect(table.count({ selector: { times: 1 } })).toBe(COUNT / 2);
+});
+
+test("what turns out to write nothing needs no transaction", () => {
+  const store = testStore();
+  const table = store.open("notes");
+  table.insert({ _id: "a", text: "old" });
+  const bring = (text: string) => () =>
+    store.atomic(() => {
+      const [note] = table.find({ selector: { _id: "a" } });
+      if (note?.["text"] !== text) table.update({ _id: "a" }, { $set: { text } });
+      return text;
+    });
+  expect(store.ifUnwritten(bring("old"))).toEqual({ result: "old" });
+  expect(store.ifUnwritten(bring("new"))).toBeUndefined();
+  // Also when somebody on the way takes the refusal for a failure of his own.
+  expect(store.ifUnwritten(() => attempt(bring("new")))).toBeUndefined();
+  expect(table.find({ selector: {} })).toEqual([{ _id: "a", text: "old" }]);
+  bring("new")();
+  expect(table.find({ selector: {} })).toEqual([{ _id: "a", text: "new" }]);
 });
 
 test("long reading happens in a thread of its own", async () => {

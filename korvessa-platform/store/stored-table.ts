@@ -79,7 +79,7 @@ export class StoredTable implements OrderedTable {
   }
 
   #open(): TableLayout {
-    return this.store.atomic(() => this.store.openLayout(this.name, this.indexes));
+    return this.store.write(() => this.store.openLayout(this.name, this.indexes));
   }
 
   find(query: Query): Document[] {

@@ -1,3 +1,4 @@
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import type { ImportContext } from "korvessa-importer/server/import/context";
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -28,6 +29,9 @@ export function findPeopleIds(known: readonly string[], { community }: ImportCon
   );
 }
 
+/** Thousands of rows name the same few labels. */
+const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });
+
 /** The labels that a record has after the row: of the sets that it names those of these names, of all others the same. */
 export function labelsAfter(
   { labels }: Row,
@@ -41,7 +45,10 @@ export function labelsAfter(
     .find({ _id: { $in: [...present] }, labelSetId: { $in: sets } }, { fields: { _id: 1 } })
     .map(({ _id }) => _id);
   const named = Object.entries(labels).flatMap(([labelSetId, names]) =>
-    names.map((name) => collection.findOrCreate({ name, communityId, collectionName, labelSetId })),
+    names.map((name) => {
+      const label = { name, communityId, collectionName, labelSetId };
+      return knownLabels.recall(label, () => collection.findOrCreate(label));
+    }),
   );
   const kept = difference(present, difference(replaced, named));
   return { labelsIds: uniq([...kept, ...named]) };

@@ -10,6 +10,7 @@ import { afterDateOf } from "korvessa-importer/server/import/read-records";
 import { rowReader } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -55,6 +56,9 @@ export function describe(error: unknown): Readonly<{ errorMessage: string; error
 
 const toError = (error: unknown): Error => (error instanceof Error ? error : new Error(String(error)));
 
+/** While rows bring something new, every so many is compared all the same. */
+const TRIED_ANEW = 10;
+
 /** What a run does with each of its records, by its settings. */
 export function workOf(run: Run, dataModelName: string, community: Community) {
   const model = MODELS[dataModelName];
@@ -77,12 +81,34 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
     campaignTemplateId: importSettings.campaignTemplateId,
     isPartial: Boolean(afterDateOf(runFeedInfo)),
   });
+  const work = (record: Fields): Outcome => importRow(read(record), fate(record), model, context);
+  /** What has become of rows for which nothing was to be written. */
+  const settled = new Map<Fields, Outcome | Error>();
+  let isNews = false;
+  const write = (record: Fields): Outcome => {
+    // A later row may be about the same record, and have been compared with what it was.
+    settled.clear();
+    return atWork(() => atomic(() => work(record)));
+  };
   return {
+    /** Compares a row with what is stored, which keeps nobody else from writing. */
+    compareOne: (record: Fields, index: number): void => {
+      // Rows that bring something new mostly follow each other, and have to be read again when they are written.
+      if (isNews && index % TRIED_ANEW !== 0) return;
+      try {
+        const outcome = currentStore().ifUnwritten(() => work(record))?.result;
+        isNews = outcome === undefined;
+        if (outcome) settled.set(record, outcome);
+      } catch (error) {
+        settled.set(record, toError(error));
+      }
+    },
     importOne: (record: Fields): void => {
       try {
-        const outcome = atWork(() => atomic(() => importRow(read(record), fate(record), model, context)));
+        const outcome = settled.get(record) ?? write(record);
+        settled.delete(record);
         logRow(run, record, outcome);
-        notePicture(run, outcome);
+        if (!(outcome instanceof Error)) notePicture(run, outcome);
       } catch (error) {
         logRow(run, record, toError(error));
       }

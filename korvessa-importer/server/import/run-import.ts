@@ -100,7 +100,7 @@ async function importRecords(
   community: Community,
   { signal, onProgress, length }: Task,
 ): Promise<void> {
-  const { importOne, completeOne } = workOf(run, job.dataModelName, community);
+  const { compareOne, importOne, completeOne } = workOf(run, job.dataModelName, community);
   const records = await recordsOf(run, job, community);
   const total = records.length * (completeOne ? 2 : 1);
   if (run.lastJsonContentIdx !== records.length) {
@@ -110,6 +110,7 @@ async function importRecords(
       onProgress?.(index + 1, total);
     };
     await inBatches(currentStore(), records, work, {
+      prepare: compareOne,
       mark: `import ${run._id}`,
       ...(length !== undefined && { length }),
     });
