@@ -26,11 +26,9 @@ function useTextStyles(widgetConfig: WidgetConfig | undefined) {
     const globalStyleSetting = community.getGlobalStyleSetting();
     const styleSetting = findStyleSetting(widgetConfig?.styleSettingId) ?? globalStyleSetting;
     const sources = { styleSetting, widgetConfig, globalStyleSetting, community, isMobile };
-    // How a text is aligned, its widget says.
-    const inheritedSettings =
-      styleSetting === globalStyleSetting
-        ? omit(computeStylesSettings(sources), "alignment")
-        : computeInheritedSettings(sources);
+    const compute = styleSetting === globalStyleSetting ? computeStylesSettings : computeInheritedSettings;
+    // How a text is aligned, its widget alone says.
+    const inheritedSettings = omit(compute(sources), "alignment");
     return { globalStyleSetting, styleSetting, inheritedSettings };
   }, [community, widgetConfig, isMobile]);
 }
