@@ -1,5 +1,6 @@
 import { writeShowcase } from "imports/startup/server/example-event/showcase";
 import { writeTradeShow } from "imports/startup/server/example-event/trade-show";
+import { openSisterEvent } from "imports/startup/server/example-event/sister-event";
 import { writeWelcome } from "imports/startup/server/example-event/welcome";
 import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -41,6 +42,7 @@ export async function openExampleEvent(): Promise<readonly string[]> {
     writeShowcase(event);
     writeTradeShow(event);
   }
+  if (event) await openSisterEvent(event.accountId);
   return event ? describeSignIns() : [];
 }
 
@@ -65,7 +67,8 @@ const findUsersIds = (): string[] =>
 function close(): void {
   const communities = getCollection(COMMUNITIES);
   if (!communities.findOne(EVENT.communityId) || isClosed()) return;
-  communities.update(EVENT.communityId, { $set: { disabledAt: new Date(), isSignUpEnabled: false } });
+  const disabled = { $set: { disabledAt: new Date(), isSignUpEnabled: false } };
+  communities.update({ accountId: EVENT.accountId }, disabled, { multi: true });
   for (const _id of findUsersIds()) {
     getCollection(USERS).table.update({ _id }, { $unset: { services: "" } });
     endSessions(_id);
@@ -73,10 +76,9 @@ function close(): void {
 }
 
 function reopen(password: StoredPassword): void {
-  getCollection(COMMUNITIES).update(EVENT.communityId, {
-    $set: { isSignUpEnabled: true },
-    $unset: { disabledAt: "" },
-  });
+  const communities = getCollection(COMMUNITIES);
+  communities.update({ accountId: EVENT.accountId }, { $unset: { disabledAt: "" } }, { multi: true });
+  communities.update(EVENT.communityId, { $set: { isSignUpEnabled: true } });
   for (const { email } of SIGN_INS) {
     const user = getCollection(USERS).findOneByEmail(email, EVENT.accountId);
     if (user) storePassword(user._id, password);
