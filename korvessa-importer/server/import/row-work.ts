@@ -86,9 +86,10 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
   const settled = new Map<Fields, Outcome | Error>();
   let isNews = false;
   const write = (record: Fields): Outcome => {
+    const outcome = atWork(() => atomic(() => work(record)));
     // A later row may be about the same record, and have been compared with what it was.
-    settled.clear();
-    return atWork(() => atomic(() => work(record)));
+    if (outcome.how !== "ignored") settled.clear();
+    return outcome;
   };
   return {
     /** Compares a row with what is stored, which keeps nobody else from writing. */
