@@ -12,6 +12,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
+import { RateLimit } from "korvessa-platform/rate-limit";
 import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { takesDirectCalls } from "korvessa-utilities/common/talk-now";
@@ -27,6 +28,9 @@ const argumentSchema = schema({
   /** Whom of the staff the caller wants to speak, and nobody else. */
   responderId: { ...Id, optional: true },
 }).extend(scopedSchema);
+
+/** Each call rings somebody. */
+const newCalls = new RateLimit("call to a booth", 30);
 
 type Place = Readonly<{ communityId: string; organizationId: string }>;
 
@@ -75,6 +79,8 @@ export const talkNowCall = new ValidatedMethod<DocumentOf<typeof argumentSchema>
         ? "You are in a call already."
         : findObstacle(place, personId, responderId);
       if (obstacle) throw new MethodError(NOT_ALLOWED_ERROR, obstacle);
+      if (!newCalls.take(`${communityId} ${personId}`))
+        throw new MethodError(NOT_ALLOWED_ERROR, "You have called very often. Please wait for a while.");
       registerContact({ ...place, personId, type: LEAD_INTERACTIONS_TYPES.TALK_NOW.value });
       const _id = calls.insert({ ...place, personId, ...(responderId && { isDirectCall: true }) });
       const call = calls.findOne(_id);

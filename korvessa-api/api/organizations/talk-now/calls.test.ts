@@ -187,6 +187,14 @@ test("a missed direct call is not passed on, and told once to the one who was ca
   expect([state(declined), told().length]).toEqual(["ended", 2]);
 });
 
+test("nobody can keep a booth's phones ringing", async () => {
+  // Nobody has called in this quarter of an hour.
+  vi.setSystemTime(Date.now() + 3_600_000);
+  for (let number = 0; number < 30; number++)
+    expect(await respond(otherMember, await ring(otherMember), "hangup")).toBeUndefined();
+  expect(await ring(otherMember)).toMatch(/^not-allowed: You have called very often/);
+});
+
 const noFeature = (feature: string) => () =>
   event.change(C.COMMUNITIES, communityId, { features: without(ALL_COMMUNITY_FEATURES_VALUES, feature) });
 
