@@ -2,6 +2,7 @@ import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
+import { checkPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { stopEverything } from "korvessa-platform/web/stopping";
@@ -75,6 +76,31 @@ test("an event is made with its administrator, changed, and filled from the exam
     "--preview",
   );
   expect(preview).toMatch(/Job title +→ title/);
+});
+
+test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {
+  const file = join(folder, "phone.json");
+  writeFileSync(file, JSON.stringify({ pushNotifications: { appId: "push app", apiKey: "its key" } }));
+  const event = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const { accountId, communityId, siteId } = event.getScope();
+  expect(JSON.parse(await manage("phone-app", "tides", file))).toEqual({
+    korvessaaccountid: accountId,
+    korvessacommunityid: communityId,
+    korvessasiteid: siteId,
+    universallink: "tides.localhost",
+    onesignalappid: "push app",
+  });
+  expect(event.getPushNotificationSettings().apiKey).toBe("its key");
+});
+
+test("a supervisor is a user of the installation, with a password", async () => {
+  const file = join(folder, "password");
+  writeFileSync(file, "a long enough one\n");
+  await manage("supervisor", "ada", file);
+  const { _id = "" } = getCollection("users").findOne({ username: "ada", isSupervisor: true }) ?? {};
+  expect(await checkPassword(_id, "a long enough one")).toBeUndefined();
+  await manage("supervisor", "ada", "--remove");
+  expect(getCollection("users").findOne(_id)).toBeUndefined();
 });
 
 test.each([

@@ -3,7 +3,9 @@ import { createEvent } from "imports/manage/create-event";
 import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
 import { importData } from "imports/manage/import/import";
+import { phoneApp } from "imports/manage/phone-app";
 import { restoreBackup } from "imports/manage/restore";
+import { supervisor } from "imports/manage/supervisor";
 import { sync } from "imports/manage/sync";
 import { updateEvent } from "imports/manage/update-event";
 import { Command, type CommandType } from "korvessa-vendor/commander";
@@ -17,6 +19,8 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   feeds,
   sync,
   exportEventPeople,
+  phoneApp,
+  supervisor,
   restoreBackup,
 ];
 

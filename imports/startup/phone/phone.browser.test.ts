@@ -9,13 +9,19 @@ import { PlainClient } from "korvessa-platform/protocol/plain-client";
 import { randomId } from "korvessa-platform/random";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";
+import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+import jwt from "korvessa-vendor/jsonwebtoken";
 import { type Browser, devices, type Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 
 const { accountId, communityId, siteId } = forcedScope;
 const SESSION = "Premiere: the floating garden";
 const PLAYER = "the phone";
+const SHARED = "what the organisers' own site signs with";
+/** One white point. */
+const PICTURE =
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAsTjXxwAAAABJRU5ErkJggg==";
 
 const dataFolder = testFolder();
 const settings = join(dataFolder, "settings.json");
@@ -28,7 +34,8 @@ let page: Page;
 
 beforeAll(async () => {
   [push, port, browser] = await Promise.all([startPushService(), freePort(), openBrowser()]);
-  writeFileSync(settings, JSON.stringify({ public: { addresses: { pushService: push.address } } }));
+  const given = { jwtSecret: SHARED, public: { addresses: { pushService: push.address } } };
+  writeFileSync(settings, JSON.stringify(given));
   site = await startSite({ port, dataFolder, settings });
   testStore({ folder: dataFolder });
   getCollection("native-apps-build-metadata").table.insert({
@@ -102,8 +109,26 @@ test("the app starts on a phone, and a message leads its member to a page", asyn
     data: { scope: forcedScope },
   });
   await page.evaluate((data) => globalThis.phone?.openMessage(data), push.messages[0]?.data ?? {});
-  await page.getByRole("heading", { name: SESSION }).waitFor();
+  await page.getByRole("heading", { name: SESSION }).last().waitFor();
   expect(new URL(page.url()).origin).toBe(phone.address);
+});
+
+test("a stored session is registered too, and her picture goes to the server", async () => {
+  const profile = profileOf("Maya");
+  getCollection("people-profiles").table.update({ _id: profile?._id }, { $set: { playerIds: [] } });
+  await page.goto(`${phone.address}/account-settings`);
+  await expect.poll(() => profileOf("Maya")?.playerIds).toEqual([PLAYER]);
+  const chooser = page.waitForEvent("filechooser");
+  await page.getByRole("button", { name: "Upload photo" }).click();
+  await (
+    await chooser
+  ).setFiles({
+    name: "me.png",
+    mimeType: "image/png",
+    buffer: Buffer.from(PICTURE, "base64"),
+  });
+  await expect.poll(() => ownFiles.findOne({})).toMatchObject({ filename: "me.png", mimetype: "image/png" });
+  await page.getByRole("button", { name: "Replace" }).waitFor();
 });
 
 test("what a member does without a connection outlives a new start of the app, and is done once", async () => {
@@ -124,4 +149,12 @@ test("what a member does without a connection outlives a new start of the app, a
   await page.reload();
   await card.getByText("Joined").waitFor();
   expect(session()?.membershipsCount).toBe(before + 1);
+});
+
+test("a link of the organisers' own site opens in the app, and signs in whom it names", async () => {
+  const token = jwt.sign({ email: "tomas@example.com" }, SHARED, { expiresIn: 600 });
+  const link = `http://harbour.localhost:${port}/speakers?jwt=${token}`;
+  await page.evaluate((url) => globalThis.phone?.followLink(url), link);
+  await page.waitForURL(`${phone.address}/speakers`);
+  await expect.poll(() => profileOf("Tomás")?.playerIds).toEqual([PLAYER]);
 });

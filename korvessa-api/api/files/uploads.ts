@@ -1,6 +1,6 @@
 import { createWriteStream } from "node:fs";
 import { mkdir, rm } from "node:fs/promises";
-import type { IncomingMessage } from "node:http";
+import type { IncomingMessage, ServerResponse } from "node:http";
 import { join } from "node:path";
 import { pipeline } from "node:stream/promises";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
@@ -46,8 +46,20 @@ async function receive(incoming: IncomingMessage, path: string): Promise<number>
   return size;
 }
 
+/** The phone app's page sends files from an origin of its own. Who it is says a token, not what the browser adds. */
+function allowPhones(response: ServerResponse): void {
+  response.setHeader("Access-Control-Allow-Origin", "*");
+  response.setHeader("Access-Control-Allow-Headers", "Authorization, Content-Type");
+}
+
+route("OPTIONS", UPLOADS_PATH, (_request, response) => {
+  allowPhones(response);
+  response.writeHead(204).end();
+});
+
 /** Takes a file as the body, its name as `name`. Answers what a file record holds of it. */
 route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
+  allowPhones(response);
   const userId = sessionUser(headers);
   if (!userId) return respondText(response, 401, "Please sign in to upload files");
   if (hasFileService()) return respondText(response, 403, "Files are kept by the file service");

@@ -1,4 +1,4 @@
-import { defaultSession } from "korvessa-platform/client/default";
+import { defaultSession, serverAddress } from "korvessa-platform/client/default";
 import { isFields, parse } from "korvessa-platform/ejson";
 import { type Upload, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
@@ -23,7 +23,7 @@ const toUpload = (text: string): Upload | undefined => {
 export const uploadFile = (file: File, onProgress?: (part: number) => void): Promise<Upload> =>
   new Promise((resolve, reject) => {
     const request = new XMLHttpRequest();
-    request.open("POST", `${UPLOADS_PATH}?name=${encodeURIComponent(file.name)}`);
+    request.open("POST", `${serverAddress()}${UPLOADS_PATH}?name=${encodeURIComponent(file.name)}`);
     request.setRequestHeader("Authorization", `Bearer ${defaultSession().token() ?? ""}`);
     if (file.type) request.setRequestHeader("Content-Type", file.type);
     request.upload.onprogress = ({ loaded, total }) => onProgress?.(total > 0 ? loaded / total : 0);
