@@ -1,6 +1,7 @@
 import { startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { syncEloquaMeetingAttendance } from "korvessa-importer/server/webhooks/eloqua/sync-eloqua-meeting-attendance";
 import { syncJifflenowUser } from "korvessa-importer/server/webhooks/jifflenow/sync-jifflenow-user";
+import { syncMarketoBolvaneMeetingAttendance } from "korvessa-importer/server/webhooks/marketo/sync-marketo-bolvane-meeting-attendance";
 import { syncOn24People } from "korvessa-importer/server/webhooks/on24/sync-on24-people";
 import { updateYourMembershipPersonProfile } from "korvessa-importer/server/webhooks/yourmembership/update-yourmembership-person-profile";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
@@ -45,6 +46,29 @@ test("Eloqua hears who was where", async () => {
       { id: "1078", value: "ann@example.org" },
     ],
   });
+});
+
+test("Marketo tells its errors with the status of a success", async () => {
+  const answers = [{ success: true }, { success: false, errors: [{ message: "No such lead" }] }, {}];
+  const { root } = await startOutsideSystem(({ path }) =>
+    path.startsWith("/identity") ? { access_token: "t", expires_in: 3600 } : answers.shift(),
+  );
+  const connection = { clientId: "c", clientSecret: "s", restEndpoint: root };
+  const { communityId, membership, profile } = start({
+    marketoBolvaneIntegration: { ...connection, identityEndpoint: `${root}/identity` },
+  });
+  getCollection("people-profiles").table.update(
+    { _id: profile._id },
+    { $set: { membership: { externalId: "A" } } },
+  );
+  const said = (how: "log" | "error") => vi.mocked(console[how]).mock.calls.map((words) => words.join(" "));
+  for (let time = 0; time < 3; time++)
+    await syncMarketoBolvaneMeetingAttendance({ communityId, document: membership });
+  expect(said("log").filter((line) => line.includes("attendee successful"))).toHaveLength(1);
+  expect(said("error")).toEqual([
+    expect.stringContaining("No such lead"),
+    expect.stringContaining("Error to create or update the attendee"),
+  ]);
 });
 
 test("ON24 gets a registrant, whatever ids stand in the path", async () => {

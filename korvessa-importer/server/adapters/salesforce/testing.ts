@@ -27,8 +27,12 @@ function select(query: string, organisation: Organisation): readonly Fields[] {
   return records.filter((record) => wanted.every(([, field = "", value]) => get(record, field) === value));
 }
 
+/** What is usually said to a change: nothing. A new record gets an id. */
+const take = (method: string, count: number): unknown =>
+  method === "POST" ? { success: true, id: `new ${count}` } : "";
+
 /** A stand-in that asks for the app, the code and the token, and answers in pages. */
-export async function startSalesforce(organisation: Organisation) {
+export async function startSalesforce(organisation: Organisation, answerWrite = take) {
   let token = 0;
   const pages = new Map<string, readonly Fields[]>();
   const written: Fields[] = [];
@@ -54,7 +58,7 @@ export async function startSalesforce(organisation: Organisation) {
     const page = pages.get(path);
     if (page) return answerPage(page);
     written.push({ method, path, ...JSON.parse(body || "{}") });
-    return method === "POST" ? { success: true, id: `new ${written.length}` } : "";
+    return answerWrite(method, written.length);
   }, "salesforceLogin");
   return { requests, written };
 }

@@ -1,9 +1,12 @@
+import { Refusal } from "korvessa-importer/server/adapters/testing/outside-system";
 import { connect, startSalesforce } from "korvessa-importer/server/adapters/salesforce/testing";
 import { addMemberLabel } from "korvessa-importer/server/webhooks/salesforce/add-member-label/add-member-label";
 import {
   syncDUNVORRAMembership,
   syncDUNVORRAMembershipStatus,
 } from "korvessa-importer/server/webhooks/salesforce/dunvorra/sync-dunvorra-membership";
+import { syncDUNVORRAMeeting } from "korvessa-importer/server/webhooks/salesforce/dunvorra/sync-dunvorra-meeting";
+import { executeSync } from "korvessa-importer/server/webhooks/salesforce/salesforce-sync";
 import { syncJolbrekPeopleAttended } from "korvessa-importer/server/webhooks/salesforce/jolbrek/sync-jolbrek-people-attended";
 import { syncOrbelintUser } from "korvessa-importer/server/webhooks/salesforce/orbelint/sync-orbelint-user";
 import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
@@ -89,6 +92,23 @@ test("a profile field cannot choose another kind of record, and nobody without a
   expect(written).toHaveLength(1);
 });
 
+test.each([
+  ["nothing, with success", 204, "", undefined],
+  ["nothing, without success", 503, "", "Received status 503"],
+  ["an error", 400, '[{"errorCode":"INVALID_FIELD","message":"no"}]', "INVALID_FIELD"],
+  ["something else", 200, "{}", "Unknown option"],
+])("a change that is answered by %s", async (_what, status, body, error) => {
+  const event = testEvent();
+  await startSalesforce({ Campaign: [{ Id: "C", Name: "C", StartDate: null }] }, () => {
+    throw new Refusal(status, body);
+  });
+  await connect(event.communityId, "salesforce-jolbrek");
+  const community = getCollection("communities").findOne(event.communityId) ?? expect.fail();
+  const sync = executeSync({ object: { Status: "x" }, community, apiName: "CampaignMember", id: "1" });
+  if (error) await expect(sync).rejects.toThrow(error);
+  else expect(await sync).toBeUndefined();
+});
+
 test("members of a company that is an active member get a label", async () => {
   const { communityId, document } = await start("salesforce-jolbrek", {
     OrderApi__AccountDomain__c: [{ OrderApi__Value__c: "acme.example", OrderApi__Company__c: "A1" }],
@@ -115,6 +135,10 @@ test("who joins a session, comes and leaves is noted with the attendee there", a
   const checkedInAt = new Date("2030-05-02T12:30:00Z");
   await syncDUNVORRAMembershipStatus({ communityId, document: { ...membership, checkedInAt } });
   await syncDUNVORRAMembership({ communityId, removedItems: [membership] });
+  const lunch = { communityId, name: "Lunch", isPrivate: true };
+  const lunchId = getCollection("meetings").insert(lunch);
+  await syncDUNVORRAMeeting({ communityId, document: { ...lunch, _id: lunchId } });
+  await syncDUNVORRAMembership({ communityId, document: { ...membership, meetingId: lunchId } });
   expect(written.slice(1)).toMatchObject([
     { method: "PATCH", Status__c: "Attended", Check_in_Timestamp__c: "2030-05-02T12:30:00.000Z" },
     { method: "DELETE", path: "/services/data/v26.0/sobjects/Partner_Attendee_Session__c/tie" },

@@ -9,7 +9,10 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const { MEETINGS, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
 
-/** Brings the session there in line with the meeting here, or makes one. The meeting then has its id. */
+/**
+ * Brings the session there in line with the meeting here, or makes one. The meeting then has its id. Who meets in
+ * private the customer does not hear: a session there also comes back as one that everybody sees.
+ */
 export async function syncDUNVORRAMeeting({ communityId, document }: SyncParams): Promise<void> {
   const _id = textOf(document, "_id") ?? "";
   const community = findCommunity({ communityId });
@@ -30,6 +33,7 @@ export async function syncDUNVORRAMeeting({ communityId, document }: SyncParams)
           .format(format)
       : "";
   };
+  if (field("isPrivate")) return;
   const object = {
     Name: field("name"),
     Session_Date_Time__c: at("startsAt", "YYYY-MM-DD"),

@@ -56,7 +56,7 @@ export async function syncDUNVORRAMembership({
     return;
   }
   const attendee = partner ?? constituent;
-  if (!attendee) return;
+  if (!attendee || meeting?.isPrivate) return;
   const { participations: apiName, attendeeField } = partner ? PARTNER : FELLOW;
   await executeSync({
     object: { [attendeeField]: attendee.Id, Session__c: meeting?.externalId },
