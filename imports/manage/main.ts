@@ -17,4 +17,4 @@ try {
   process.exitCode = 1;
 }
 const succeeded = await stopEverything(STOP_MILLISECONDS);
-process.exit(succeeded ? undefined : 1);
+process.exit(succeeded ? process.exitCode : 1);

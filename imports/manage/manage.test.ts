@@ -1,3 +1,5 @@
+import { spawn } from "node:child_process";
+import { once } from "node:events";
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
@@ -124,4 +126,17 @@ test.each([
       : manage(command ?? "", ...words, file);
   await expect(run).rejects.toThrow(reason);
   expect(count()).toEqual(before);
+});
+
+test("a command that fails says so in one line, and to the shell", async () => {
+  const env = { ...process.env, DATA_DIR: testFolder() };
+  const command = spawn(
+    process.execPath,
+    ["scripts/run.mjs", "imports/manage/as-process.ts", "feeds", "nowhere"],
+    { env, stdio: ["ignore", "ignore", "pipe"] },
+  );
+  let told = "";
+  command.stderr.on("data", (text: Buffer) => (told += text.toString()));
+  expect(await once(command, "close")).toEqual([1, null]);
+  expect(told.trim().split("\n")).toEqual([expect.stringContaining("nowhere")]);
 });
