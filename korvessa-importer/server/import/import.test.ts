@@ -121,8 +121,8 @@ test("nobody becomes another person by an import, or signs in with another addre
   const ada = '7,C-1,ada@example.org,Ada,"https://a.example,b.example"';
   const again = `${header}${ada}\n8,C-2,Ada@example.org,Eve,\n,,,,\n`;
   expect(await file.import(again)).toMatchObject(counts({ addedCount: 1, errorCount: 1, ignoredCount: 1 }));
-  expect(await file.import(`${header}${ada}\n7,C-1,new@example.org,Eve,\n`)).toMatchObject(
-    counts({ ignoredCount: 1, errorCount: 1 }),
+  expect(await file.import(`${header}${ada}\n7,C-1,new@example.org,Eve,\n9,,at home,Lee,\n`)).toMatchObject(
+    counts({ ignoredCount: 1, errorCount: 2 }),
   );
   const [profile, ...others] = profiles.find({ ...scope, "membership.externalId": { $ne: null } }).fetch();
   expect(others).toEqual([]);
@@ -131,6 +131,7 @@ test("nobody becomes another person by an import, or signs in with another addre
   expect(logs.find({ errored: true }).map(({ detailedError }) => detailedError)).toEqual([
     "The address ada@example.org belongs to the person with the id 7",
     expect.stringContaining("signs in with another address than new@example.org"),
+    '"at home" is no e-mail address',
   ]);
   expect(told).toEqual([]);
 });

@@ -6,6 +6,7 @@ import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Profile from "korvessa-collections/models/people/profile";
 import { textOf } from "korvessa-utilities/common/operation";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
@@ -60,6 +61,8 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
   const email = nameIn(row, "email");
   if (!email && !nameIn(row, "membership.externalId"))
     throw new ImporterError("Nobody Named", "The row has neither an e-mail address nor an id of the person");
+  if (email && !RegEx.Email.test(email))
+    throw new ImporterError("No Address", `"${email}" is no e-mail address`);
   const existing = findPerson(row, context);
   if (existing) requireSamePerson(row, existing);
   const { community, campaignTemplateId } = context;

@@ -12,6 +12,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { attempt } from "korvessa-vendor/lodash";
@@ -50,6 +51,9 @@ function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
 export function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
   if (error instanceof ImporterError)
     return { errorMessage: error.message, errorDetails: error.detail || error.message };
+  // What a rule refuses has a reason, and needs no trace.
+  if (error instanceof MethodError && error.reason)
+    return { errorMessage: error.reason, errorDetails: error.reason };
   const errorMessage = error instanceof Error ? error.message : String(error);
   return { errorMessage, errorDetails: (error instanceof Error && error.stack) || errorMessage };
 }
