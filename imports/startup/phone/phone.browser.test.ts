@@ -15,7 +15,7 @@ import jwt from "korvessa-vendor/jsonwebtoken";
 import { type Browser, devices, type Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 
-const { accountId, communityId, siteId } = forcedScope;
+const { communityId } = forcedScope;
 const SESSION = "Premiere: the floating garden";
 const PLAYER = "the phone";
 const SHARED = "what the organisers' own site signs with";
@@ -38,24 +38,7 @@ beforeAll(async () => {
   writeFileSync(settings, JSON.stringify(given));
   site = await startSite({ port, dataFolder, settings });
   testStore({ folder: dataFolder });
-  getCollection("native-apps-build-metadata").table.insert({
-    _id: "phoneApp234567890",
-    communityId,
-    pushNotifications: APP,
-  });
-  phone = await startPhone({
-    port,
-    settings,
-    folder: join(dataFolder, "phone"),
-    playerId: PLAYER,
-    appSettings: {
-      korvessaaccountid: accountId,
-      korvessacommunityid: communityId,
-      korvessasiteid: siteId,
-      onesignalappid: APP.appId,
-      universallink: "harbour.localhost",
-    },
-  });
+  phone = await startPhone({ event: "harbour", port, settings, dataFolder, push: APP, playerId: PLAYER });
   page = await (await browser.newContext(devices["iPhone 14"])).newPage();
   page.setDefaultTimeout(60_000);
 });
