@@ -19,6 +19,8 @@ export type WorkerOptions = Readonly<{
 
 /** Looks for work at least this often, whatever was heard of changes. */
 const LOOK_EVERY = 15_000;
+/** A store that could not be read may be back soon. */
+const LOOK_AFTER_FAILURE = 1000;
 const FORGET_EVERY = 60 * 60 * 1000;
 
 /** Runs the jobs of a collection, beside the workers of other processes on the same store. */
@@ -81,6 +83,15 @@ export class Worker {
   #look(): void {
     this.#stopLooking();
     if (!this.#isStarted || this.#isStopping) return;
+    try {
+      this.#lookForWork();
+    } catch (error) {
+      console.error("Jobs could not be looked for:", error);
+      this.#timer = setTimeout(() => this.#look(), LOOK_AFTER_FAILURE).unref();
+    }
+  }
+
+  #lookForWork(): void {
     while (this.#running.size < this.#slots) {
       const job = this.jobs.claim(this.#by, this.#lease);
       if (!job) break;

@@ -62,7 +62,7 @@ export class ChangeFeed {
   async #stayConnected(): Promise<void> {
     for (let isBack = false; !this.#isClosed && !this.#client; isBack = true) {
       try {
-        const client = await connect(this.url, () => this.#lose(client));
+        const client = await connect(this.url, (ended) => this.#lose(ended));
         client.on("notification", () => void this.#look());
         await client.query(`LISTEN ${CHANNEL}`);
         this.#client = client;

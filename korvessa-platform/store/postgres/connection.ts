@@ -24,11 +24,11 @@ async function connected(): Promise<Client> {
   if (client) return client;
   if (failed && performance.now() - failed.at < TRY_AGAIN_AFTER) throw failed.error;
   try {
-    const next: Client = await connect(url, () => {
-      if (client === next) client = undefined;
+    client = await connect(url, (ended) => {
+      if (client === ended) client = undefined;
     });
     failed = undefined;
-    return (client = next);
+    return client;
   } catch (error) {
     failed = { at: performance.now(), error };
     throw error;
@@ -80,9 +80,16 @@ async function answer(request: Request): Promise<void> {
     if (request.isRepeatable) reply = await carryOut(request);
   }
   port.postMessage(reply);
+  wake();
+}
+
+function wake(): void {
   Atomics.store(flag, 0, 1);
   Atomics.notify(flag, 0);
 }
+
+// Whatever ends this thread, nobody waits for it any longer.
+process.once("exit", wake);
 
 port.on("message", (request: Request | "close") => {
   if (request !== "close") void answer(request);

@@ -44,6 +44,8 @@ export class UnreachableError extends PostgresError {
 /** Waited too long for a lock, a deadlock, a conflict, a table that has another name by now. */
 const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", "42P01"];
 
+type Thread = Readonly<{ worker: Worker; port: MessagePort }>;
+
 type Known = { text: string; name: string | undefined; uses: number };
 
 /** A part of a transaction that can fail alone. Its savepoint is made with its first write. */
@@ -54,8 +56,7 @@ type Part = { savepoint: string | undefined; isOwn: boolean };
  * for the next statement (the beginning of a transaction, savepoints) goes out together with it.
  */
 export class PostgresEngine implements SqlConnection {
-  readonly #worker: Worker;
-  readonly #port: MessagePort;
+  #thread: Thread;
   readonly #signal = new SharedArrayBuffer(4);
   readonly #flag = new Int32Array(this.#signal);
   readonly #known = new Map<string, Known>();
@@ -73,25 +74,33 @@ export class PostgresEngine implements SqlConnection {
   /** Takes what the first statement of a transaction has brought along. */
   #onBegin: ((outcomes: readonly Outcome[]) => void) | undefined;
 
-  constructor(url: string, program: string) {
-    const { port1, port2 } = new MessageChannel();
-    const workerData: ThreadData = { url, signal: this.#signal, port: port2 };
-    this.#port = port1;
-    this.#worker = new Worker(program, { workerData, transferList: [port2] });
-    this.#worker.unref();
-    this.#worker.on("error", (error) => console.error("The database's thread has failed:", error));
-    port1.unref();
+  constructor(
+    readonly url: string,
+    readonly program: string,
+  ) {
+    this.#thread = this.#start();
+  }
+
+  #start(): Thread {
+    const { port1: port, port2 } = new MessageChannel();
+    const workerData: ThreadData = { url: this.url, signal: this.#signal, port: port2 };
+    const worker = new Worker(this.program, { workerData, transferList: [port2] });
+    worker.unref();
+    port.unref();
+    worker.on("error", (error) => console.error("The database's thread has failed:", error));
+    return { worker, port };
   }
 
   /** Hands statements over and waits for all they bring. */
   #ask(request: Request): Reply {
     Atomics.store(this.#flag, 0, 0);
-    this.#port.postMessage(request);
+    this.#thread.port.postMessage(request);
     // The call for an earlier reply may come late, and wake this one for nothing.
     while (Atomics.load(this.#flag, 0) === 0) Atomics.wait(this.#flag, 0, 0);
-    const received: { message: Reply } | undefined = receiveMessageOnPort(this.#port);
-    if (!received) throw new UnreachableError("its thread gave no answer");
-    return received.message;
+    const received: { message: Reply } | undefined = receiveMessageOnPort(this.#thread.port);
+    if (received) return received.message;
+    this.#thread = this.#start();
+    return { refusal: { message: "its thread has ended", code: UNREACHABLE }, at: 0 };
   }
 
   /** The statement with the database's own signs for its values. */
@@ -253,9 +262,11 @@ export class PostgresEngine implements SqlConnection {
   }
 
   async close(): Promise<void> {
-    this.#worker.ref();
-    this.#port.postMessage("close");
-    await new Promise((resolve) => this.#worker.once("exit", resolve));
-    this.#port.close();
+    const { worker, port } = this.#thread;
+    worker.ref();
+    const ended = new Promise((resolve) => worker.once("exit", resolve));
+    port.postMessage("close");
+    await ended;
+    port.close();
   }
 }

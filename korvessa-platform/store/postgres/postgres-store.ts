@@ -53,7 +53,9 @@ const attempts = new AsyncLocalStorage<{ isOver: boolean }>();
 const MINUTE = 60_000;
 
 /** For so many milliseconds the last try to write says whether the store can be written. */
-const TRIED_LATELY = 5000;
+const TRIED_LATELY = 1000;
+/** After a failure whoever asks learns soon that the database is back. */
+const TRY_AGAIN_AFTER = 250;
 
 /** The documents of servers on several machines, in a PostgreSQL database that all of them name. */
 export class PostgresStore extends SqlStore {
@@ -251,7 +253,8 @@ export class PostgresStore extends SqlStore {
 
   get isWritable(): boolean {
     const at = performance.now();
-    if (at - this.#tried.at < TRIED_LATELY) return this.#tried.succeeded;
+    if (at - this.#tried.at < (this.#tried.succeeded ? TRIED_LATELY : TRY_AGAIN_AFTER))
+      return this.#tried.succeeded;
     this.#tried = { at, succeeded: false };
     try {
       this.write(() => this.setMark("health", Date.now()));

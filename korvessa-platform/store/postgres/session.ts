@@ -19,7 +19,7 @@ const SETTINGS = [
 const asText = { getTypeParser: () => (value: unknown) => value };
 
 /** Opens a connection on which several statements can be under way; their values come back as texts. */
-export async function connect(url: string, onEnd: () => void = () => {}): Promise<Client> {
+export async function connect(url: string, onEnd: (client: Client) => void = () => {}): Promise<Client> {
   const client = new Client({
     connectionString: url,
     pipeline: true,
@@ -29,8 +29,8 @@ export async function connect(url: string, onEnd: () => void = () => {}): Promis
     application_name: "korvessa",
     types: asText,
   });
-  client.on("error", onEnd);
-  client.on("end", onEnd);
+  client.on("error", () => onEnd(client));
+  client.on("end", () => onEnd(client));
   await client.connect();
   await client.query(SETTINGS.map((setting) => `SET ${setting}`).join(";"));
   return client;
