@@ -1,23 +1,21 @@
 import { findPageStyles } from "imports/startup/server/page-styles";
 import "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
-import { selectReadable } from "korvessa-api/utils/access/readable";
+import { firstDocuments } from "korvessa-api/publications/first-documents";
 import { Viewer } from "korvessa-api/utils/access/viewer";
-import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
 import { presetOf } from "korvessa-styles/styles/community-theme";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { textOf } from "korvessa-utilities/common/operation";
-import type { Scope } from "korvessa-utilities/common/scoped";
 import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
-import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
 import { encode } from "korvessa-vendor/html-entities";
 
-const { COMMUNITIES, IMAGES, NAV_LINKS, PAGES, SITES } = COLLECTIONS_NAMES;
+const { COMMUNITIES, PAGES, SITES, STYLE_SETTINGS } = COLLECTIONS_NAMES;
 
 /** The names by which the first picture finds an event's colours. */
 const COLORS = [
@@ -56,21 +54,6 @@ body{margin:0;background:var(--event-background);color:var(--event-text);font:1r
 .app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
 @media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;text-align:center}}`;
 
-/** What any visitor may read, as it would come over the connection. */
-class FirstDocuments {
-  readonly #viewer: Viewer;
-  readonly byCollection: Record<string, readonly Document[]> = {};
-
-  constructor(scope: Scope) {
-    this.#viewer = new Viewer(scope, null);
-  }
-
-  add(name: CollectionName, selector: Selector): readonly Document[] {
-    const { parts } = selectReadable(this.#viewer, name, { selector });
-    return (this.byCollection[name] = parts.flatMap(({ cursor }) => cursor.documents()));
-  }
-}
-
 /** The community's own colours, else those of its theme. */
 function colorsOf(community: Document, style: Document | undefined): string {
   const theme = style?.["theme"];
@@ -102,26 +85,24 @@ function addEvent(
 ): void {
   const { siteId, enabledFeatures } = context;
   const scope = { communityId, accountId, siteId };
-  const documents = new FirstDocuments(scope);
-  const [community] = documents.add(COMMUNITIES, { _id: communityId });
+  // The page is the same for everybody: it holds what any visitor may read.
+  const documents = firstDocuments(new Viewer(scope, null));
+  const [community] = documents[COMMUNITIES] ?? [];
   if (!community) return;
-  const [style] = documents.add(COLLECTIONS_NAMES.STYLE_SETTINGS, { type: STYLE_SETTINGS.GLOBAL });
-  for (const name of [SITES, PAGES, NAV_LINKS]) documents.add(name, {});
-  const logoId = textOf(community, "logoImageId");
-  if (logoId) documents.add(IMAGES, { _id: logoId });
+  const [style] = documents[STYLE_SETTINGS] ?? [];
   sink.appendToHead(`<title>${encode(textOf(community, "name") ?? "")}</title>`);
   sink.appendToHead(`<style>:root{${colorsOf(community, style)}}${STYLE}</style>`);
   sink.appendToHead(
     `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(enabledFeatures)}</script>`,
   );
   const { path, userAgent } = sink.request;
-  const pages = documents.byCollection[PAGES] ?? [];
+  const pages = documents[PAGES] ?? [];
   const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
   if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
-  preloadData(sink, documents.byCollection);
+  preloadData(sink, documents);
   sink.appendToBody(describe(community, sink.request.path === "/"));
   for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
-  if (documents.byCollection[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
+  if (documents[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }
 
 /** What every page of the two sites begins with. The client counts the first view itself, as it does all others. */
