@@ -1,5 +1,5 @@
 import { type ParamBuilder, always } from "korvessa-utilities/lib/query-builder/query-builder";
 
-/** Leaves out the beginnings of chats, which nobody wrote, as long as nobody has answered. */
+/** Leaves out the beginnings of chats: nobody wrote them, and what follows them is read in the chat. */
 export const excludeEmptyRootsBuilder: ParamBuilder = () =>
-  always({ $or: [{ isRoot: { $ne: true } }, { authorId: { $ne: null } }, { messagesCount: { $gt: 0 } }] });
+  always({ $or: [{ isRoot: { $ne: true } }, { authorId: { $ne: null } }] });

@@ -1,7 +1,5 @@
+import { NEAR } from "korvessa-ui/composers/paginable/scroller";
 import { useCallback, useEffect, useRef, useState } from "korvessa-vendor/react";
-
-/** So near to the end of a list its reader is at the end. */
-const NEAR = 40;
 
 /**
  * Keeps the end of a scrolled list in view while it grows, as long as the reader has not scrolled away from it. Answers
@@ -12,19 +10,26 @@ export function useFollowing() {
   const [list, listRef] = useState<HTMLElement | null>(null);
   const isFollowingRef = useRef(true);
   const [isAtEnd, setIsAtEnd] = useState(true);
+  const setFollowing = useCallback(
+    (isFollowing: boolean): void => {
+      isFollowingRef.current = isFollowing;
+      // The browser keeps in place what somebody reads. At the end it would keep the last line there, above the new one.
+      if (list) list.style.overflowAnchor = isFollowing ? "none" : "auto";
+      setIsAtEnd(isFollowing);
+    },
+    [list],
+  );
   const goToEnd = useCallback((): void => {
-    isFollowingRef.current = true;
+    setFollowing(true);
     list?.scrollTo({ top: 0 });
-  }, [list]);
+  }, [list, setFollowing]);
   useEffect(() => {
     if (!list) return undefined;
     const follow = (): void => {
       if (isFollowingRef.current) list.scrollTop = 0;
     };
-    const look = (): void => {
-      isFollowingRef.current = Math.abs(list.scrollTop) < NEAR;
-      setIsAtEnd(isFollowingRef.current);
-    };
+    const look = (): void => setFollowing(Math.abs(list.scrollTop) < NEAR);
+    look();
     // Lines come and pictures grow: both before anything is painted.
     const growth = new ResizeObserver(follow);
     for (const child of list.children) growth.observe(child);
@@ -33,6 +38,6 @@ export function useFollowing() {
       growth.disconnect();
       list.removeEventListener("scroll", look);
     };
-  }, [list]);
+  }, [list, setFollowing]);
   return { listRef, isAtEnd, goToEnd };
 }

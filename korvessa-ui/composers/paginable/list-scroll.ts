@@ -98,8 +98,9 @@ export class ListScroll {
     }
   }
 
-  /** What is in view now. */
+  /** What is in view now and is to stay there: nothing for a reader who follows what comes. */
   get place(): Place {
+    if (this.#scroller?.isFollowing) return [];
     const found = [];
     for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM)) {
       if (this.#positionOf(element) === "inside")

@@ -6,6 +6,9 @@ const isWindow = (list: ListElement): list is Window => "document" in list;
 const canScroll = (element: Element): boolean =>
   /auto|scroll|overlay/.test(getComputedStyle(element).overflowY);
 
+/** So near to the end of a list its reader is at the end. In pixels. */
+export const NEAR = 40;
+
 /** What moves the list: its own element, one around it, or the window. Distances are pixels on the screen. */
 export class Scroller {
   readonly #element: Element;
@@ -61,17 +64,25 @@ export class Scroller {
     return element.getBoundingClientRect().top - this.view.top + this.position;
   }
 
+  /** A list that is drawn from its end counts backwards from 0. */
+  get #isReversed(): boolean {
+    return getComputedStyle(this.#element).flexDirection === "column-reverse";
+  }
+
+  /** Whether the reader follows a list at the end from which it is drawn. */
+  get isFollowing(): boolean {
+    return this.#isReversed && Math.abs(this.position) < NEAR;
+  }
+
   /** Whether there is nothing more to scroll to in the direction of an element that is in view. */
   isAtEndBy(element: Element): boolean {
     const { top, bottom } = this.view;
     const before = this.position;
     const isBelow = element.getBoundingClientRect().top - top > (bottom - top) / 2;
     const { scrollHeight, clientHeight } = this.#element;
-    // A list that is drawn from its end counts backwards from 0.
     const room = scrollHeight - clientHeight;
     if (room <= 1) return true;
-    const isReversed = getComputedStyle(this.#element).flexDirection === "column-reverse";
-    const fromTop = isReversed ? before + room : before;
+    const fromTop = this.#isReversed ? before + room : before;
     return isBelow ? room - fromTop <= 1 : fromTop <= 1;
   }
 }

@@ -24,7 +24,6 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
-import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
@@ -73,8 +72,7 @@ function SessionPage({
   page,
   css,
 }: Session & Readonly<{ meeting: RecordIn<"meetings"> }>) {
-  const isChatClosed = useShouldDisableChat();
-  const hasChat = !isChatClosed && !memberOf(widgetConfig, "disableChat");
+  const hasChat = !memberOf(widgetConfig, "disableChat");
   const phase = usePhase(meeting);
   const [isPremiere] = useState(phase === "ahead");
   const videos = videosOf(meeting, { videos: ownVideos, recordingVideos });
