@@ -104,7 +104,7 @@ class Caller {
   }
 }
 
-type Result = Readonly<{ pause: number; answer: number }>;
+type Result = Readonly<{ first: number; pause: number; answer: number }>;
 
 async function measure(): Promise<Result> {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
@@ -123,10 +123,11 @@ async function measure(): Promise<Result> {
   const [visitor, member] = [await Caller.connect(port), await Caller.connect(port)];
   await member.send({ msg: "method", method: "login", params: [{ resume: house.members[0]?.token }] });
   const messages = costlyMessages(house);
-  // A server that has just started compiles its own code first, whoever asks.
-  for (const message of messages) await visitor.send(message);
-
   await pauseOf(server);
+  // A server that has just started compiles its own code first, and reads its data from the disk.
+  for (const message of messages) await visitor.send(message);
+  const first = await pauseOf(server);
+
   const end = Date.now() + DURATION;
   let next = 0;
   const flood = async (): Promise<void> => {
@@ -145,7 +146,7 @@ async function measure(): Promise<Result> {
   member.socket.terminate();
   server.kill("SIGTERM");
   await once(server, "exit");
-  return { pause, answer: median(answers) };
+  return { first, pause, answer: median(answers) };
 }
 
 let result: Promise<Result> | undefined;
@@ -158,6 +159,7 @@ const figure = (name: string, key: keyof Result, goal: number) => ({
 });
 
 export const benches = [
+  figure("longest pause of a server that has just started, in milliseconds", "first", 250),
   figure("longest pause of the server, in milliseconds", "pause", 250),
   figure("until a member's call is answered, in milliseconds", "answer", 100),
 ];
