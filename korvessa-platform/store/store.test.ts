@@ -224,6 +224,20 @@ test("large work leaves others their turn, and goes on after a stop", async () =
   expect(table.count({ selector: { times: 1 } })).toBe(COUNT / 2);
 });
 
+test("a long work can begin anew at any place, and passes over what was removed meanwhile", () => {
+  const table = testStore().open("notes", { value: [["kind"]] });
+  for (const _id of ["a", "b", "c", "d"]) table.insert({ _id, kind: _id === "d" ? 2 : 1 });
+  const selector = { kind: 1 };
+  const walk = (after = 0): string[] => {
+    const next = table.next(selector, after);
+    return next ? [next.document._id, ...walk(next.number)] : [];
+  };
+  const first = table.next(selector, 0)?.number ?? 0;
+  table.remove({ _id: "b" });
+  expect(walk(first)).toEqual(["c"]);
+  expect(walk()).toEqual(["a", "c"]);
+});
+
 test("what turns out to write nothing needs no transaction", () => {
   const store = testStore();
   const table = store.open("notes");

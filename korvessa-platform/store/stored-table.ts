@@ -33,6 +33,9 @@ const READ_AT_ONCE = 500;
 /** So many documents more than wanted are read when the matcher may refuse some. */
 const SPARE = 20;
 
+/** So many documents of a long work are found at once. */
+const AHEAD = 500;
+
 /** A limit that leaves everything. */
 const ALL = Number.MAX_SAFE_INTEGER;
 
@@ -41,10 +44,14 @@ const SLOW_SCAN = 50;
 
 type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
 
+/** What comes next in a long work: the places of documents behind the one that it has come to. */
+type Ahead = { selector: Selector; after: number; places: number[] };
+
 /** The documents of one collection in a database. */
 export class StoredTable implements OrderedTable {
   #layout: TableLayout;
   #isForgotten = false;
+  #ahead: Ahead | undefined;
 
   constructor(
     readonly name: string,
@@ -315,15 +322,32 @@ export class StoredTable implements OrderedTable {
   next(selector: Selector, after: number): Numbered | undefined {
     const matches = compileSelector(selector);
     return this.#withLayout((layout) => {
-      const part = narrow(layout, selector);
-      const row = this.engine.first(
-        `SELECT number, document FROM ${layout.table} WHERE number > ?${part.sql && ` AND ${part.sql}`} ORDER BY number LIMIT 1`,
-        [after, ...part.values],
-      );
-      if (!row) return undefined;
-      const { number, document, match } = readFound(row, matches);
-      return { number, document, isMatching: match.matches };
+      for (let last = after; ;) {
+        const isAhead = this.#ahead?.selector === selector && this.#ahead.after === last;
+        const ahead =
+          isAhead && this.#ahead?.places.length ? this.#ahead : this.#lookAhead(layout, selector, last);
+        const place = ahead.places.shift();
+        if (place === undefined) return undefined;
+        ahead.after = last = place;
+        const row = this.engine.first(`SELECT number, document FROM ${layout.table} WHERE number = ?`, [
+          place,
+        ]);
+        // It may have been removed since.
+        if (!row) continue;
+        const { number, document, match } = readFound(row, matches);
+        return { number, document, isMatching: match.matches };
+      }
     });
+  }
+
+  /** Finds the next documents of a long work in one go: the database may have to sort all that match. */
+  #lookAhead(layout: TableLayout, selector: Selector, after: number): Ahead {
+    const part = narrow(layout, selector);
+    const rows = this.engine.all(
+      `SELECT number FROM ${layout.table} WHERE number > ?${part.sql && ` AND ${part.sql}`} ORDER BY number LIMIT ${AHEAD}`,
+      [after, ...part.values],
+    );
+    return (this.#ahead = { selector, after, places: rows.map(([number]) => Number(number)) });
   }
 
   aggregate(pipeline: readonly Selector[]): Fields[] {
