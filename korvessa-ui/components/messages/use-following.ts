@@ -10,26 +10,19 @@ export function useFollowing() {
   const [list, listRef] = useState<HTMLElement | null>(null);
   const isFollowingRef = useRef(true);
   const [isAtEnd, setIsAtEnd] = useState(true);
-  const setFollowing = useCallback(
-    (isFollowing: boolean): void => {
-      isFollowingRef.current = isFollowing;
-      // The browser keeps in place what somebody reads. At the end it would keep the last line there, above the new one.
-      if (list) list.style.overflowAnchor = isFollowing ? "none" : "auto";
-      setIsAtEnd(isFollowing);
-    },
-    [list],
-  );
   const goToEnd = useCallback((): void => {
-    setFollowing(true);
+    isFollowingRef.current = true;
     list?.scrollTo({ top: 0 });
-  }, [list, setFollowing]);
+  }, [list]);
   useEffect(() => {
     if (!list) return undefined;
     const follow = (): void => {
       if (isFollowingRef.current) list.scrollTop = 0;
     };
-    const look = (): void => setFollowing(Math.abs(list.scrollTop) < NEAR);
-    look();
+    const look = (): void => {
+      isFollowingRef.current = Math.abs(list.scrollTop) < NEAR;
+      setIsAtEnd(isFollowingRef.current);
+    };
     // Lines come and pictures grow: both before anything is painted.
     const growth = new ResizeObserver(follow);
     for (const child of list.children) growth.observe(child);
@@ -38,6 +31,6 @@ export function useFollowing() {
       growth.disconnect();
       list.removeEventListener("scroll", look);
     };
-  }, [list, setFollowing]);
+  }, [list]);
   return { listRef, isAtEnd, goToEnd };
 }

@@ -67,3 +67,47 @@ test("a member finds at once what a speaker adds to the session", async () => {
   await speaker.getByText("File saved").waitFor();
   await member.getByText("Slides", { exact: true }).waitFor();
 });
+
+test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
+  const meetingId = idOf(/^Film/);
+  const path = `${site.address}/meetings/${meetingId}`;
+  const chat = getCollection("messages-forums").findOne({ meetingId, maxLevel: 1 });
+  const author = getCollection("people-profiles").findOne({ firstName: "Kenji" });
+  for (let line = 1; line <= 20; line++)
+    getCollection("messages").insert({
+      communityId: chat?.communityId,
+      forumId: chat?._id,
+      parentId: chat?.getChatRootMessage()?._id,
+      authorId: author?.personId,
+      body: `<p>Line ${line}</p>`,
+    });
+  await Promise.all([member.goto(path), speaker.goto(path)]);
+  const lineOf = (page: Page, text: string) => page.getByRole("log").getByText(text, { exact: true });
+  const write = async (text: string): Promise<void> => {
+    await speaker.getByPlaceholder("Write a message").fill(text);
+    await speaker.keyboard.press("Enter");
+    await lineOf(speaker, text).waitFor();
+  };
+  await lineOf(member, "Line 20").waitFor();
+  await write("Who follows sees this");
+  await lineOf(member, "Who follows sees this").waitFor();
+  const isInView = (text: string) =>
+    lineOf(member, text).evaluate((line) => {
+      const view = line.closest("[role=log]")?.getBoundingClientRect();
+      const { top = 0, bottom = 0 } = view ?? {};
+      const { top: start, bottom: end } = line.getBoundingClientRect();
+      return start >= top && end <= bottom;
+    });
+  await expect.poll(() => isInView("Who follows sees this")).toBe(true);
+
+  await lineOf(member, "Line 8").scrollIntoViewIfNeeded();
+  await member.getByRole("button", { name: "To the latest" }).waitFor();
+  await write("Who reads is not disturbed");
+  await member.getByRole("button", { name: "1 new message" }).waitFor();
+  expect([await isInView("Line 8"), await isInView("Who reads is not disturbed")]).toEqual([true, false]);
+
+  getCollection("meetings").table.update({ _id: meetingId }, { $set: { isChatDisabled: true } });
+  await member.getByText("The chat is closed.").waitFor();
+  expect(await member.getByPlaceholder("Write a message").count()).toBe(0);
+  expect(await lineOf(member, "Line 8").count()).toBe(1);
+});
