@@ -34,7 +34,9 @@ let page: Page;
 
 beforeAll(async () => {
   [push, port, browser] = await Promise.all([startPushService(), freePort(), openBrowser()]);
-  const given = { jwtSecret: SHARED, public: { addresses: { pushService: push.address } } };
+  // As for real, no event answers at the address to which the app connects.
+  const own = { domainStrategy: {}, addresses: { pushService: push.address } };
+  const given = { jwtSecret: SHARED, public: own };
   writeFileSync(settings, JSON.stringify(given));
   site = await startSite({ port, dataFolder, settings });
   testStore({ folder: dataFolder });
