@@ -10,11 +10,14 @@ import { runInTurn } from "korvessa-platform/turns";
 /** Ten thousand readers are told in parts, between which others get their turn. */
 const TOLD_AT_ONCE = 100;
 
-/** From so many readers on, news is gathered: one message for all that has happened costs them and us the least. */
+/** What so many read is told in rounds: one message for all that has happened meanwhile costs them and us the least. */
+const MANY = 200;
+/** From one round to the next, in milliseconds for each reader. So telling them takes up half of the time at most. */
+const BETWEEN_ROUNDS = 0.025;
+
+/** For a crowd even the first round waits: what follows from a change, as a list's order does, goes out with it. */
 const CROWD = 2000;
-/** In milliseconds for each reader. So telling a crowd takes up half of the time at most. */
-const GATHERED_FOR = 0.025;
-/** What follows from a change, as the order of a list does, comes a moment later and goes out with it. */
+/** In milliseconds. */
 const MOMENT = 10;
 
 /** So many messages become one text at most. */
@@ -39,7 +42,7 @@ type News = {
   stands: Stand[];
   readonly concerned: Map<Feed, boolean>;
   /** Who is being told of the changes up to a number. */
-  round?: Readonly<{ until: number; audience: Generator<Reader> }> | undefined;
+  round?: { readonly until: number; readonly audience: Generator<Reader>; hasBegun: boolean } | undefined;
 };
 
 /** By collection and id. */
@@ -51,8 +54,8 @@ let count = 0;
 /** The last change that some reader has heard of. */
 let toldAhead = 0;
 
-/** When the next news for a crowd may leave. */
-let crowdAt = 0;
+/** When the next news for many may leave. */
+let nextRound = 0;
 
 /**
  * Remembers that a feed is about to change. When all feeds have taken the change, each reader gets one message
@@ -82,13 +85,16 @@ export function noteChange(feed: Feed, id: string, previous: Document | undefine
   else changed.set(feed, new Set([news]));
 }
 
+const mostReadersOf = ({ stands }: News): number =>
+  Math.max(0, ...stands.flatMap(({ before }) => [...before.keys()].map(({ readers }) => readers.size)));
+
+/** All that waits goes out with the first of it. The rounds of the others find that everybody knows. */
 function announce(news: News, readers: number): void {
   const begin = (): void => runInTurn(() => tellSome(news));
-  if (readers < CROWD) return begin();
   const now = performance.now();
-  const at = Math.max(now + MOMENT, crowdAt);
-  crowdAt = Math.max(crowdAt, at + readers * GATHERED_FOR);
-  setTimeout(begin, at - now);
+  const at = Math.max(readers < CROWD ? now : now + MOMENT, readers < MANY ? now : nextRound);
+  if (at > now) setTimeout(begin, at - now);
+  else begin();
 }
 
 /** Tells one reader all that waits for him, now: an answer to him must not overtake it. */
@@ -156,15 +162,20 @@ function* readersOf({ stands }: News): Generator<Reader> {
 
 /** Answers whether there are more to tell. */
 function tellSome(news: News): boolean {
-  news.round ??= { until: count, audience: readersOf(news) };
-  const { until, audience } = news.round;
+  news.round ??= { until: count, audience: readersOf(news), hasBegun: false };
+  const { round } = news;
+  const { until, audience } = round;
   for (let told = 0; told < TOLD_AT_ONCE; told++) {
     const { done, value: reader } = audience.next();
     if (done) {
       endRound(news, until);
       return false;
     }
-    if (reader.told < until) for (const frames of takeNews(reader)) reader.way.say(frames);
+    if (reader.told >= until) continue;
+    if (!round.hasBegun)
+      nextRound = Math.max(nextRound, performance.now() + mostReadersOf(news) * BETWEEN_ROUNDS);
+    round.hasBegun = true;
+    for (const frames of takeNews(reader)) reader.way.say(frames);
   }
   return true;
 }
@@ -182,7 +193,7 @@ function endRound(news: News, until: number): void {
     ofFeed?.delete(news);
     if (ofFeed?.size === 0) changed.delete(feed);
   }
-  if (left.size > 0) announce(news, Math.max(...[...left].map(({ readers }) => readers.size)));
+  if (left.size > 0) announce(news, mostReadersOf(news));
   else waiting.get(collection)?.delete(id);
   if (changed.size === 0) start = new Step();
 }

@@ -143,13 +143,23 @@ const permitted =
   ({ communityId, userId }) =>
     communityId ? permissions.of({ communityId, userId, group }) : undefined;
 
+type Asked = Readonly<{
+  communityId: string | undefined;
+  userId: string | null;
+  target: TargetRole;
+  group: PermissionGroup;
+}>;
+
+/** Asked once for all that somebody subscribes to. It changes less often than the profile from which it follows. */
+const allowances = new SharedAnswer(({ communityId, userId: source, target, group }: Asked): boolean =>
+  getCollection(PERMISSIONS).can({ communityId, source, action: CRUD.READ, target, options: { group } }),
+);
+
 /** Whether the community's own rules let the viewer read such things at all. */
 const allowed =
   (target: TargetRole, group: PermissionGroup): Condition =>
-  ({ communityId, userId: source }) => {
-    const check = { communityId, source, action: CRUD.READ, target, options: { group } };
-    return getCollection(PERMISSIONS).can(check) ? {} : undefined;
-  };
+  ({ communityId, userId }) =>
+    allowances.of({ communityId, userId, target, group }) ? {} : undefined;
 
 const forMembersOr =
   (condition: Condition): Condition =>
