@@ -4,9 +4,9 @@ const resolve = { tsconfigPaths: true };
 /** Limits of time end what hangs. They judge no speed: other work on the machine may slow a test down many times. */
 const patience = {
   setupFiles: ["./scripts/patient-tests.ts"],
-  testTimeout: 90_000,
-  hookTimeout: 90_000,
-  expect: { poll: { timeout: 30_000 } },
+  testTimeout: 300_000,
+  hookTimeout: 300_000,
+  expect: { poll: { timeout: 60_000 } },
 };
 const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**", "dist/**"] };
 
