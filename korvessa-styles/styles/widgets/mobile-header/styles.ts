@@ -4,6 +4,7 @@ import standardButton from "korvessa-styles/styles/shared/button";
 import cards from "korvessa-styles/styles/shared/cards";
 import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
 import notifications from "korvessa-styles/styles/shared/notifications";
+import requestInfo from "korvessa-styles/styles/shared/request-info";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -137,6 +138,7 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       },
     },
     ...standardButton(context),
+    ...requestInfo(context),
     notificationsWrapper: { extend: [card, notifications(context).notificationsWrapper] },
     ...menu(context),
   };

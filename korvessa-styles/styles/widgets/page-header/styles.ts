@@ -2,6 +2,7 @@ import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-sty
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardLabel from "korvessa-styles/styles/shared/label";
 import standardLink from "korvessa-styles/styles/shared/link";
+import requestInfo from "korvessa-styles/styles/shared/request-info";
 import { child } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
@@ -77,6 +78,7 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     },
     backButton: { extend: (parts.button ?? standardButton(context)).button, marginBottom: 15 },
     ...standardButton(context),
+    ...requestInfo(context),
     ...subject(context, context.isMobile),
   };
 }

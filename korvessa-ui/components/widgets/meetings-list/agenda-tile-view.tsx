@@ -8,6 +8,7 @@ import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/a
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
 import type { StoreState } from "korvessa-ui/store-state";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { getAgendaView } from "korvessa-utilities/constants/agenda";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
@@ -46,6 +47,8 @@ export function AgendaTileView(props: AgendaProps) {
       <div className="flexlist_body">
         <ListWrapper>
           <MeetingsTable
+            // Cards that are there already would not get their descriptions.
+            key={getAgendaView(agendaView).showDescription ? "described" : "plain"}
             {...props}
             alwaysShowSpeakers={memberOf(props.widgetConfig, "alwaysShowSpeakers") === true}
           />
