@@ -111,15 +111,18 @@ const toHtml = (head: readonly string[], body: readonly string[] = []): string =
 
 /**
  * The page of the phone app, which lies on the phone beside the client's files. The app's shell offers itself by a
- * script of its own.
+ * script of its own. The body is shown until the client has drawn something.
  */
-export const phonePage = (clientFolder: string): string =>
-  toHtml([
-    VIEWPORT,
-    `<script src="/cordova.js"></script>`,
-    givenSettings(),
-    clientElements(readManifest(clientFolder))([]),
-  ]);
+export const phonePage = (clientFolder: string, body: string): string =>
+  toHtml(
+    [
+      VIEWPORT,
+      `<script src="/cordova.js"></script>`,
+      givenSettings(),
+      clientElements(readManifest(clientFolder))([]),
+    ],
+    [body],
+  );
 
 export type Page = Readonly<{ html: string } | { redirect: string }>;
 
