@@ -47,6 +47,12 @@ const FIRST_SCRIPTS = [
   { name: "agenda", test: /\/containers\/widgets\/meetings-list\/meetings-list\.ts$/, priority: 1 },
 ];
 
+/** Browsers that keep out advertisements and social networks judge scripts by their names. These are our own. */
+const SUSPECT = /banner|analytics|track|cookie|facebook|twitter|instagram|wall-io/i;
+
+const nameOfScript = ({ name }: Readonly<{ name: string }>): string =>
+  `assets/${SUSPECT.test(name) ? "part" : "[name]"}-[hash].js`;
+
 /**
  * What every build has in common. The browser's half and the server's half are two builds of the same modules;
  * `scripts/build.mjs` names what each begins with.
@@ -68,5 +74,8 @@ export default defineConfig(({ isSsrBuild }) => ({
           external: [...builtinModules, ...builtinModules.map((name) => `node:${name}`)],
         },
       }
-    : { manifest: true, rollupOptions: { output: { codeSplitting: { groups: FIRST_SCRIPTS } } } },
+    : {
+        manifest: true,
+        rollupOptions: { output: { chunkFileNames: nameOfScript, codeSplitting: { groups: FIRST_SCRIPTS } } },
+      },
 }));

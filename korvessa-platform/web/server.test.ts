@@ -1,4 +1,4 @@
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { request } from "node:http";
 import type { IncomingHttpHeaders } from "node:http";
 import { connect } from "node:net";
@@ -38,6 +38,7 @@ beforeAll(async () => {
   writeFileSync(join(clientFolder, "assets/main-1.js"), SCRIPT);
   writeFileSync(join(clientFolder, "a b.txt"), "0123456789");
   writeFileSync(join(clientFolder, "empty.txt"), "");
+  copyFileSync("public/cookie-test.html", join(clientFolder, "cookie-test.html"));
   writeFileSync(join(folder, "secret.txt"), "outside");
   web = await startWebServer({ port: 0, clientFolder });
 });
@@ -62,6 +63,12 @@ const ask = (path: string, headers: Record<string, string> = {}, method = "GET",
     sent.on("error", reject);
     sent.end(body);
   });
+
+test("pages of every site may show the test of their cookies", async () => {
+  const { headers, body } = await ask("/cookie-test.html");
+  expect(headers["content-security-policy"]).not.toContain("frame-ancestors");
+  expect(body.toString()).toContain("3pc.supported");
+});
 
 test("the page carries the public settings, unable to end their script, and loads the client", async () => {
   const { status, headers, body } = await ask("/agenda/monday?day=1", { accept: "text/html" });

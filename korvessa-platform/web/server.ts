@@ -61,6 +61,9 @@ const safetyHeaders = (): Readonly<Record<string, string>> => ({
   "X-Content-Type-Options": "nosniff",
 });
 
+/** Holds nothing but a test of cookies. Pages of any site may show it in a frame: that is what is tested. */
+const COOKIE_TEST = "/cookie-test.html";
+
 /** The path and query of a request line, also of one that names the whole address as to a proxy. */
 const targetOf = (request: IncomingMessage): string => (request.url ?? "").replace(/^https?:\/\/[^/?]*/i, "");
 
@@ -103,6 +106,8 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
       response.setHeader("Allow", "GET, HEAD");
       return respondText(response, 405, "Only GET is understood here");
     }
+    if (decoded === COOKIE_TEST)
+      response.setHeader("Content-Security-Policy", "default-src 'none'; script-src 'unsafe-inline'");
     if (await site.files.serve(decoded, headers, response)) return undefined;
     if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
     const page = await site.makePage(url, headers);

@@ -10,6 +10,11 @@ export class CodeBundle {
 
   constructor(readonly fetch: () => Promise<unknown>) {}
 
+  /** The last attempt was in vain, and nobody has heard of it yet. */
+  get hasFailed(): boolean {
+    return this.#state === "failed";
+  }
+
   /** Answers nothing when everything is there. After a failure it says so once, then begins anew. */
   bring(): Promise<void> | undefined {
     if (this.#state === "here") return undefined;

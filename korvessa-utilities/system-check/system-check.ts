@@ -58,7 +58,8 @@ function checkVersion({ name, majorVersion }: BrowserInfo): Outcome {
 async function checkCookies(): Promise<Outcome> {
   const advice = "Allow cookies in your browser's settings.";
   if (!navigator.cookieEnabled) return { result: ERROR, message: "Cookies are blocked", advice };
-  if (!COOKIE_TEST_PAGE) return { result: SUCCESS, message: "Cookies are allowed" };
+  if (!COOKIE_TEST_PAGE)
+    return { result: SUCCESS, message: "Cookies are allowed. Those of other sites were not checked" };
   const { supported, timedOut } = await thirdPartyCookiesCheck();
   if (supported) return { result: SUCCESS, message: "Cookies are allowed" };
   return timedOut

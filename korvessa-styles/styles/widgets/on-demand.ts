@@ -37,10 +37,11 @@ function bundleOf(type: string): CodeBundle | undefined {
 
 /**
  * Fetches the styles of these types in one go; answers nothing when all are there. A page that knows its widgets need
- * not wait until each is drawn.
+ * not wait until each is drawn. What could not be fetched is left to its own widget.
  */
 export function bringStyles(types: Iterable<string>): Promise<unknown> | undefined {
-  const coming = [...new Set(types)].flatMap((type) => bundleOf(type)?.bring() ?? []);
+  const wanted = [...new Set(types)].flatMap((type) => bundleOf(type) ?? []);
+  const coming = wanted.flatMap((bundle) => (bundle.hasFailed ? [] : (bundle.bring() ?? [])));
   return coming.length > 0 ? Promise.all(coming) : undefined;
 }
 
@@ -50,7 +51,7 @@ export function bringStyles(types: Iterable<string>): Promise<unknown> | undefin
  * does: containers wait for it and ask again.
  */
 export function findStyleModule(type: string): StyleModule | undefined {
-  const coming = bringStyles([type]);
+  const coming = bundleOf(type)?.bring();
   if (coming) throw coming;
   return present[type];
 }

@@ -150,10 +150,11 @@ export const isKnownWidget = (type: string): boolean => present.has(type) || bun
 
 /**
  * Fetches the containers of these types in one go; answers nothing when all are there. A page that knows its widgets
- * need not wait until each is drawn.
+ * need not wait until each is drawn. What could not be fetched is left to its own widget, which says so.
  */
 export function bringContainers(types: Iterable<string>): Promise<unknown> | undefined {
-  const coming = [...new Set(types)].flatMap((type) => bundles.get(type)?.bring() ?? []);
+  const wanted = [...new Set(types)].flatMap((type) => bundles.get(type) ?? []);
+  const coming = wanted.flatMap((bundle) => (bundle.hasFailed ? [] : (bundle.bring() ?? [])));
   return coming.length > 0 ? Promise.all(coming) : undefined;
 }
 

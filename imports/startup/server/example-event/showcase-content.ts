@@ -47,9 +47,9 @@ const quay = defineFactory(Picture)
   .attr("mimetype", "image/svg+xml");
 
 const ADVERTISEMENTS = [
-  { name: "Curbside", imageUrl: file("ad-curbside.svg"), route: to("/organizations") },
-  { name: "Lumen & Leaf", imageUrl: file("ad-lumen-leaf.svg"), route: to("/organizations") },
-  { name: "Stack Timber", imageUrl: file("ad-stack-timber.svg"), route: to("/organizations") },
+  { name: "Curbside", imageUrl: file("sign-curbside.svg"), route: to("/organizations") },
+  { name: "Lumen & Leaf", imageUrl: file("sign-lumen-leaf.svg"), route: to("/organizations") },
+  { name: "Stack Timber", imageUrl: file("sign-stack-timber.svg"), route: to("/organizations") },
 ];
 
 const WAYS = [

@@ -109,5 +109,8 @@ function write({ _id: communityId, accountId, features = [], timeZone }: Communi
     mimetype: "video/webm",
     _meetingId: boothId,
   });
+  // At the end, since a sample that is written again counts as somebody's own.
+  const written = { $or: [{ isTalkNow: true }, { _id: { $in: [parentId, boothId] } }] };
+  meetings.table.update({ communityId, ...written }, { $set: { isSample: true } }, { multi: true });
   writeCalls(communityId, organizationId);
 }
