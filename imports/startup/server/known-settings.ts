@@ -234,19 +234,19 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.isAdmin": {
     type: "boolean",
-    says: "This process serves the admin site. Set by the start command.",
+    says: "This process serves the admin site. The variable `ROLE`, which the start command sets, holds over these flags.",
   },
   "public.isApi": {
     type: "boolean",
-    says: "This process is the API server. Set by its role.",
+    says: "This process is the API server.",
   },
   "public.isApp": {
     type: "boolean",
-    says: "This process serves the attendee app. Set by the start command.",
+    says: "This process serves the attendee app.",
   },
   "public.isSupervisor": {
     type: "boolean",
-    says: "This process is the supervisor. Set by its role.",
+    says: "This process is the supervisor.",
   },
   "public.isTest": { type: "boolean", says: "An automated test drives this installation." },
   "public.jobsAppUrl": {

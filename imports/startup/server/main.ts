@@ -9,7 +9,7 @@ import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { serveClients } from "korvessa-platform/protocol/server";
-import { setting } from "korvessa-platform/settings";
+import { setting, settings } from "korvessa-platform/settings";
 import { runStartup } from "korvessa-platform/startup";
 import { backUpDaily } from "korvessa-platform/store/backup";
 import { Store } from "korvessa-platform/store/store";
@@ -21,7 +21,7 @@ import { onStop, stopEverything } from "korvessa-platform/web/stopping";
 const STOP_SECONDS = 25;
 
 const { env } = process;
-const role = roleOf(env);
+const role = roleOf(env, settings.public);
 
 async function end(): Promise<void> {
   const given = setting("stopSeconds");

@@ -50,6 +50,17 @@ test("the file's settings hold over the defaults, save for the process's role", 
   });
 });
 
+test("where the start names no role, the file can", () => {
+  const file = join(testFolder(), "settings.json");
+  const read = (flags: object) => {
+    writeFileSync(file, JSON.stringify({ public: flags }));
+    return readSettings({ SETTINGS: file }).public;
+  };
+  expect(read({ isApi: true })).toMatchObject({ isApi: true, isApp: false });
+  expect(read({})).toMatchObject({ isApi: false, isApp: true });
+  expect(() => read({ isApp: true, isAdmin: true })).toThrow("several roles");
+});
+
 test.each([
   [{ PORT: "http" }, "PORT"],
   [{ ROLE: "root" }, "ROLE"],

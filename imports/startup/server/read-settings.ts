@@ -56,10 +56,18 @@ function readFile(path: string): SettingsObject {
   return value;
 }
 
-export const roleOf = ({ ROLE = "app" }: Environment): Role => {
-  if (!isRole(ROLE)) throw new Error(`ROLE must be one of ${Object.keys(ROLES).join(", ")}, not ${ROLE}`);
-  return ROLE;
-};
+/** Where the environment names no role, the flags of the settings do. */
+export function roleOf({ ROLE }: Environment, flags: SettingsObject): Role {
+  const names = Object.keys(ROLES).filter(isRole);
+  const [flagged = "app", ...others] = names.filter((name) => flags[ROLES[name]] === true);
+  const role = ROLE ?? flagged;
+  if (!isRole(role)) throw new Error(`ROLE must be one of ${names.join(", ")}, not ${role}`);
+  if (ROLE === undefined && others.length > 0)
+    throw new Error(
+      `The settings name several roles: ${[flagged, ...others].join(", ")}. Say with ROLE which`,
+    );
+  return role;
+}
 
 /** The attendee app and the admin site are visited. The other roles answer programs alone. */
 export const hasPages = (role: Role): boolean => role === "app" || role === "admin";
@@ -86,14 +94,15 @@ export function readSettings(
   { isServing }: ProcessKind = { isServing: true },
 ): SettingsObject {
   const given = environment["SETTINGS"] ? readFile(environment["SETTINGS"]) : {};
-  const role = roleOf(environment);
+  const publicPart = isObject(given["public"]) ? given["public"] : {};
+  const role = roleOf(environment, isServing ? publicPart : {});
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
   const shared = {
     environment: "development",
     appHost: hostOf("app"),
     adminHost: hostOf("admin"),
     ...(isServing && { jobsAppUrl: hostOf(role) }),
-    ...(isObject(given["public"]) ? given["public"] : {}),
+    ...publicPart,
   };
   return {
     jobsSecretKey: randomSecret(),
