@@ -22,8 +22,14 @@ async function buildAll(files, side, folder) {
   if (files.length === 0) return [];
   const { build } = await import("vite");
   const names = files.map((file, index) => [`bench-${index}`, file]);
-  // Where the store looks for the program of its reading thread, as in the built server.
-  const programs = side === "server" ? { reader: "korvessa-platform/store/reader.ts" } : {};
+  // Where the store looks for the programs of its threads, as in the built server.
+  const programs =
+    side === "server"
+      ? {
+          reader: "korvessa-platform/store/reader.ts",
+          connection: "korvessa-platform/store/postgres/connection.ts",
+        }
+      : {};
   await build({
     root,
     logLevel: "error",

@@ -78,7 +78,7 @@ function carryOut(program, parameters, options) {
 
 /**
  * Starts a PostgreSQL server in a temporary folder, which only this machine reaches, through a file there. Answers its
- * address, the folder, and the functions that start it again and end it with all it holds.
+ * address, and the functions that end it hard, start it again, and remove it with all it holds.
  */
 export async function startPostgres(programs, settings = {}) {
   const user = await otherUser();
@@ -104,13 +104,14 @@ export async function startPostgres(programs, settings = {}) {
         "start",
       ],
     );
+  const end = () => control("-m", "immediate", "-w", "stop");
   await start();
   return {
     url: `postgresql:///postgres?host=${encodeURIComponent(folder)}&user=korvessa`,
-    data,
     start,
+    end,
     async stop() {
-      await control("-m", "immediate", "-w", "stop").catch(() => {});
+      await end().catch(() => {});
       rmSync(folder, { recursive: true, force: true, maxRetries: 10 });
     },
   };

@@ -8,6 +8,7 @@ import { join } from "node:path";
 import { build } from "./build.mjs";
 import { findChromium } from "./chromium.mjs";
 import { install } from "./install.mjs";
+import { findPostgres } from "./postgres.mjs";
 import { runNode, sources, tool } from "./project.mjs";
 
 const patterns = process.argv.slice(2);
@@ -82,11 +83,29 @@ async function runBrowserTests() {
   await runTests(["browser"]);
 }
 
+/** Some of these tests are asked of PostgreSQL too (`vitest.config.ts` names them). */
+const MAY_NEED_POSTGRES = /^korvessa-platform\/(?:store|jobs|methods)\/|life-of-an-event|last-seat/;
+
+/** Where there is no PostgreSQL those tests are left out, and the run says so; where all must be tested it fails. */
+async function projectsBeside(paths) {
+  if (!paths.some((path) => MAY_NEED_POSTGRES.test(path))) return [];
+  try {
+    await findPostgres();
+    return ["postgres"];
+  } catch (error) {
+    if (process.env.CI) fail("tests on PostgreSQL", error.message);
+    else console.warn(`\n!!! The tests on PostgreSQL are LEFT OUT: ${error.message}\n`);
+    return [];
+  }
+}
+
 try {
   await install();
   const chosen = tests();
   const inBrowser = chosen.filter((path) => path.includes(".browser.test."));
   if (chosen.length === 0) fail("tests", `No test's path contains ${patterns.join(" or ")}`);
+  // Before the browser is looked for: two installations at once would be in each other's way.
+  const further = await projectsBeside(chosen);
   const work = [];
   if (patterns.length === 0)
     work.push(
@@ -94,7 +113,7 @@ try {
       check("lint", [tool("oxlint/bin/oxlint"), "--type-aware"]),
       check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
     );
-  if (chosen.length > inBrowser.length) work.push(runTests(["server", "client"]));
+  if (chosen.length > inBrowser.length) work.push(runTests(["server", "client", ...further]));
   if (inBrowser.length > 0) work.push(runBrowserTests());
   await Promise.all(work);
 } catch (error) {

@@ -3,6 +3,7 @@ import { createEvent } from "imports/manage/create-event";
 import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
 import { importData } from "imports/manage/import/import";
+import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
 import { restoreBackup } from "imports/manage/restore";
 import { supervisor } from "imports/manage/supervisor";
@@ -22,6 +23,7 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   phoneApp,
   supervisor,
   restoreBackup,
+  moveToPostgres,
 ];
 
 export function program(): CommandType {

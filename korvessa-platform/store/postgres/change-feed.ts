@@ -59,8 +59,8 @@ export class ChangeFeed {
     if (this.#seen !== undefined) this.#tidings.tell(changes);
   }
 
-  async #stayConnected(): Promise<void> {
-    for (let isBack = false; !this.#isClosed && !this.#client; isBack = true) {
+  async #stayConnected(wasAway = false): Promise<void> {
+    for (let isBack = wasAway; !this.#isClosed && !this.#client; isBack = true) {
       try {
         const client = await connect(this.url, (ended) => this.#lose(ended));
         client.on("notification", () => void this.#look());
@@ -79,7 +79,7 @@ export class ChangeFeed {
   #lose(client: Client): void {
     if (this.#client !== client || this.#isClosed) return;
     this.#client = undefined;
-    this.#connecting = this.#stayConnected().then(() => this.onReturn());
+    this.#connecting = this.#stayConnected(true);
   }
 
   /** Tells what other processes have written since the last look. */

@@ -247,6 +247,13 @@ export class PostgresStore extends SqlStore {
   /** After a lost connection: what this process knows may have changed, or may never have reached the disk. */
   #beginAnew(): void {
     if (this.isClosed) return;
+    try {
+      this.engine.first("SELECT 1");
+    } catch {
+      // The feed's connection was faster than this one.
+      setTimeout(() => this.#beginAnew(), TRY_AGAIN_AFTER).unref();
+      return;
+    }
     // Whoever keeps something that follows from a collection forgets it with any change there.
     this.#feed.committed(this.askAnew().map((collection) => ({ collection, id: "" })));
   }
@@ -255,12 +262,14 @@ export class PostgresStore extends SqlStore {
     const at = performance.now();
     if (at - this.#tried.at < (this.#tried.succeeded ? TRIED_LATELY : TRY_AGAIN_AFTER))
       return this.#tried.succeeded;
+    const { succeeded: hasWorked } = this.#tried;
     this.#tried = { at, succeeded: false };
     try {
       this.write(() => this.setMark("health", Date.now()));
       this.#tried = { at, succeeded: true };
+      if (!hasWorked) console.log("The store can be written again");
     } catch (error) {
-      console.error("The store cannot be written:", error);
+      if (hasWorked) console.error("The store cannot be written:", error);
     }
     return this.#tried.succeeded;
   }

@@ -1,0 +1,73 @@
+import { createHash } from "node:crypto";
+import { readDocument } from "korvessa-platform/store/documents";
+import type { Row } from "korvessa-platform/store/engine";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
+import type { Store } from "korvessa-platform/store/store";
+
+/** Documents that one transaction copies. */
+const AT_ONCE = 200;
+
+/** What a collection holds: how many documents, and a digest of all their texts in order. */
+type Content = Readonly<{ count: number; digest: string }>;
+
+function* inParts(store: SqlStore, collection: string): Generator<readonly Row[]> {
+  const { table } = store.readLayout(collection) ?? {};
+  if (!table) return;
+  for (let after = -1; ;) {
+    const rows = store.engine.all(
+      `SELECT number, document FROM ${table} WHERE number > ? ORDER BY number LIMIT ${AT_ONCE}`,
+      [after],
+    );
+    if (rows.length === 0) return;
+    yield rows;
+    after = Number(rows.at(-1)?.[0]);
+  }
+}
+
+function readContent(store: SqlStore, collection: string): Content {
+  const digest = createHash("sha256");
+  let count = 0;
+  for (const rows of inParts(store, collection))
+    for (const [, text] of rows) {
+      digest.update(`${String(text)}\n`);
+      count++;
+    }
+  return { count, digest: digest.digest("hex") };
+}
+
+const namesIn = (store: SqlStore): string[] =>
+  store.engine.all("SELECT name FROM collections ORDER BY name").map(([name]) => String(name));
+
+/**
+ * Copies all documents of an embedded store into an empty one, in their order and letter by letter, and compares what
+ * both hold then. The embedded one stays as it is, and nobody may write to it meanwhile. Answers the number of documents.
+ */
+export function moveStore(from: Store, to: SqlStore, tell: (line: string) => void = () => {}): number {
+  if (namesIn(to).some((name) => readContent(to, name).count > 0))
+    throw new Error("The new database holds documents already: name an empty one");
+  let total = 0;
+  for (const collection of namesIn(from)) {
+    const { value, unique, list, text } = from.readLayout(collection)?.plan ?? {};
+    const target = to.open(collection, { value, unique, list, text });
+    for (const rows of inParts(from, collection))
+      to.atomic(() => rows.forEach(([, document]) => target.insert(readDocument(document))));
+    const [before, after] = [readContent(from, collection), readContent(to, collection)];
+    if (before.count !== after.count || before.digest !== after.digest)
+      throw new Error(
+        `${collection} is not the same there: ${before.count} documents have become ${after.count}. Empty the new database and try again`,
+      );
+    total += after.count;
+    if (after.count > 0) tell(`${collection}: ${after.count}`);
+  }
+  to.atomic(() => {
+    for (const [name, position] of from.engine.all("SELECT name, position FROM marks"))
+      to.setMark(String(name), Number(position));
+    for (const [number, name, done] of from.engine.all("SELECT number, name, done FROM steps"))
+      to.engine.run("INSERT INTO steps (number, name, done) VALUES (?, ?, ?)", [
+        Number(number),
+        String(name),
+        Number(done),
+      ]);
+  });
+  return total;
+}

@@ -1,0 +1,103 @@
+import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
+import { createInterface } from "node:readline";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { stringify } from "korvessa-platform/ejson";
+import { bundle } from "korvessa-platform/store/bundle";
+import { moveStore } from "korvessa-platform/store/move";
+import { openPlace } from "korvessa-platform/store/open";
+import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
+
+type Program = Readonly<{ lines: string[]; say(word: string): void }>;
+
+function follow(child: ChildProcessWithoutNullStreams): Program {
+  onTestFinished(() => void child.kill("SIGKILL"));
+  const lines: string[] = [];
+  createInterface(child.stdout).on("line", (line) => lines.push(line));
+  child.stderr.on("data", (text: Buffer) => process.stderr.write(text));
+  return { lines, say: (word) => void child.stdin.write(`${word}\n`) };
+}
+
+async function startWriter(place: string, name: string, count: number): Promise<Program> {
+  const program = await bundle("korvessa-platform/store/postgres/writing-process.ts");
+  const writer = follow(spawn(process.execPath, [program, place, name, String(count)]));
+  await vi.waitFor(() => expect(writer.lines).toEqual(["ready"]));
+  return writer;
+}
+
+test("servers that write at the same time hear of each other's changes, each once", async () => {
+  const COUNT = 50;
+  const folder = testFolder();
+  const names = ["a", "b", "c"];
+  const table = testStore({ folder }).open("notes");
+  const writers = await Promise.all(names.map((name) => startWriter(placeOf(folder), name, COUNT)));
+  for (const writer of writers) writer.say("begin");
+  for (const writer of writers) await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
+
+  expect(table.find({ selector: { _id: "count" } })).toEqual([{ _id: "count", notes: names.length * COUNT }]);
+  const written = names.flatMap((name) => Array.from({ length: COUNT }, (_, number) => `${name}-${number}`));
+  expect(writers.flatMap(({ lines }) => lines.filter((line) => line.startsWith("lost")))).toEqual([]);
+  // The last changes are on their way for a moment.
+  await new Promise((resolve) => setTimeout(resolve, 500));
+  for (const writer of writers) {
+    writer.say("tell");
+    await vi.waitFor(() => expect(writer.lines.at(-1)).toContain("heard"));
+    const { heard, shown }: { heard: string[]; shown: string[] } = JSON.parse(writer.lines.at(-1) ?? "");
+    expect(heard.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
+    expect(shown.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
+  }
+});
+
+test("the database is ended hard under load: no answered write is lost, and everybody goes on", async () => {
+  const said = vi.spyOn(console, "error").mockReturnValue();
+  onTestFinished(() => said.mockRestore());
+  const server = follow(spawn(process.execPath, ["scripts/postgres-server.mjs"]));
+  await vi.waitFor(() => expect(server.lines).toHaveLength(1), 60_000);
+  const [databaseUrl = ""] = server.lines;
+  const folder = testFolder();
+  const store = await openPlace({ folder, databaseUrl });
+  onTestFinished(() => store.close());
+  store.open("notes");
+
+  const writer = await startWriter(JSON.stringify({ folder, databaseUrl }), "w", 1500);
+  writer.say("begin");
+  const answered = () => writer.lines.filter((line) => line.startsWith("w-"));
+  for (let round = 1; round <= 3; round++) {
+    const before = answered().length;
+    await vi.waitFor(() => expect(answered().length).toBeGreaterThan(before + 20));
+    server.say("end");
+    await vi.waitFor(() => expect(server.lines.filter((line) => line === "end")).toHaveLength(round));
+    await vi.waitFor(() => expect(store.isWritable).toBe(false));
+    server.say("start");
+    await vi.waitFor(() => expect(store.isWritable).toBe(true));
+  }
+  await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
+  const stored = new Set(
+    store
+      .open("notes")
+      .find({ selector: { writer: "w" } })
+      .map(({ _id }) => _id),
+  );
+  expect(answered().filter((id) => !stored.has(id))).toEqual([]);
+  expect(writer.lines.some((line) => line.startsWith("lost"))).toBe(true);
+  expect(store.open("notes").find({ selector: { _id: "count" } })).toEqual([
+    { _id: "count", notes: stored.size },
+  ]);
+});
+
+test("an embedded store moves into the database letter by letter, and only into an empty one", () => {
+  const [from, to] = [embeddedStore(), testStore()];
+  const indexes = { value: [["name"]], list: ["tags"], text: ["name"] };
+  const notes = [
+    { _id: "b", name: "nul\0l", last: 1, first: { z: 1, a: [new Date(5), null] } },
+    { _id: "a\0", name: "half \ud800", tags: ["x", "x"] },
+    { _id: "l".repeat(3000), name: "long ".repeat(2000), tags: ["y".repeat(5000)] },
+  ];
+  for (const note of notes) from.open("notes", indexes).insert(note);
+  expect(moveStore(from, to)).toBe(notes.length);
+  const table = to.open("notes");
+  expect(stringify(table.find({ selector: {} }))).toBe(stringify(notes));
+  for (const note of notes)
+    expect(table.find({ selector: { _id: note._id, name: note.name } })).toEqual([note]);
+  expect(table.count({ selector: { tags: "y".repeat(5000) } })).toBe(1);
+  expect(() => moveStore(from, to)).toThrow("holds documents already");
+});

@@ -1,0 +1,16 @@
+/**
+ * A PostgreSQL server for a test that ends it: says its address, then follows the words "end" (at once, as when its
+ * machine fails) and "start" on its input, and answers each with the same word. It goes with whoever has started it.
+ */
+import { createInterface } from "node:readline";
+import { findPostgres, startPostgres } from "./postgres.mjs";
+
+const server = await startPostgres(await findPostgres());
+const say = (text) => process.stdout.write(`${text}\n`);
+say(server.url);
+for await (const word of createInterface({ input: process.stdin })) {
+  if (word === "end") await server.end();
+  if (word === "start") await server.start();
+  say(word);
+}
+await server.stop();
