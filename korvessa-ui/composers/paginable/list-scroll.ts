@@ -23,6 +23,8 @@ const LOADERS = [
 /** So many elements tell where the reader is, even when some of them go. */
 const MARKS = 5;
 
+const isSticky = (element: Element): boolean => getComputedStyle(element).position === "sticky";
+
 /** Follows the scrolling of a list, and keeps what is in view in its place when something is added or goes above. */
 export class ListScroll {
   #scroller: Scroller | undefined;
@@ -126,14 +128,15 @@ export class ListScroll {
     if (distance < 0 && !this.isReversed) this.#scroller?.moveBy(distance);
   }
 
-  /** The first element of these types that is not above the view. */
+  /** The first element of these types that is not above the view. What sticks to its top says nothing of the place. */
   first(types: readonly string[], topOffset = 0): SeenElement | undefined {
     const start = (this.#scroller?.view.top ?? 0) + topOffset;
     let first: (SeenElement & Readonly<{ top: number }>) | undefined;
     for (const type of types)
       for (const { name, element, itemId } of this.refs.present(type)) {
         const { top, bottom } = element.getBoundingClientRect();
-        if (bottom > start && (!first || top < first.top)) first = { type, name, itemId, top };
+        if (bottom > start && (!first || top < first.top) && !isSticky(element))
+          first = { type, name, itemId, top };
       }
     return first;
   }
