@@ -38,9 +38,12 @@ export async function openExampleEvent(): Promise<readonly string[]> {
   // Like any new event it gets the default pages. After a stop the rest follows.
   if (event?.isCreatingTemplate) {
     await createPages(event);
-    writeWelcome(event);
-    writeShowcase(event);
-    writeTradeShow(event);
+    atomic(() => {
+      // Another process may have been faster here too.
+      if (!writeShowcase(event)) return;
+      writeWelcome(event);
+      writeTradeShow(event);
+    });
   }
   if (event) await openSisterEvent(event.accountId);
   return event ? describeSignIns() : [];

@@ -25,11 +25,11 @@ const BUTTONS = [
   { name: "Questions", icon: "far fa-comments", redirectUrl: "/discussions" },
 ];
 
-/** A page of the organisers' own, with the widgets that no default page has. */
-export function writeShowcase(event: Community): void {
+/** A page of the organisers' own, with the widgets that no default page has. Answers false when it is there already. */
+export function writeShowcase(event: Community): boolean {
   const { _id: communityId } = event;
   const site = getCollection(COLLECTIONS_NAMES.SITES).findDefault(communityId);
-  if (!site || getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, name: PAGE.name })) return;
+  if (!site || getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, name: PAGE.name })) return false;
   const [links, images] = [getCollection(COLLECTIONS_NAMES.LINKS), getCollection(COLLECTIONS_NAMES.IMAGES)];
   const store = (name: string): string => images.insert({ communityId, url: `/example-event/${name}.svg` });
   const content = showcaseContent({
@@ -61,4 +61,5 @@ export function writeShowcase(event: Community): void {
     });
   for (const widgetConfig of widgetsOf(WIDGETS.BUTTON_BAR_NAV))
     createNavLinkDefaults({ ...menu, widgetConfig, navLinkDefaults: BUTTONS });
+  return true;
 }

@@ -17,6 +17,7 @@ import { MeetingVirtualDetails } from "korvessa-collections/templates/defaults/p
 import { OrganizationDetails } from "korvessa-collections/templates/defaults/pages/organizations";
 import { storePage } from "korvessa-collections/templates/defaults/store-page";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -173,8 +174,10 @@ export async function openSisterEvent(accountId: string): Promise<void> {
     ["MEETING_VIRTUAL_DETAILS", MeetingVirtualDetails, session],
     ["ORGANIZATION_DETAILS", OrganizationDetails, organisation],
   ] as const;
-  for (const [systemPageType, page, content] of own)
-    if (site && !getCollection(PAGES).findOne({ communityId, systemPageType }))
-      storePage(defineFactory(page).option("content", content), event, site);
+  atomic(() => {
+    for (const [systemPageType, page, content] of own)
+      if (site && !getCollection(PAGES).findOne({ communityId, systemPageType }))
+        storePage(defineFactory(page).option("content", content), event, site);
+  });
   await createPages(event);
 }

@@ -66,7 +66,7 @@ export function writeTradeShow({ _id }: Community): void {
 function write({ _id: communityId, accountId, features = [], timeZone }: Community): void {
   const { TRADE_SHOW } = COMMUNITY_FEATURES;
   getCollection(COMMUNITIES).update(communityId, { $set: { features: [...features, TRADE_SHOW.value] } });
-  getCollection(PEOPLE_PROFILES).update(
+  getCollection(PEOPLE_PROFILES).table.update(
     { communityId, staffOrganizationId: { $ne: null } },
     { $set: { "membership.isTalkNowStaff": true, isInBooth: true } },
     { multi: true },
