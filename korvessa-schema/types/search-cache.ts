@@ -1,3 +1,4 @@
+import { LONG_TEXT_LIMIT } from "korvessa-utilities/constants/meetings";
 import { change, Id, type OneField, schema, type Schema } from "korvessa-schema/schema";
 
 type SearchEntry<Optional> = { value: string; tags?: string[] | undefined } & OneField<
@@ -12,9 +13,11 @@ export function searchEntry<const Optional extends boolean = false>(
   optional?: Optional,
 ): Schema<SearchEntry<Optional>>;
 export function searchEntry(optional = false): Schema<object> {
+  // No stored text is longer. Whoever searches for a longer one would only have the server look for it.
+  const longest = optional ? { max: LONG_TEXT_LIMIT } : {};
   return schema({
     ref: { type: String, regEx: /^\S*$/, max: 30, optional },
-    value: String,
+    value: { type: String, ...longest },
     tags: { type: Array, optional: true },
     "tags.$": String,
     _id: { ...Id, optional },

@@ -16,6 +16,10 @@ export function costlyMessages({ accountId, communityId, siteId, members }: Hous
   return [
     method("meta/counts", { ...people, searchBy: containing("lastName", 50, { disjunctive: true }) }),
     method("meta/counts", { ...people, searchBy: containing("searchAll", 50, { disjunctive: true }) }),
+    method("meta/counts", {
+      ...people,
+      _searchCache: range(100).map((number) => ({ value: `${"zz".repeat(450)}${number}` })),
+    }),
     method("meta/counts", { ...people, searchBy: containing("bio", 1) }),
     method("meta/counts", {
       ...people,
