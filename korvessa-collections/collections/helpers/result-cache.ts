@@ -16,18 +16,22 @@ let followed: Tables | undefined;
 /** The collections that the result in the making depends on. */
 let used: Set<string> | undefined;
 
-/** From this process's first write until its task ends, by when the transaction has ended too. */
-let isWriting = false;
+/** The collections to which this process has written, until its task ends: by then the transaction has ended too. */
+const written = new Set<string>();
 
 export function noteUse(collection: string | null): void {
   if (collection !== null) used?.add(collection);
 }
 
-export function noteWrite(): void {
-  if (isWriting) return;
-  isWriting = true;
-  queueMicrotask(() => (isWriting = false));
+export function noteWrite(collection: string | null): void {
+  if (written.size === 0) queueMicrotask(() => written.clear());
+  written.add(collection ?? "");
 }
+
+const isWritten = (sources: Iterable<string>): boolean => {
+  if (written.size > 0) for (const name of sources) if (written.has(name)) return true;
+  return false;
+};
 
 /** Begins to hear of changes. Answers whether there is anybody who tells them. */
 function followChanges(): boolean {
@@ -52,7 +56,7 @@ type Entry<Result> = Readonly<{
 
 /**
  * Remembers results that were made of stored documents until one of their collections changes, in whatever
- * process. Within a transaction that has written, and within computations, everything is read anew.
+ * process. What a transaction under way has written to, and what computations ask for, is read anew.
  */
 export class ResultCache<Result> {
   readonly #cache: Cache<Entry<Result>>;
@@ -63,9 +67,9 @@ export class ResultCache<Result> {
 
   /** A result that counts as false is not remembered. */
   recall(key: unknown, compute: () => Result): Result {
-    if (!isServer || isWriting || isReactive() || !followChanges()) return compute();
+    if (!isServer || isReactive() || !followChanges()) return compute();
     const known = this.#cache.get(key);
-    if (known && isCurrent(known)) {
+    if (known && isCurrent(known) && !isWritten(known.sources.keys())) {
       for (const name of known.sources.keys()) noteUse(name);
       return known.result;
     }
@@ -74,7 +78,7 @@ export class ResultCache<Result> {
     try {
       const result = compute();
       const sources = new Map([...names].map((name) => [name, revisionOf(name)]));
-      if (result && !isWriting) this.#cache.set(key, { result, store: followed, sources });
+      if (result && !isWritten(names)) this.#cache.set(key, { result, store: followed, sources });
       return result;
     } finally {
       used = outer;

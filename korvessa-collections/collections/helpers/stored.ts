@@ -29,17 +29,17 @@ export class StoredCollection extends SchemaCollection {
   }
 
   protected override add(document: NewDocument, options: WriteOptions): string {
-    noteWrite();
+    noteWrite(this._name);
     return changeFeed.insert(this, options, () => super.add(document, options));
   }
 
   protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
-    noteWrite();
+    noteWrite(this._name);
     return changeFeed.update(this, selector, options, () => super.write(selector, modifier, options));
   }
 
   protected override erase(selector: Selector, options: WriteOptions): number {
-    noteWrite();
+    noteWrite(this._name);
     return changeFeed.remove(this, selector, options, () => super.erase(selector, options));
   }
 }
