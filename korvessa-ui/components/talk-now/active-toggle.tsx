@@ -15,6 +15,7 @@ export function TalkNowActiveToggle({ profile = {} }: Props) {
       <span>Available for &quot;Talk Now&quot;</span>
       <Switch
         size="small"
+        aria-label='Available for "Talk Now"'
         checked={isInBooth}
         disabled={isLoading}
         // What has failed leaves the switch as it was.

@@ -130,7 +130,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     attributesGroup: {
       display: "grid",
       gap: GAP,
-      marginBottom: 30,
+      margin: `${GAP} 0 30px`,
       "& > section, & > section > div": { width: "auto", margin: 0, padding: 0 },
     },
     staff: { ...child(".list", list), ...child(".item", item) },

@@ -155,6 +155,24 @@ function organizationSettings(context: StyleContext): SheetDefinition {
       "& .m-calls": {
         "& td": { cursor: "default" },
         "& th:has(i)": { cursor: "pointer", whiteSpace: "nowrap" },
+        // On phones each call is a row of two lines: who and what became of it, above when and how long.
+        ...maxLayoutWidth(variables.mediaSizes.mobile, {
+          "& thead": { display: "none" },
+          "& tbody tr": {
+            display: "grid",
+            gridTemplateColumns: "1fr auto",
+            gridTemplateAreas: '"caller outcome" "time length" "staff staff"',
+            gap: "2px 10px",
+            padding: "var(--space-3) 0",
+            borderBottom: "1px solid var(--line)",
+          },
+          "& tbody td": { padding: 0, border: 0, "&:empty": { display: "none" } },
+          "& .calls_caller": { gridArea: "caller", fontWeight: 600 },
+          "& .calls_staff": { gridArea: "staff", "&:before": { content: '"With "' } },
+          "& .calls_time": { gridArea: "time", color: "var(--quiet)" },
+          "& .calls_length": { gridArea: "length", color: "var(--quiet)", textAlign: "right" },
+          "& .calls_outcome": { gridArea: "outcome", textAlign: "right" },
+        }),
       },
     },
     orgsTalkNow_header: bar,

@@ -44,11 +44,11 @@ function Row({ call }: Readonly<{ call: Call }>) {
   );
   return (
     <tr>
-      <td>{caller ?? "Name not shown"}</td>
-      <td>{respondedAt && responder}</td>
-      <td>{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
-      <td>{lengthOf(call)}</td>
-      <td>{outcomeOf(call)}</td>
+      <td className="calls_caller">{caller ?? "Name not shown"}</td>
+      <td className="calls_staff">{respondedAt && responder}</td>
+      <td className="calls_time">{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
+      <td className="calls_length">{lengthOf(call)}</td>
+      <td className="calls_outcome">{outcomeOf(call)}</td>
     </tr>
   );
 }
