@@ -104,12 +104,14 @@ test("a chosen option is renamed in its place", () => {
   expect(chosen).toEqual([{ key: "r", value: "Rose", color: undefined, isUpdated: true }, OPTIONS[1]]);
 });
 
-test("a click elsewhere closes the list and forgets what was typed", () => {
+test("a click elsewhere closes the list and forgets what was typed, but only when it is over", async () => {
   view.draw(<Form />);
   type(".arp_input", "blu");
-  settle(() => document.body.dispatchEvent(new Event("pointerdown", { bubbles: true })));
-  expect([view.page.querySelector(".arp_dropdown"), view.page.querySelector("input")?.value]).toEqual([
-    null,
-    "",
-  ]);
+  const send = (name: string) =>
+    settle(() => document.body.dispatchEvent(new Event(name, { bubbles: true })));
+  for (const name of ["pointerdown", "focusin"]) send(name);
+  expect(view.page.querySelector(".arp_dropdown")).not.toBeNull();
+  send("pointerup");
+  await expect.poll(() => view.page.querySelector(".arp_dropdown")).toBeNull();
+  expect(view.page.querySelector("input")?.value).toBe("");
 });

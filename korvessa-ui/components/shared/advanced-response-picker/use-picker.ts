@@ -162,12 +162,23 @@ export function usePicker({
   });
   useEffect(() => {
     if (!isDropDownVisible) return undefined;
-    const follow = ({ target }: Event): void => leave(target);
-    document.addEventListener("pointerdown", follow);
-    document.addEventListener("focusin", follow);
+    let pressed: EventTarget | null = null;
+    const press = ({ target }: Event): void => {
+      pressed = target;
+    };
+    // What is pressed stays under the pointer until it has been clicked: without its list the picker is less high.
+    const release = (): void => {
+      const target = pressed;
+      pressed = null;
+      if (target) setTimeout(() => leave(target), 0);
+    };
+    const focus = ({ target }: Event): void => {
+      if (!pressed) leave(target);
+    };
+    const listeners = { pointerdown: press, pointerup: release, pointercancel: release, focusin: focus };
+    for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener);
     return () => {
-      document.removeEventListener("pointerdown", follow);
-      document.removeEventListener("focusin", follow);
+      for (const [name, listener] of Object.entries(listeners)) document.removeEventListener(name, listener);
     };
   }, [isDropDownVisible]);
 
