@@ -53,6 +53,12 @@ const FIRST: State = {
 /** How long a behaviour that was done is still repeated when the list is drawn again: pictures may have moved it. */
 const SETTLING = 300;
 
+/** Below a place to which somebody comes back: what is drawn a moment later may make the list shorter. In pixels. */
+const SPARE = 200;
+
+/** By these a reader turns to another place of a list. */
+const READERS_MOVES = ["wheel", "touchmove", "keydown", "pointerdown"] as const;
+
 const isIdentified = (item: unknown): item is Identified =>
   typeof item === "object" && item !== null && "_id" in item && typeof item._id === "string";
 
@@ -153,15 +159,31 @@ export function paginable({
       /** A movement that waits for the list, or for an element of it. */
       #pendingScroll: (() => boolean) | undefined;
       #pendingBehavior: string | undefined;
-      #isReturning = false;
+      /** The way back to the reader's place, until it is at its end. */
+      #way: AbortController | undefined;
       readonly #behaviorArguments = new Map<string, unknown>();
       readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
       /** The page that was asked for last. */
       #wanted = "";
       #seenId: string | undefined;
       readonly #keepPlace = debounce(() => this.#serialize(), SCROLL_DELAY);
+      /** Where the list stood when its place was kept. */
+      #keptPosition = 0;
+      /** Whoever clicks right after scrolling may leave by that click. */
+      readonly #keepBeforeLeaving = (): void => {
+        const { scroller } = this.#scroll;
+        if (!keptScroll || !scroller || !this.state.initialized) return;
+        if (Math.abs(scroller.position - this.#keptPosition) <= 1) return;
+        this.#keepPlace.cancel();
+        this.#serialize();
+      };
+
+      get #isReturning(): boolean {
+        return this.#way?.signal.aborted === false;
+      }
 
       override componentDidMount(): void {
+        document.addEventListener("click", this.#keepBeforeLeaving, true);
         if (this.state.initialized && keptScroll) this.#isShownAgain();
         else this.#drawn();
       }
@@ -183,6 +205,8 @@ export function paginable({
       }
 
       override componentWillUnmount(): void {
+        document.removeEventListener("click", this.#keepBeforeLeaving, true);
+        this.#way?.abort();
         this.#scroll.end();
         this.#keepPlace.cancel();
         this.#settle.cancel();
@@ -214,28 +238,27 @@ export function paginable({
       }
 
       /**
-       * Near the end of what is loaded the list is too short to stand where it did. Then it goes on when the next page
-       * has come, unless its reader has moved it meanwhile.
+       * Near the end of what is loaded the list is too short to stand where it did, or becomes so when it is drawn to the
+       * end. Then it goes on when the next page has come, unless its reader turns to something else meanwhile.
        */
       #returnTo({ type = "", name, itemOffset = 0 }: Partial<ScrollRecord>): void {
-        let reached: number | undefined;
-        const reach = (): boolean => {
+        this.#way?.abort();
+        const way = new AbortController();
+        this.#way = way;
+        const options = { capture: true, passive: true, signal: way.signal };
+        for (const input of READERS_MOVES) document.addEventListener(input, () => way.abort(), options);
+        this.#move(() => {
           const { scroller } = this.#scroll;
           const element = this.#refs.get(type, { name })?.current;
+          if (way.signal.aborted) return true;
           if (!scroller || !(element instanceof Element)) return false;
-          if (reached !== undefined && Math.abs(scroller.position - reached) > 1) return true;
           const wanted = Math.max(scroller.offsetOf(element) + itemOffset, 0);
           scroller.moveTo(wanted);
-          reached = scroller.position;
-          // The count may come later than the items.
-          const { total } = read(this.props);
-          const isLastPage = total > 0 && this.#nextSkip(DIRECTION_TYPES.BOTTOM) >= total;
-          return reached >= wanted - 1 || isLastPage;
-        };
-        this.#isReturning = true;
-        this.#move(() => {
-          this.#isReturning = !reach();
-          return !this.#isReturning;
+          // The count may come later than the items, and a page is open before its items are there.
+          const last = this.state.paging?.activeIds[read(this.props).total - 1];
+          const isThere = scroller.end >= wanted + SPARE || typeof last === "string";
+          if (isThere) way.abort();
+          return isThere;
         });
       }
 
@@ -264,7 +287,8 @@ export function paginable({
       /** Another item may have become the first in view. */
       #follow(): void {
         if (!keptScroll || !this.state.initialized) return;
-        this.#keepPlace();
+        // What is still too short for the reader's place must not be taken for another place.
+        if (!this.#isReturning) this.#keepPlace();
         const seen = this.#scroll.first(typesToKeepScroll, topOffset);
         if (!seen?.itemId || seen.itemId === this.#seenId) return;
         this.#seenId = seen.itemId;
@@ -291,6 +315,7 @@ export function paginable({
         const name = place.name ?? seen?.name ?? itemId;
         const element = name === undefined ? undefined : this.#refs.get(type, { name })?.current;
         if (!(element instanceof Element) || name === undefined) return;
+        this.#keptPosition = scroller.position;
         const { filterId, skip, limit } = read(this.props);
         const page = place.skip ?? (this.state.paging && pageOf(this.state.paging, itemId, limit)) ?? skip;
         const itemOffset = Math.round(scroller.position - scroller.offsetOf(element));

@@ -80,31 +80,43 @@ const look = () =>
 const see = (expected: object): Promise<void> =>
   vi.waitFor(async () => expect(await look()).toMatchObject(expected), 15_000);
 
-// On a machine that is very busy the list sometimes comes back at another person: that race is still to be found.
-const AGAIN = { retry: 2 };
+/** Waits until the list has stood still, and got nothing new, for as many frames. */
+const rest = (frames = 30): Promise<void> =>
+  page.evaluate(
+    (wanted) =>
+      new Promise<void>((resolve) => {
+        let [before, count] = ["", 0];
+        const compare = (): void => {
+          const list = document.querySelector(".listing-wrapper");
+          const now = `${list?.scrollTop} ${list?.querySelectorAll(".flex-item").length}`;
+          count = now === before ? count + 1 : 0;
+          before = now;
+          if (count >= wanted) resolve();
+          else requestAnimationFrame(compare);
+        };
+        compare();
+      }),
+    frames,
+  );
 
-test(
-  "a letter that is not loaded is a click away, and the reader comes back to where they were",
-  AGAIN,
-  async () => {
-    await page.goto(`${site.address}/people#/`);
-    await page.getByRole("button", { name: "Go to X" }).click();
-    await see({ first: expect.stringMatching(/ Xguest/) });
-    await page.mouse.move(500, 500);
-    for (const distance of [-700, -700, 900]) {
-      await page.mouse.wheel(0, distance);
-      await page.waitForTimeout(700);
-    }
-    const { first } = await look();
-    // A click with the mouse may scroll the list first, and the reader would have left it elsewhere.
-    await page.getByRole("heading", { name: first ?? "" }).dispatchEvent("click");
-    await page.waitForURL(/people\/\w+$/);
-    await page.goBack();
-    await see({ first });
-    await page.reload();
-    await see({ first });
-  },
-);
+test("a letter that is not loaded is a click away, and the reader comes back to where they were", async () => {
+  await page.goto(`${site.address}/people#/`);
+  await page.getByRole("button", { name: "Go to X" }).click();
+  await see({ first: expect.stringMatching(/ Xguest/) });
+  await page.mouse.move(500, 500);
+  for (const distance of [-700, -700, 900]) {
+    await page.mouse.wheel(0, distance);
+    await rest();
+  }
+  const { first } = await look();
+  // A click with the mouse may scroll the list first, and the reader would have left it elsewhere.
+  await page.getByRole("heading", { name: first ?? "" }).dispatchEvent("click");
+  await page.waitForURL(/people\/\w+$/);
+  await page.goBack();
+  await see({ first });
+  await page.reload();
+  await see({ first });
+});
 
 test("people are found by a text and by any or all of their labels, also after a reload", async () => {
   await page.goto(`${site.address}/people#/`);
