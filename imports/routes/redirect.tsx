@@ -3,13 +3,11 @@ import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import type { Community } from "korvessa-ui/contexts/community";
 import type { PageProps } from "korvessa-ui/router/routes";
 import { _console } from "korvessa-utilities/common/console";
-import { tryToChangeToCommunity } from "korvessa-utilities/common/native";
+import { openInCommunity } from "korvessa-utilities/common/native";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { useEffect } from "korvessa-vendor/react";
@@ -18,17 +16,6 @@ const ask = (method: string, terms: object): Promise<unknown> =>
   new Promise((resolve, reject) => {
     call(method, terms, (error, result) => (error === undefined ? resolve(result) : reject(error)));
   });
-
-function openAt(community: Community, target: string): void {
-  if (!isCordova()) {
-    window.location.assign(`${community.appHost()}${target}`);
-    return;
-  }
-  const site = getCollection(COLLECTIONS_NAMES.SITES).findDefault(community);
-  const { accountId, _id: communityId } = community;
-  tryToChangeToCommunity({ accountId, communityId, siteId: site?._id }, target);
-  window.location.assign(target);
-}
 
 /** Makes the member one of the other community too, and takes him there signed in. */
 async function lead(communityId: string | null, destinationRoute: string | undefined): Promise<void> {
@@ -39,7 +26,7 @@ async function lead(communityId: string | null, destinationRoute: string | undef
   const url = String(await ask("users.getAuthenticatedUrl", { communityId, dest }));
   _console.log("Created profile and redirecting.", { profileId });
   const { pathname, search } = new URL(url, community.appHost());
-  openAt(community, `${pathname}${search}`);
+  openInCommunity(community, `${pathname}${search}`);
 }
 
 type Props = PageProps & Readonly<{ appRouter: AppRouter }>;

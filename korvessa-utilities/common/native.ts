@@ -1,13 +1,14 @@
-import { getCollection } from "korvessa-platform/collection/registry";
 import { getBrowserInfo, OS_NAMES } from "korvessa-utilities/common/browser-info";
+import { _console } from "korvessa-utilities/common/console";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
-import { callOperation, textOf } from "korvessa-utilities/common/operation";
+import { textOf } from "korvessa-utilities/common/operation";
 import { allPresent, type Scope } from "korvessa-utilities/common/scoped";
 import { AUTH_TOKEN_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
-import { getCookieScopeOrNull, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
+import { call } from "korvessa-utilities/lib/ddp/call";
+import { hostNameOf } from "korvessa-utilities/lib/host-name";
+import { getCookieScopeOrNull, SCOPE_KEYS, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const runsOn = (system: string): boolean => isCordova() && getBrowserInfo().os === system;
 
@@ -59,20 +60,34 @@ export function tryToChangeToCommunity(scope: Scope, path: string): boolean {
   return true;
 }
 
-type TargetCommunity = Readonly<{ _id: string; accountId?: string | null; appHost(): string }>;
+type TargetCommunity = Readonly<{ appHost(): string }>;
 
-/** Takes the person to another event; with a login token they arrive signed in. */
-export function goToCommunity(
-  community: TargetCommunity,
-  { token }: Readonly<{ token?: string | null }> = {},
-): void {
-  const path = token ? `/?${AUTH_TOKEN_QUERY_PARAM_NAME}=${encodeURIComponent(token)}` : "/";
+/**
+ * Opens a path of another event: at its own address, or within the phone app, which then belongs to that event. The
+ * phone has only the present event's sites, so the server says where the other one's pages are.
+ */
+export function openInCommunity(community: TargetCommunity, path: string): void {
+  const host = community.appHost();
   if (!isCordova()) {
-    window.location.assign(`${community.appHost()}${path}`);
+    window.location.assign(`${host}${path}`);
     return;
   }
-  const site = callOperation(getCollection(COLLECTIONS_NAMES.SITES), "findDefault", community);
-  const scope = { accountId: community.accountId, communityId: community._id, siteId: textOf(site, "_id") };
-  tryToChangeToCommunity(scope, path);
-  window.location.assign(path);
+  const enter = (error: unknown, found: unknown): void => {
+    if (error !== undefined) {
+      _console.error(`The event at ${host} could not be opened`, error);
+      return;
+    }
+    const [accountId, communityId, siteId] = SCOPE_KEYS.map((key) => textOf(found, key));
+    tryToChangeToCommunity({ accountId, communityId, siteId }, path);
+    window.location.assign(path);
+  };
+  const options = { isRead: true, queueIfOffline: false };
+  call("getScopeByDomain", { domain: hostNameOf(host) }, enter, undefined, options);
 }
+
+/** Takes the person to another event; with a login token they arrive signed in. */
+export const goToCommunity = (
+  community: TargetCommunity,
+  { token }: Readonly<{ token?: string | null }> = {},
+): void =>
+  openInCommunity(community, token ? `/?${AUTH_TOKEN_QUERY_PARAM_NAME}=${encodeURIComponent(token)}` : "/");

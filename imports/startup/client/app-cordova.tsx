@@ -1,9 +1,12 @@
 import { appCommon } from "imports/startup/client/app-common";
 import { cordovaSetInitialData } from "imports/startup/client/initial-data/cordova-set-initial-data";
 import { ShellRouter } from "imports/routes/shell-router";
+import { init } from "imports/ui/actions/auth";
 import { oneSignalInit, oneSignalTag } from "imports/ui/actions/cordova/one-signal";
 import { setThemeColor } from "imports/ui/actions/cordova/set-theme-color";
 import { universalLinksInit } from "imports/ui/actions/cordova/universal-links";
+import store from "imports/ui/store";
+import { withAutoLogin } from "korvessa-api/api/accounts/composers/with-auto-login";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -32,7 +35,13 @@ function Shell({ community, communityId, accountId, dispatch }: Props) {
   return <ShellRouter />;
 }
 
-/** The application on a phone. */
-export const AppCordova = compose(appCommon(cordovaSetInitialData), withReduxConnect())(Shell);
+const Pages = compose(appCommon(cordovaSetInitialData), withReduxConnect())(Shell);
+
+const refresh = (): void => void store.dispatch(init());
+
+/** The application on a phone. Whoever comes from another event brings a link that signs them in. */
+export const AppCordova = withAutoLogin({ dispatch: store.dispatch, onLogin: refresh, onLogout: refresh })(
+  () => <Pages />,
+);
 
 export default AppCordova;

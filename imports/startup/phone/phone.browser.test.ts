@@ -143,3 +143,17 @@ test("a link of the organisers' own site opens in the app, and signs in whom it 
   await page.waitForURL(`${phone.address}/speakers`);
   await expect.poll(() => profileOf("Tomás")?.playerIds).toEqual([PLAYER]);
 });
+
+test("who goes to another event finds it in the app, and is signed in there", async () => {
+  await page.goto(`${phone.address}/events`);
+  await page.getByRole("link", { name: /Harbour Online Day/ }).click();
+  await page.getByRole("heading", { name: "Harbour Online Day" }).first().waitFor();
+  const other = getCollection("communities").findOne({ name: "Harbour Online Day" })?._id;
+  const standing = () =>
+    page.evaluate(() => {
+      const { auth } = globalThis.reduxStore?.getState() ?? {};
+      return [auth?.get("communityId"), auth?.get("loggedIn")];
+    });
+  await expect.poll(standing).toEqual([other, true]);
+  expect(page.url()).toBe(`${phone.address}/`);
+});
