@@ -177,6 +177,23 @@ export abstract class SqlStore implements DocumentStore {
   /** Takes what it has read: the documents that were found, and the selector that others may come to fulfil. */
   noteRead(_collection: string, _selector: Selector | undefined, _ids: readonly string[]): void {}
 
+  /** The store of a standby machine, where a query may ask one; nothing when this one answers itself. */
+  standbyFor(_collection: string, _query: Query): SqlStore | undefined {
+    return undefined;
+  }
+
+  /** The text of a document, where a store keeps those that were read lately. */
+  recall(_collection: string, _id: string): string | undefined {
+    return undefined;
+  }
+
+  remember(_collection: string, _id: string, _text: unknown): void {}
+
+  /** Whether the running transaction has written anything yet. */
+  protected get hasWritten(): boolean {
+    return this.#written.length > 0;
+  }
+
   /** Notes a change for those who follow. The texts are the document's before and after. */
   note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
     this.#written.push(new OwnChange(collection, id, before, after));

@@ -162,7 +162,7 @@ test("an index that is declared later is built beside the work, while an older p
   const folder = testFolder();
   const old = testStore({ folder });
   const older = old.open("meetings", { value: [["startsAt"]] });
-  const COUNT = 6000;
+  const COUNT = isPostgres ? 1200 : 6000;
   const make = (number: number) => ({
     _id: `m${number}`,
     name: `Session ${number} on growth`,

@@ -90,6 +90,8 @@ export class StoredTable implements OrderedTable {
   }
 
   find(query: Query): Document[] {
+    const standby = query.readPreference && this.store.standbyFor(this.name, query);
+    if (standby) return standby.open(this.name).find({ ...query, readPreference: undefined });
     const { selector, fields } = query;
     // Whoever reads in a computation follows the query: with ten thousand readers its answer is still read once.
     const known = isReactive() ? this.store.known(this.name, query) : undefined;
@@ -108,12 +110,18 @@ export class StoredTable implements OrderedTable {
 
   /** The document with this id as it is now. */
   read(id: string): Document | undefined {
+    if (this.store.notesReads) this.store.noteRead(this.name, undefined, [id]);
+    const text = this.store.recall(this.name, id) ?? this.#readText(id);
+    const document = text === undefined ? undefined : readDocument(text);
+    return document?._id === id ? document : undefined;
+  }
+
+  #readText(id: string): unknown {
     const row = this.#withLayout(({ table, dialect }) =>
       this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
-    if (this.store.notesReads) this.store.noteRead(this.name, undefined, [id]);
-    const document = row && readDocument(row[0]);
-    return document?._id === id ? document : undefined;
+    if (row) this.store.remember(this.name, id, row[0]);
+    return row?.[0];
   }
 
   /** The document's place in the order of insertion. */
@@ -195,6 +203,8 @@ export class StoredTable implements OrderedTable {
   }
 
   count(query: Query): number {
+    const standby = query.readPreference && this.store.standbyFor(this.name, query);
+    if (standby) return standby.open(this.name).count({ ...query, readPreference: undefined });
     const { selector, skip = 0, limit = 0 } = query;
     const start = performance.now();
     const all = this.#withLayout((layout) => {

@@ -22,6 +22,8 @@ export const NOTIFY_SQL = `NOTIFY ${CHANNEL}`;
 
 const READ_AT_ONCE = 500;
 const TRY_AGAIN_AFTER = 250;
+/** So often it looks without having been notified: a connection that has silently gone shows then. */
+const HEARTBEAT = 5000;
 
 /** Changes are kept for so many minutes. Who was away for longer begins anew, as after each lost connection. */
 const KEPT_MINUTES = 10;
@@ -36,6 +38,7 @@ export class ChangeFeed {
   #isNotified = false;
   #isClosed = false;
   #connecting: Promise<void> | undefined;
+  #heartbeat: NodeJS.Timeout | undefined;
 
   constructor(
     readonly url: string,
@@ -55,6 +58,11 @@ export class ChangeFeed {
     return this.#tidings.add(listener);
   }
 
+  /** The number of the last change that was told, while none can be missed. */
+  get told(): number | undefined {
+    return this.#client ? this.#seen : undefined;
+  }
+
   committed(changes: readonly Change[]): void {
     if (this.#seen !== undefined) this.#tidings.tell(changes);
   }
@@ -65,9 +73,12 @@ export class ChangeFeed {
         const client = await connect(this.url, (ended) => this.#lose(ended));
         client.on("notification", () => void this.#look());
         await client.query(`LISTEN ${CHANNEL}`);
+        // What had changed before it listened is told before anybody relies on it.
+        await this.#catchUp(client);
         this.#client = client;
         if (this.#isClosed) return;
         if (isBack) this.onReturn();
+        this.#heartbeat ??= setInterval(() => void this.#look(), HEARTBEAT).unref();
         void this.#look();
       } catch {
         // Whoever writes is told that the database is away; this one only comes back with it.
@@ -90,23 +101,29 @@ export class ChangeFeed {
     try {
       while (this.#isNotified && this.#client && !this.#isClosed) {
         this.#isNotified = false;
-        const { rows } = await this.#client.query<[string, string, string]>({
-          name: "changes",
-          text: `SELECT number, writer, written FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
-          values: [this.#seen],
-          rowMode: "array",
-        });
-        if (rows.length === READ_AT_ONCE) this.#isNotified = true;
-        for (const [number, writer, written] of rows) {
-          this.#seen = Number(number);
-          if (writer !== this.writer) this.#tidings.tell(readNoted(written, this.read));
-        }
+        await this.#catchUp(this.#client);
       }
     } catch (error) {
       // With a new connection it looks again.
       if (this.#client) console.error("The changes of other processes could not be read:", error);
     } finally {
       this.#isLooking = false;
+    }
+  }
+
+  async #catchUp(client: Client): Promise<void> {
+    for (let count = READ_AT_ONCE; count === READ_AT_ONCE;) {
+      const { rows } = await client.query<[string, string, string]>({
+        name: "changes",
+        text: `SELECT number, writer, written FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
+        values: [this.#seen],
+        rowMode: "array",
+      });
+      count = rows.length;
+      for (const [number, writer, written] of rows) {
+        this.#seen = Number(number);
+        if (writer !== this.writer) this.#tidings.tell(readNoted(written, this.read));
+      }
     }
   }
 
@@ -118,6 +135,7 @@ export class ChangeFeed {
 
   async close(): Promise<void> {
     this.#isClosed = true;
+    clearInterval(this.#heartbeat);
     this.#tidings.clear();
     await this.#connecting;
     await this.#client?.end();

@@ -42,7 +42,8 @@ export class UnreachableError extends PostgresError {
 }
 
 /** Waited too long for a lock, a deadlock, a conflict, a table that has another name by now. */
-const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", "42P01"];
+const MISSING_TABLE = "42P01";
+const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE];
 
 type Thread = Readonly<{ worker: Worker; port: MessagePort }>;
 
@@ -140,19 +141,23 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /**
-   * An error ends a transaction for the database. One in which nothing had been done yet begins anew, so that its
-   * first statement can be said in another way.
+   * An error ends a transaction for the database, unless a part of it can fail alone. One in which nothing had been done
+   * yet begins anew when a table has another name by now.
    */
   #refuse(refusal: Refusal, isFirst: boolean): Error {
     const error =
       refusal.code === UNREACHABLE ? new UnreachableError(refusal.message) : new PostgresError(refusal);
     if (!this.#inTransaction) return error;
-    if (isFirst && refusal.code !== UNREACHABLE) {
+    if (isFirst && refusal.code === MISSING_TABLE) {
       this.#ask({ statements: [{ text: "ROLLBACK" }] });
       this.#ahead = [...this.#beginning];
       for (const part of this.#parts) part.savepoint = undefined;
-    } else if (this.#parts.at(-1)?.savepoint === undefined || refusal.code === UNREACHABLE)
-      this.#failure = error;
+      return error;
+    }
+    const isAway = refusal.code === UNREACHABLE;
+    this.#isBegun ||= !isAway;
+    const canGoBack = this.#parts.at(-1)?.savepoint !== undefined;
+    if (isAway || !canGoBack || INTERRUPTIONS.includes(refusal.code)) this.#failure = error;
     return error;
   }
 
@@ -163,6 +168,11 @@ export class PostgresEngine implements SqlConnection {
   all(sql: string, values: readonly SqlValue[] = []): Row[] {
     const [outcome] = this.#send([this.#statement(sql, values)], false);
     return [...(outcome?.rows ?? [])];
+  }
+
+  /** Has a statement go out with the next one, and before it. */
+  sendAhead(text: string): void {
+    this.#ahead.push({ text });
   }
 
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {

@@ -1,6 +1,6 @@
 import { AsyncLocalStorage } from "node:async_hooks";
 import { mkdirSync } from "node:fs";
-import type { AtomicOptions, Indexes } from "korvessa-platform/collection/table";
+import type { AtomicOptions, Indexes, Query, ReadPreference } from "korvessa-platform/collection/table";
 import type { Selector } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 import { type OwnChange, readNoted, writeNoted } from "korvessa-platform/store/changes";
@@ -11,9 +11,11 @@ import type { TableLayout } from "korvessa-platform/store/plan";
 import { CHANGES_SQL, ChangeFeed, LAST_SQL, NOTIFY_SQL } from "korvessa-platform/store/postgres/change-feed";
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
+import { Memory } from "korvessa-platform/store/postgres/memory";
 import type { Outcome } from "korvessa-platform/store/postgres/messages";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
 import { ReadSet } from "korvessa-platform/store/postgres/read-set";
+import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
 import { connect } from "korvessa-platform/store/postgres/session";
 import { SafeWrites } from "korvessa-platform/store/postgres/writes";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
@@ -42,13 +44,19 @@ const NOTIFY: Condition = { sql: NOTIFY_SQL, values: [] };
  * Who runs beside others may hold a document for which somebody waits who holds the lock of all writers. So it waits no
  * longer than this for anything, in milliseconds, and gives way.
  */
-const SHORT_WAIT_SQL = "SET LOCAL lock_timeout = 200";
+const SHORT_WAIT_SQL = "SET LOCAL lock_timeout = 25";
 
 /** How often work runs beside that of others before these have to wait for it. */
-const MOST_TRIES = 3;
+const MOST_TRIES = 2;
 
 /** Which try a piece of code belongs to, also after it has waited for something. */
 const attempts = new AsyncLocalStorage<{ isOver: boolean }>();
+
+/** With these preferences a query goes to the standby machine: its answer may be a moment old. */
+const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
+
+/** For so long nobody waits for a standby machine that did not answer. */
+const STANDBY_AWAY = 10_000;
 
 const MINUTE = 60_000;
 
@@ -65,6 +73,9 @@ export class PostgresStore extends SqlStore {
   readonly #feed: ChangeFeed;
   readonly #safe: SafeWrites;
   readonly #timer: NodeJS.Timeout;
+  readonly #memory = new Memory();
+  #standby: ReadingStore | undefined;
+  #standbyAwayUntil = 0;
   #layouts: unknown;
   #reads: ReadSet | undefined;
   #tried = { at: -Infinity, succeeded: true };
@@ -86,6 +97,10 @@ export class PostgresStore extends SqlStore {
       (collection, id) => this.open(collection).read(id),
       () => this.#beginAnew(),
     );
+    // It hears of each change before anybody who might read the document.
+    this.follow((changes) => {
+      for (const { collection, id } of changes) this.#memory.drop(collection, id);
+    });
     this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
   }
 
@@ -95,6 +110,24 @@ export class PostgresStore extends SqlStore {
 
   get onSlow(): SlowListener | undefined {
     return this.options.onSlow;
+  }
+
+  /** A transaction reads where it writes, and so does everybody while the standby machine is away. */
+  override standbyFor(collection: string, { readPreference = "primary" }: Query): SqlStore | undefined {
+    const { replicaUrl, folder } = this.options;
+    if (!replicaUrl || this.engine.inTransaction || !ON_STANDBY.includes(readPreference)) return undefined;
+    if (performance.now() < this.#standbyAwayUntil && readPreference !== "secondary") return undefined;
+    try {
+      this.#standby ??= new ReadingStore(replicaUrl, folder);
+      this.#standby.engine.first("SELECT 1");
+      // A new collection may not have come there yet.
+      this.#standby.open(collection);
+      return this.#standby;
+    } catch (error) {
+      if (readPreference === "secondary") throw error;
+      this.#standbyAwayUntil = performance.now() + STANDBY_AWAY;
+      return undefined;
+    }
   }
 
   /** Whoever waits for the lock of all writers stands in a queue, and gets it as soon as it is free. */
@@ -127,6 +160,8 @@ export class PostgresStore extends SqlStore {
       const outcome = attempts.run(attempt, () => this.#tryBeside(work));
       if ("result" in outcome) return outcome.result;
       attempt.isOver = true;
+      // Where many want the same, a queue is faster than trying.
+      if (outcome.isCrowded) break;
     }
     return this.#transactAlone(work);
   }
@@ -150,34 +185,44 @@ export class PostgresStore extends SqlStore {
   }
 
   /** Answers nothing when the work has to begin anew. */
-  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | Readonly<{ isLate: true }> {
+  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | Readonly<{ isCrowded: boolean }> {
     const { engine } = this;
     const reads = new ReadSet();
-    let since: unknown = 0;
+    // What is remembered holds for the last change that was told.
+    let since = this.#feed.told;
     this.#reads = reads;
     engine.begin([SHORT_WAIT_SQL, LAYOUTS_SQL, LAST_SQL], ([, , layouts, last]) => {
       this.#checkLayouts(layouts);
-      since = last?.rows[0]?.[0];
+      since ??= Number(last?.rows[0]?.[0]);
     });
-    const isLate = () => this.#hasChanged(reads, since);
+    const isLate = (): boolean => {
+      if (since === undefined) return false;
+      const { hasTouched, last } = this.#lookBack(reads, since);
+      since = last;
+      return hasTouched;
+    };
     let result: Result;
     let number: number | undefined;
     try {
       const done = this.carryOut(work);
       result = done.result;
       if (done.written.length > 0) {
-        engine.first(LOCK_WRITERS_SQL);
-        if (isLate()) {
+        this.#reads = undefined;
+        // Most is looked at before others have to wait.
+        const wasLate = isLate();
+        if (!wasLate) engine.sendAhead(LOCK_WRITERS_SQL);
+        if (wasLate || isLate()) {
           this.#takeBack();
-          return { isLate: true };
+          return { isCrowded: false };
         }
         const [noted] = engine.commit([this.#note(done.written), NOTIFY]);
         number = noted && Number(noted.rows[0]?.[0]);
       } else engine.commit();
     } catch (error) {
-      const isToRepeat = engine.wasInterrupted || (!engine.hasFailed && isLate());
+      const isCrowded = engine.wasInterrupted;
+      const isToRepeat = isCrowded || (!engine.hasFailed && isLate());
       this.#takeBack();
-      if (isToRepeat) return { isLate: true };
+      if (isToRepeat) return { isCrowded };
       throw error;
     } finally {
       this.#reads = undefined;
@@ -186,18 +231,39 @@ export class PostgresStore extends SqlStore {
     return { result };
   }
 
-  /** Whether other processes have written since then what this transaction has read. */
-  #hasChanged(reads: ReadSet, since: unknown): boolean {
+  /** Whether other processes have written since then what this transaction has read, and their last change. */
+  #lookBack(reads: ReadSet, since: number): Readonly<{ hasTouched: boolean; last: number }> {
     this.#reads = undefined;
-    const rows = this.engine.all("SELECT written FROM changes WHERE number > ? AND writer <> ?", [
-      String(since),
-      this.#writer,
-    ]);
-    return rows.some(([written]) =>
-      readNoted(String(written), (collection, id) => this.open(collection).read(id)).some((change) =>
-        reads.isTouchedBy(change.collection, change.id, () => change.after),
-      ),
+    const rows = this.engine.all(
+      "SELECT number, writer, written FROM changes WHERE number > ? ORDER BY number",
+      [since],
     );
+    const others = rows.filter(([, writer]) => writer !== this.#writer);
+    const changes = others.flatMap(([, , written]) => readNoted(String(written), () => undefined));
+    const find = (collection: string, ids: readonly string[]) =>
+      this.open(collection).find({ selector: { _id: { $in: ids } } });
+    return { hasTouched: reads.areTouchedBy(changes, find), last: Number(rows.at(-1)?.[0] ?? since) };
+  }
+
+  /** A transaction that cannot repeat reads past the memory, and so does one that has written. */
+  get #canRemember(): boolean {
+    return (
+      this.#feed.told !== undefined && (!this.engine.inTransaction || (this.notesReads && !this.hasWritten))
+    );
+  }
+
+  override recall(collection: string, id: string): string | undefined {
+    const isTrue = this.#feed.told !== undefined && (!this.engine.inTransaction || this.notesReads);
+    return isTrue ? this.#memory.find(collection, id) : undefined;
+  }
+
+  override remember(collection: string, id: string, text: unknown): void {
+    if (typeof text === "string" && this.#canRemember) this.#memory.keep(collection, id, text);
+  }
+
+  override note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
+    this.#memory.drop(collection, id);
+    super.note(collection, id, before, after);
   }
 
   override get notesReads(): boolean {
@@ -254,6 +320,7 @@ export class PostgresStore extends SqlStore {
       setTimeout(() => this.#beginAnew(), TRY_AGAIN_AFTER).unref();
       return;
     }
+    this.#memory.clear();
     // Whoever keeps something that follows from a collection forgets it with any change there.
     this.#feed.committed(this.askAnew().map((collection) => ({ collection, id: "" })));
   }
@@ -321,6 +388,7 @@ export class PostgresStore extends SqlStore {
     await this.#feed.close();
     await super.close();
     await this.reader.close();
+    await this.#standby?.close();
     await this.#safe.wait();
     await this.#safe.close();
     await this.engine.close();

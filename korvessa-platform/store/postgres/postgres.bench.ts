@@ -13,21 +13,26 @@ import { openNamedPlace } from "korvessa-platform/store/open";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 
 const EVENTS = 16;
-const PEOPLE = 2000;
+/** People of each event. */
+const EACH = 200;
 const CALLERS = 50;
 const DURATION = 3000;
 const ROUNDS = 3;
 
 const pick = (count: number): number => Math.floor(Math.random() * count);
 
+const tablesOf = (store: SqlStore) => {
+  const open = (name: string) => store.open(name, { value: [["eventId", "personId"]] });
+  return { events: open("events"), people: open("people"), joined: open("joined") };
+};
+
 /** A member puts a session on the agenda: some documents are read, one is added, and one counts. */
 function defineJoin(store: SqlStore): void {
-  const open = (name: string) => store.open(name, { value: [["eventId", "personId"]] });
-  const [events, people, joined] = [open("events"), open("people"), open("joined")];
+  const { events, people, joined } = tablesOf(store);
   registerMethod("join", (eventId, personId) => {
     const read = (id: string) => people.find({ selector: { _id: id } });
     for (let number = 0; number < 10; number++)
-      read(`${String(eventId)}-${(Number(personId) + number) % PEOPLE}`);
+      read(`${String(eventId)}-${(Number(personId) + number) % EACH}`);
     if (joined.count({ selector: { eventId, personId } }) > 20) return false;
     joined.insert({ _id: randomId(), eventId, personId, at: new Date() });
     events.update({ _id: String(eventId) }, { $inc: { members: 1 } });
@@ -55,7 +60,7 @@ async function serve(place: string | undefined): Promise<void> {
           setUserId() {},
           unblock() {},
         };
-        await callMethod("join", [`e${pick(EVENTS)}`, pick(PEOPLE)], context);
+        await callMethod("join", [`e${pick(EVENTS)}`, pick(EACH)], context);
         await store.durable();
         answered++;
       }
@@ -67,16 +72,13 @@ async function serve(place: string | undefined): Promise<void> {
 
 async function fill(place: string): Promise<void> {
   const store = await openNamedPlace(place);
-  keepDocumentsIn(store);
-  defineJoin(store);
+  const { events, people } = tablesOf(store);
   const about = "What this person does, and what they would like to talk about. ".repeat(8);
   for (let event = 0; event < EVENTS; event++)
     store.atomic(() => {
-      store.open("events").insert({ _id: `e${event}`, members: 0 });
-      for (let person = 0; person < PEOPLE / 10; person++)
-        store
-          .open("people")
-          .insert({ _id: `e${event}-${person}`, eventId: `e${event}`, personId: person, about });
+      events.insert({ _id: `e${event}`, members: 0 });
+      for (let person = 0; person < EACH; person++)
+        people.insert({ _id: `e${event}-${person}`, eventId: `e${event}`, personId: person, about });
     });
   await store.durable();
   await store.close();

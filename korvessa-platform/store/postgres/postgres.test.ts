@@ -1,10 +1,12 @@
 import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
 import { createInterface } from "node:readline";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { stringify } from "korvessa-platform/ejson";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
+import { testDatabase } from "korvessa-platform/store/postgres/testing";
 import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
 
 type Program = Readonly<{ lines: string[]; say(word: string): void }>;
@@ -100,4 +102,28 @@ test("an embedded store moves into the database letter by letter, and only into 
     expect(table.find({ selector: { _id: note._id, name: note.name } })).toEqual([note]);
   expect(table.count({ selector: { tags: "y".repeat(5000) } })).toBe(1);
   expect(() => moveStore(from, to)).toThrow("holds documents already");
+});
+
+test("what may be a moment old is read on the standby machine, as long as there is one", async () => {
+  // Another database stands for it, so that its answers can be told apart.
+  const [folder, standby] = [testFolder(), testFolder()];
+  testStore({ folder: standby }).open("notes").insert({ _id: "there" });
+  const openWith = async (replicaUrl: string) => {
+    const store = await openPlace({ folder, databaseUrl: testDatabase(folder), replicaUrl });
+    onTestFinished(() => store.close());
+    return store;
+  };
+  const store = await openWith(testDatabase(standby));
+  const table = store.open("notes");
+  table.insert({ _id: "here" });
+  const read = (readPreference: ReadPreference) => {
+    const [found] = table.find({ selector: {}, readPreference });
+    return found?._id;
+  };
+  expect(READ_PREFERENCES.map(read)).toEqual(["here", "here", "there", "there", "here"]);
+  expect(store.atomic(() => read("secondary"))).toBe("here");
+  expect(await store.reader.count("notes", { selector: { _id: "there" } })).toBe(1);
+  const alone = (await openWith("postgresql://korvessa@127.0.0.1:1/none")).open("notes");
+  expect(alone.count({ selector: { _id: "here" }, readPreference: "secondaryPreferred" })).toBe(1);
+  expect(() => alone.count({ selector: {}, readPreference: "secondary" })).toThrow("cannot be reached");
 });

@@ -1,5 +1,6 @@
 import { compileSelector } from "korvessa-platform/documents/selector";
 import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Change } from "korvessa-platform/live/change";
 
 /** What a transaction has read of one collection. */
 type Read = { readonly ids: Set<string>; readonly selectors: Selector[] };
@@ -18,12 +19,26 @@ export class ReadSet {
     if (selector) read.selectors.push(selector);
   }
 
-  /** Whether a document that others have written since belongs to what was read. It is looked at only when it must be. */
-  isTouchedBy(collection: string, id: string, find: () => Document | undefined): boolean {
-    const read = this.#collections.get(collection);
-    if (!read) return false;
-    if (read.ids.has(id)) return true;
-    const after = read.selectors.length > 0 ? find() : undefined;
-    return after !== undefined && read.selectors.some((selector) => compileSelector(selector)(after).matches);
+  /**
+   * Whether some of these documents belong to what was read. Those that were not among it are looked up together, where
+   * they may have come to be.
+   */
+  areTouchedBy(
+    changes: readonly Pick<Change, "collection" | "id">[],
+    find: (collection: string, ids: readonly string[]) => readonly Document[],
+  ): boolean {
+    const doubtful = new Map<string, string[]>();
+    for (const { collection, id } of changes) {
+      const read = this.#collections.get(collection);
+      if (read?.ids.has(id)) return true;
+      if (!read || read.selectors.length === 0) continue;
+      const ids = doubtful.get(collection);
+      if (ids) ids.push(id);
+      else doubtful.set(collection, [id]);
+    }
+    return [...doubtful].some(([collection, ids]) => {
+      const matchers = (this.#collections.get(collection)?.selectors ?? []).map(compileSelector);
+      return find(collection, ids).some((document) => matchers.some((matches) => matches(document).matches));
+    });
   }
 }
