@@ -21,8 +21,8 @@ export default function WordCloud({ words, height = 260, minSize = 14, maxSize =
       setAround({ width: Math.round(current.clientWidth), font: getComputedStyle(current).fontFamily });
     const observer = new ResizeObserver(measure);
     observer.observe(current);
-    // Until its font has arrived, a text has another width.
-    void document.fonts.ready.then(measure);
+    // Until its font has arrived, a text has another width. Nothing else may have asked for these letters yet.
+    void document.fonts.load(`600 1em ${getComputedStyle(current).fontFamily}`).then(measure, measure);
     return () => observer.disconnect();
   }, []);
 
