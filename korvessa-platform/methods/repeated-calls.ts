@@ -64,8 +64,9 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
   const lock = new Lock(digest("answer", identity));
   forgetOldCalls();
   const isVisitors = call.userId === null;
-  let outcome =
-    (await underWay.get(id)) ?? begin(id, lock, run, where, isVisitors) ?? (await underWay.get(id));
+  // Without a reason to wait the call is carried out at once: what comes later in the task, `turns` could not hold back.
+  let outcome = underWay.has(id) ? await underWay.get(id) : undefined;
+  outcome ??= begin(id, lock, run, where, isVisitors) ?? (await underWay.get(id));
   if (!outcome) {
     call.unblock();
     outcome = await follow(id, lock);
