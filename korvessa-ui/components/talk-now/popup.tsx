@@ -14,6 +14,7 @@ import { useRingtone } from "korvessa-ui/components/talk-now/use-ringtone";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useLocalStorage } from "korvessa-ui/hooks/use-local-storage";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -98,7 +99,8 @@ export default function TalkNowPopup({
   const calls = useCurrentCalls(personId);
   const currentCall = calls.findLast(isOpen);
   const [missed, closeMissed] = useMissedCall(calls, personId);
-  const [minimizedId, setMinimizedId] = useState<string>();
+  const [turned, setTurned] = useState<Readonly<{ phase: string; isMinimized: boolean }>>();
+  const { isMobile } = useDeviceData();
   const respond = useMethod("organizations/talkNow#respond");
 
   const isResponder = currentCall !== undefined && currentCall.personId !== personId;
@@ -136,16 +138,19 @@ export default function TalkNowPopup({
 
   if (!currentCall && !missed) return null;
   // A call that has been answered is another matter: its window opens again.
-  const phase = currentCall && `${currentCall._id}${isAnswered ? " answered" : ""}`;
-  if (phase && minimizedId === phase) {
+  const phase = currentCall ? `${currentCall._id}${isAnswered ? " answered" : ""}` : "";
+  const turn = (isMinimized: boolean): void => setTurned({ phase, isMinimized });
+  // On phones it would cover the meeting.
+  const isMinimized = turned?.phase === phase ? turned?.isMinimized : isAnswered && isMobile;
+  if (phase && isMinimized) {
     const name = otherSide?.getFullName() ?? booth?.getFullName();
     return (
-      <button type="button" className="talkNowPopup m-minimized" onClick={() => setMinimizedId(undefined)}>
+      <button type="button" className="talkNowPopup m-minimized" onClick={() => turn(false)}>
         <Icon name="fas fa-phone" /> {isAnswered ? `In a call with ${name}` : `Calling ${name}...`}
       </button>
     );
   }
-  const minimize = (): void => setMinimizedId(phase);
+  const minimize = (): void => turn(true);
   if (currentCall && isAnswered)
     return (
       <RunningCall

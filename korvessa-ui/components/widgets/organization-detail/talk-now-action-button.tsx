@@ -50,16 +50,17 @@ export default function TalkNowActionButton({
   const isInCall = useCurrentCalls(personId).some(isOpen);
   const { call, isLoading } = useMethod("organizations/talkNow#call");
   const member = profile && "membership" in profile ? profile : undefined;
+  const ofPerson = isStaff
+    ? "This is you."
+    : isSpecificStaffCall && status !== "talk-now-available" && "Not at the booth now.";
   const reasons: readonly (readonly [boolean, string])[] = [
     [!member, "Sign in to call."],
-    [isStaff, "This is you."],
     [member?.staffOrganizationId === organizationId, "You belong to this booth yourself."],
     [isInCall, "You are in a call."],
-    [isSpecificStaffCall && status !== "talk-now-available", "Not at the booth now."],
     [!currentSession, "Booths take calls during the trade-show hours."],
     [!isConnected, "There is no connection."],
   ];
-  const reason = reasons.find(([isSo]) => isSo)?.[1];
+  const reason = ofPerson || reasons.find(([isSo]) => isSo)?.[1];
   const ring = (): void => {
     call({ communityId, organizationId, ...(isSpecificStaffCall && { responderId }) }).then(
       (callId) => noteOwnCall(String(callId)),
@@ -81,7 +82,8 @@ export default function TalkNowActionButton({
         <span>{isSpecificStaffCall ? "Call" : "Talk Now"}</span>
       </Button>
       {reason && (
-        <small id={reasonId} className="talk-now__reason">
+        // What holds for the whole booth stands beside its own button already.
+        <small id={reasonId} className={isSpecificStaffCall && !ofPerson ? "unseen" : "talk-now__reason"}>
           {reason}
         </small>
       )}
