@@ -38,7 +38,9 @@ const FIELDS: Readonly<Record<string, readonly NewAttribute[]>> = {
     { ...asked, name: "foundedIn", label: "Founded in", type: "Number" },
     { ...asked, name: "brochures", label: "Read more", type: "Links", targetBlank: true },
   ],
-  [MEETINGS]: [{ ...asked, name: "bringAlong", label: "Please bring", type: "String" }],
+  [MEETINGS]: [
+    { ...asked, name: "bringAlong", label: "Please bring", type: "String", isUsedForPrivateItems: true },
+  ],
 };
 
 export function writeOwnFields(communityId: string): void {

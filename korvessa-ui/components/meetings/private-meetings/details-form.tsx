@@ -29,7 +29,8 @@ const FIELDS = { RichText: TextEditor };
 
 /** Nobody answers an invitation that does not say what it is about. */
 const VALIDATIONS = {
-  name: (value: unknown) => (typeof value === "string" && value.trim() ? undefined : "Required"),
+  name: (value: unknown) =>
+    typeof value === "string" && value.trim() ? undefined : "Say what the meeting is about",
 };
 
 /** What a private meeting is about, and where it takes place. */
