@@ -6,6 +6,7 @@ import { beginAttempt } from "korvessa-platform/accounts/login-attempts";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { onLogin, onLogout } from "korvessa-platform/accounts/login";
 import { keepCredential, readAnswersBy } from "korvessa-platform/accounts/outside-credentials";
+import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { checkPassword, createUser, setPassword } from "korvessa-platform/accounts/users";
@@ -17,6 +18,17 @@ import { callMethod } from "korvessa-platform/methods/call-method";
 import type { Connection } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
+
+/** What each hash that was computed has cost. */
+const hashed = vi.hoisted((): object[] => []);
+vi.mock("korvessa-platform/accounts/hashing-processes", async (importOriginal) => {
+  const real = await importOriginal<typeof HashingProcesses>();
+  const scryptAside: typeof real.scryptAside = (task) => {
+    hashed.push(task.options);
+    return real.scryptAside(task);
+  };
+  return { ...real, scryptAside };
+});
 
 const MINUTE = 60_000;
 const PASSWORD = "correct horse";
@@ -101,23 +113,14 @@ test("whoever sends many passwords at once holds up nobody else", async () => {
 });
 
 test("an unknown name takes as long as a wrong password", async () => {
-  const fastest = { ada: Infinity, nobody: Infinity };
-  const isEven = () => Math.abs(Math.log2(fastest.nobody / fastest.ada)) < 0.5;
-  // The processor's time for this process, all threads: other programs do not count in it, and what else this one does
-  // only adds to it. With more attempts the fastest ones come to what the work takes.
-  const spent = () => {
-    const { user, system } = process.cpuUsage();
-    return user + system;
-  };
-  for (let round = 0; round < 20 && (round < 3 || !isEven()); round++) {
-    const client = new Client(`10.2.0.${round}`);
-    for (const name of ["ada", "nobody"] as const) {
-      const start = spent();
-      expect(await client.logIn(withPassword("wrong", name))).toBe("login-failed");
-      fastest[name] = Math.min(fastest[name], spent() - start);
-    }
+  const costs: object[] = [];
+  for (const name of ["ada", "nobody"]) {
+    hashed.length = 0;
+    expect(await new Client().logIn(withPassword("wrong", name))).toBe("login-failed");
+    costs.push([...hashed]);
   }
-  expect(isEven(), JSON.stringify(fastest)).toBe(true);
+  // Whatever else the two answers need is nothing beside the hash.
+  expect(costs).toEqual([[expect.objectContaining({ N: 2 ** 15, r: 8, p: 3 })], costs[0]]);
 });
 
 test("a session goes on with its token until somebody signs out, and the store has only its hash", async () => {

@@ -2,12 +2,14 @@ import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
-import type * as HashingThreads from "korvessa-platform/accounts/hashing-threads";
+import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
 import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
 import { absentOnClient } from "korvessa-vendor/server-only";
 
-const { hashesAtOnce, scryptInThread }: typeof HashingThreads =
-  KORVESSA_SIDE === "server" ? await import("korvessa-platform/accounts/hashing-threads") : absentOnClient();
+const { hashesAtOnce, scryptAside }: typeof HashingProcesses =
+  KORVESSA_SIDE === "server"
+    ? await import("korvessa-platform/accounts/hashing-processes")
+    : absentOnClient();
 
 /** A password as a client may send it: as typed, or already digested so that no log on the way shows it. */
 export type GivenPassword = string | Readonly<{ digest: string; algorithm: "sha-256" }>;
@@ -98,7 +100,7 @@ async function oneByOne<Result>(work: () => Promise<Result>): Promise<Result> {
 
 const derive = (digest: string, salt: Buffer, cost: typeof COST): Promise<Uint8Array> =>
   oneByOne(() =>
-    scryptInThread({
+    scryptAside({
       password: digest,
       salt,
       length: LENGTH,
