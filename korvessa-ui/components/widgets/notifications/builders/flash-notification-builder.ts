@@ -8,6 +8,10 @@ import type { FlashType } from "korvessa-utilities/constants/flashes";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { upperFirst } from "korvessa-vendor/lodash";
 
+/** An icon may be given by its name alone, as in "gamepad-alt". */
+const classesOf = (icon: string | undefined): string | undefined =>
+  icon && !icon.includes("fa-") ? `far fa-${icon}` : icon;
+
 /** A longer message stands below the title. */
 const LONGEST_TITLE = 15;
 
@@ -33,7 +37,7 @@ export function flashNotificationBuilder(
   return {
     _id: id,
     type,
-    icon: jobId ? "fas fa-spinner" : (payload.icon ?? usualIcon),
+    icon: jobId ? "fas fa-spinner" : (classesOf(payload.icon) ?? usualIcon),
     title: isLong ? upperFirst(kind ? FLASH_STRINGS[kind] : (type ?? "")) : message || payload.title,
     description: isLong ? message : description,
     isUnread: false,
