@@ -99,6 +99,11 @@ export interface Tables {
   atomic<Result>(work: () => Result, options?: AtomicOptions): Result;
 }
 
+/** Others were faster: the store begins the transaction anew. Whoever catches errors within one passes this one on. */
+export class BeginAnewError extends Error {
+  override readonly name: string = "BeginAnewError";
+}
+
 export class DuplicateKeyError extends Error {
   override readonly name = "DuplicateKeyError";
 

@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
-import type { Table } from "korvessa-platform/collection/table";
+import { BeginAnewError, type Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
@@ -88,11 +88,17 @@ function begin(
     const known = findCall(table, id);
     if (known) return readOutcome(known, lock);
     const at = new Date();
-    table.insert({ _id: id, at, heldUntil: holdUntil(), ...(isVisitors && { visitorAt: at }) });
     const outcome = attempt(run, where);
-    if (!isUnderWay(outcome)) storeOutcome(table, id, lock, outcome);
-    // Nobody waits for a method whose beginning was taken back.
-    else outcome.result.catch(() => {});
+    const call = { _id: id, at, ...(isVisitors && { visitorAt: at }) };
+    if (isUnderWay(outcome)) {
+      // Nobody waits for a method whose beginning was taken back.
+      outcome.result.catch(() => {});
+      table.insert({ ...call, heldUntil: holdUntil() });
+      return outcome;
+    }
+    const text = writeOutcome(outcome);
+    if (!isVisitors || text.length <= LONGEST_FOR_VISITORS)
+      table.insert({ ...call, answer: lock.close(text) });
     return outcome;
   };
   const outcome = atomic(carryOut, { mayRepeat: true });
@@ -148,6 +154,7 @@ function attempt(run: () => unknown, where: string): Outcome {
   try {
     return { result: run() };
   } catch (error) {
+    if (error instanceof BeginAnewError) throw error;
     return { error: toCallerError(error, where) };
   }
 }
@@ -164,8 +171,11 @@ function writeRefusal({ error, reason, details }: MethodError): string {
   return stringify({ error, reason: reason?.slice(0, LONGEST_REFUSAL / 2) });
 }
 
+const writeOutcome = (outcome: Outcome): string =>
+  "error" in outcome ? writeRefusal(outcome.error) : stringify({ result: outcome.result });
+
 function storeOutcome(table: Table, id: string, lock: Lock, outcome: Outcome): void {
-  const text = "error" in outcome ? writeRefusal(outcome.error) : stringify({ result: outcome.result });
+  const text = writeOutcome(outcome);
   if (text.length > LONGEST_FOR_VISITORS && table.remove({ _id: id, visitorAt: { $ne: null } }) > 0) return;
   table.update({ _id: id }, { $set: { answer: lock.close(text) }, $unset: { heldUntil: 1 } });
 }

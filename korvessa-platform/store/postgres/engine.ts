@@ -1,4 +1,5 @@
 import { type MessagePort, Worker, receiveMessageOnPort, MessageChannel } from "node:worker_threads";
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import {
   type Outcome,
@@ -44,6 +45,24 @@ export class UnreachableError extends PostgresError {
 /** Waited too long for a lock, a deadlock, a conflict, a table that has another name by now. */
 const MISSING_TABLE = "42P01";
 const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE];
+
+/** The database has ended a transaction only because of what others were doing at the same time. */
+class InterruptedError extends BeginAnewError {
+  override readonly name = "InterruptedError";
+
+  constructor(
+    message: string,
+    readonly code: string,
+  ) {
+    super(message);
+  }
+}
+
+function toError(refusal: Refusal): Error {
+  const { code, message } = refusal;
+  if (code === UNREACHABLE) return new UnreachableError(message);
+  return INTERRUPTIONS.includes(code) ? new InterruptedError(message, code) : new PostgresError(refusal);
+}
 
 type Thread = Readonly<{ worker: Worker; port: MessagePort }>;
 
@@ -145,8 +164,7 @@ export class PostgresEngine implements SqlConnection {
    * yet begins anew when a table has another name by now.
    */
   #refuse(refusal: Refusal, isFirst: boolean): Error {
-    const error =
-      refusal.code === UNREACHABLE ? new UnreachableError(refusal.message) : new PostgresError(refusal);
+    const error = toError(refusal);
     if (!this.#inTransaction) return error;
     if (isFirst && refusal.code === MISSING_TABLE) {
       this.#ask({ statements: [{ text: "ROLLBACK" }] });
@@ -195,7 +213,7 @@ export class PostgresEngine implements SqlConnection {
 
   /** Whether it did so only because of what others were doing at the same time. */
   get wasInterrupted(): boolean {
-    return this.#failure instanceof PostgresError && INTERRUPTIONS.includes(this.#failure.code);
+    return this.#failure instanceof InterruptedError;
   }
 
   /** Begins a transaction with the next statement; `first` follows "BEGIN", and its outcomes are handed over. */

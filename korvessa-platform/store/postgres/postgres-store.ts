@@ -195,12 +195,7 @@ export class PostgresStore extends SqlStore {
       this.#checkLayouts(layouts);
       since ??= Number(last?.rows[0]?.[0]);
     });
-    const isLate = (): boolean => {
-      if (since === undefined) return false;
-      const { hasTouched, last } = this.#lookBack(reads, since);
-      since = last;
-      return hasTouched;
-    };
+    const isLate = () => since !== undefined && this.#hasChanged(reads, since);
     let result: Result;
     let number: number | undefined;
     try {
@@ -208,10 +203,8 @@ export class PostgresStore extends SqlStore {
       result = done.result;
       if (done.written.length > 0) {
         this.#reads = undefined;
-        // Most is looked at before others have to wait.
-        const wasLate = isLate();
-        if (!wasLate) engine.sendAhead(LOCK_WRITERS_SQL);
-        if (wasLate || isLate()) {
+        engine.sendAhead(LOCK_WRITERS_SQL);
+        if (isLate()) {
           this.#takeBack();
           return { isCrowded: false };
         }
@@ -231,18 +224,17 @@ export class PostgresStore extends SqlStore {
     return { result };
   }
 
-  /** Whether other processes have written since then what this transaction has read, and their last change. */
-  #lookBack(reads: ReadSet, since: number): Readonly<{ hasTouched: boolean; last: number }> {
+  /** Whether other processes have written since then what this transaction has read. */
+  #hasChanged(reads: ReadSet, since: number): boolean {
     this.#reads = undefined;
-    const rows = this.engine.all(
-      "SELECT number, writer, written FROM changes WHERE number > ? ORDER BY number",
-      [since],
+    const rows = this.engine.all("SELECT written FROM changes WHERE number > ? AND writer <> ?", [
+      since,
+      this.#writer,
+    ]);
+    const changes = rows.flatMap(([written]) => readNoted(String(written), () => undefined));
+    return reads.areTouchedBy(changes, (collection, ids) =>
+      this.open(collection).find({ selector: { _id: { $in: ids } } }),
     );
-    const others = rows.filter(([, writer]) => writer !== this.#writer);
-    const changes = others.flatMap(([, , written]) => readNoted(String(written), () => undefined));
-    const find = (collection: string, ids: readonly string[]) =>
-      this.open(collection).find({ selector: { _id: { $in: ids } } });
-    return { hasTouched: reads.areTouchedBy(changes, find), last: Number(rows.at(-1)?.[0] ?? since) };
   }
 
   /** A transaction that cannot repeat reads past the memory, and so does one that has written. */

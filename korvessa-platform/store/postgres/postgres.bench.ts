@@ -12,9 +12,9 @@ import { randomId } from "korvessa-platform/random";
 import { openNamedPlace } from "korvessa-platform/store/open";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 
-const EVENTS = 16;
+const EVENTS = 64;
 /** People of each event. */
-const EACH = 200;
+const EACH = 50;
 const CALLERS = 50;
 const DURATION = 3000;
 const ROUNDS = 3;
