@@ -59,9 +59,11 @@ function begin(map: LeafletMap, { $map, size, ...props }: PlanProps): void {
   map.invalidateSize({ pan: false });
   map.setMinZoom(SMALLEST);
   const whole = map.getBoundsZoom(bounds);
+  map.stop();
+  map.fitBounds(bounds, { animate: false });
+  // Limits that the present view breaks would move it, for a while and against the next step.
   map.setMinZoom(Math.min(0, whole));
   map.setMaxBounds(bounds.pad(MARGIN));
-  map.fitBounds(bounds, { animate: false });
   if (isView(center)) {
     map.setView([Number(center[0]), Number(center[1])], Number(zoom ?? map.getZoom()), { animate: false });
     openPopups($map, { selectedLocations });

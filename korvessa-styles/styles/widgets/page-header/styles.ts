@@ -45,6 +45,9 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       ...backgroundOf(settings),
       ...boxOf(settings),
       ...fontOf(settings),
+      // Its margin is room enough, as long as no ground of its own sets it apart.
+      paddingBottom:
+        parts.userSettings.paddingBottom ?? (parts.userSettings.backgroundColor ? settings.paddingBottom : 0),
       color: smartColor(parts),
       [`&.${LAYOUTS.LEFT}`]: { textAlign: "left" },
       [`&.${LAYOUTS.CENTER}`]: { textAlign: "center" },
@@ -54,6 +57,9 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     },
     container: {
       ...contentBoxOf(settings),
+      boxSizing: "border-box",
+      // Where the page is wider than its content, this begins a little further in than a header would.
+      paddingInline: `clamp(0px, (100vw - ${settings.contentMaxWidth ?? "1200px"}) / 2, 15px)`,
       position: "relative",
       "&:has(> [data-m=main])": {
         display: "flex",
