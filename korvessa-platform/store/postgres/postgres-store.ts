@@ -55,6 +55,9 @@ const attempts = new AsyncLocalStorage<{ isOver: boolean }>();
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
 
+/** In milliseconds, between two clocks. */
+const LARGEST_DIFFERENCE = 2000;
+
 /** For so long nobody waits for a standby machine that did not answer. */
 const STANDBY_AWAY = 10_000;
 
@@ -88,6 +91,7 @@ export class PostgresStore extends SqlStore {
     this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
     this.engine.execute([COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";"));
     this.engine.commit();
+    this.#compareClocks();
     this.reader = new ReaderThread(this, { folder, databaseUrl: replicaUrl });
     this.#safe = new SafeWrites(databaseUrl);
     this.#feed = new ChangeFeed(
@@ -102,6 +106,18 @@ export class PostgresStore extends SqlStore {
       for (const { collection, id } of changes) this.#memory.drop(collection, id);
     });
     this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
+  }
+
+  /** Servers tell by the time whether another one still works at something. */
+  #compareClocks(): void {
+    const start = Date.now();
+    const [time] = this.engine.first("SELECT extract(epoch FROM clock_timestamp()) * 1000") ?? [];
+    const patience = (Date.now() - start) / 2;
+    const difference = Math.abs(Number(time) - start - patience);
+    if (difference > LARGEST_DIFFERENCE + patience)
+      throw new Error(
+        `This machine's clock and the database's differ by ${Math.round(difference / 1000)} seconds: have both follow a time server`,
+      );
   }
 
   get folder(): string {
