@@ -1,3 +1,4 @@
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import type Campaign from "korvessa-collections/models/communication/campaign";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -34,22 +35,22 @@ function* textsOf({ longFormContent: long, shortFormContent: short }: Campaign):
     if (text) yield text;
 }
 
-/** Whether a campaign of the community shows this picture. The copies that single notices are made of add none. */
-function isInCampaign(address: string, communityId: string, origin: string): boolean {
-  const campaigns = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
+/** Anybody may ask for pictures, so all campaigns are read only once between two changes of them. */
+const known = new ResultCache<readonly string[]>({ keyPrefix: "campaign-pictures" });
+
+/** The pictures that the community's campaigns show. The copies that single notices are made of add none. */
+function picturesOf(communityId: string, origin: string): readonly string[] {
   const written = [{ isSystem: false }, { isSystem: true, status: CAMPAIGN_STATUS.TEMPLATE }];
-  return written.some((kind) =>
-    campaigns
-      .find({ communityId, ...kind })
-      .fetch()
-      .some((campaign) =>
-        [...textsOf(campaign)].some((text) =>
-          [...text.matchAll(SOURCE)].some(
-            ([, one, other]) => normalised(one ?? other ?? "", origin) === address,
-          ),
-        ),
-      ),
-  );
+  const find = (): readonly string[] => {
+    const campaigns = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS)
+      .find({ communityId, $or: written })
+      .fetch();
+    const sources = campaigns.flatMap((campaign) =>
+      [...textsOf(campaign)].flatMap((text) => [...text.matchAll(SOURCE)]),
+    );
+    return [...new Set(sources.flatMap(([, one, other]) => normalised(one ?? other ?? "", origin) ?? []))];
+  };
+  return known.recall({ communityId, origin }, find);
 }
 
 const isImage = (type: string): boolean => type.startsWith("image/");
@@ -61,7 +62,7 @@ route("GET", PATH, async ({ query, headers }, response) => {
   const { communityId } = findScopeByHost({ httpHeaders: { host } });
   const origin = `http://${host}`;
   const address = normalised(query.get("url") ?? "", origin);
-  if (!address || !communityId || !isInCampaign(address, communityId, origin)) return missing();
+  if (!address || !communityId || !picturesOf(communityId, origin).includes(address)) return missing();
   const { host: owner, pathname, search } = new URL(address);
   if (owner === host) return redirect(response, pathname + search);
   try {
