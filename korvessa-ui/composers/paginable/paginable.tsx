@@ -163,6 +163,8 @@ export function paginable({
       #way: AbortController | undefined;
       readonly #behaviorArguments = new Map<string, unknown>();
       readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
+      /** The list still shows what the search before has found. */
+      #isNewSearch = false;
       /** The page that was asked for last. */
       #wanted = "";
       #seenId: string | undefined;
@@ -197,10 +199,15 @@ export function paginable({
         return isFinite || paging === this.state.paging ? null : this.#scroll.place;
       }
 
-      override componentDidUpdate(_props: Props, { filterId }: State, place: Place | null): void {
-        if (keptScroll && resetScroll && this.state.initialized && filterId !== this.state.filterId)
-          resetScroll();
-        if (place && this.#scroll.scroller) this.#scroll.restore(place);
+      override componentDidUpdate(_props: Props, { filterId, ids }: State, place: Place | null): void {
+        if (keptScroll && this.state.initialized && filterId !== this.state.filterId) {
+          if (resetScroll) resetScroll();
+          this.#isNewSearch = true;
+        }
+        // What is found is read from its beginning, though something of it was in view before.
+        if (this.#isNewSearch) this.#scroll.scroller?.moveTo(0);
+        else if (place && this.#scroll.scroller) this.#scroll.restore(place);
+        if (!isEqual(ids, this.state.ids)) this.#isNewSearch = false;
         this.#drawn();
       }
 
@@ -287,6 +294,7 @@ export function paginable({
       /** Another item may have become the first in view. */
       #follow(): void {
         if (!keptScroll || !this.state.initialized) return;
+        if ((this.#scroll.scroller?.position ?? 0) > 1) this.#isNewSearch = false;
         // What is still too short for the reader's place must not be taken for another place.
         if (!this.#isReturning) this.#keepPlace();
         const seen = this.#scroll.first(typesToKeepScroll, topOffset);
