@@ -43,7 +43,8 @@ function signUp(
     dispatch(show(message, FLASH_WARNING));
   };
   const answer = (error: unknown, result: unknown): void => {
-    if (error !== undefined) return fail(codeOf(error), textOf(error, "message"));
+    // The message repeats the code behind its reason.
+    if (error !== undefined) return fail(codeOf(error), textOf(error, "reason") ?? textOf(error, "message"));
     if (memberOf(result, "isNewUser")) return goOn();
     if (!memberOf(result, "isNewProfile")) return fail(USER_EXISTS, USER_EXISTS);
     onSuccess?.();
