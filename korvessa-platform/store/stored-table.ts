@@ -152,9 +152,11 @@ export class StoredTable implements OrderedTable {
 
   #noteFound(selector: Selector, found: readonly Document[]): void {
     if (!this.store.notesReads) return;
+    // Who has one document knows all that can become of its id.
+    const isOne = typeof selector["_id"] === "string" && found.length === 1;
     this.store.noteRead(
       this.name,
-      selector,
+      isOne ? undefined : selector,
       found.map(({ _id }) => _id),
     );
   }

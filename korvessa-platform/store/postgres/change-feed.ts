@@ -6,7 +6,7 @@ import type { ChangesListener } from "korvessa-platform/store/document-store";
 import { connect } from "korvessa-platform/store/postgres/session";
 
 /**
- * The table in which every transaction notes what it has written. Its numbers are drawn while the lock of all writers
+ * The table in which every transaction notes what it has written. Its numbers are drawn while a lock
  * is held, which goes when the transaction can be seen: so nobody sees a number before a lower one.
  */
 export const CHANGES_SQL = `

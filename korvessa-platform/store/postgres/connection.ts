@@ -36,12 +36,14 @@ async function connected(): Promise<Client> {
 }
 
 async function run(on: Client, { text, name, values }: Statement): Promise<Outcome> {
-  const { rows, rowCount, command } = await on.query<unknown[]>({
+  const found = await on.query<unknown[]>({
     text,
     ...(name === undefined ? {} : { name }),
     ...(values ? { values: [...values] } : {}),
     rowMode: "array",
   });
+  // Several statements in one text bring a list.
+  const { rows, rowCount, command } = [found].flat().at(-1) ?? found;
   return { rows, count: rowCount ?? 0, command };
 }
 

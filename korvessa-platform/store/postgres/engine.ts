@@ -83,7 +83,7 @@ export class PostgresEngine implements SqlConnection {
   #prepared = 0;
   #ahead: Statement[] = [];
   /** What begins the present transaction. */
-  #beginning: readonly Statement[] = [];
+  #beginning: Statement = { text: "BEGIN" };
   #parts: Part[] = [];
   #savepoints = 0;
   #inTransaction = false;
@@ -92,7 +92,7 @@ export class PostgresEngine implements SqlConnection {
   /** What has ended the present transaction for the database. */
   #failure: Error | undefined;
   /** Takes what the first statement of a transaction has brought along. */
-  #onBegin: ((outcomes: readonly Outcome[]) => void) | undefined;
+  #onBegin: ((row: Row) => void) | undefined;
 
   constructor(
     readonly url: string,
@@ -154,7 +154,7 @@ export class PostgresEngine implements SqlConnection {
     if ("refusal" in reply) throw this.#refuse(reply.refusal, isFirst);
     if (this.#inTransaction && isFirst) {
       this.#isBegun = true;
-      this.#onBegin?.(reply.outcomes.slice(0, ahead.length));
+      this.#onBegin?.(reply.outcomes[0]?.rows[0] ?? []);
     }
     return reply.outcomes.slice(ahead.length);
   }
@@ -168,7 +168,7 @@ export class PostgresEngine implements SqlConnection {
     if (!this.#inTransaction) return error;
     if (isFirst && refusal.code === MISSING_TABLE) {
       this.#ask({ statements: [{ text: "ROLLBACK" }] });
-      this.#ahead = [...this.#beginning];
+      this.#ahead = [this.#beginning];
       for (const part of this.#parts) part.savepoint = undefined;
       return error;
     }
@@ -216,29 +216,29 @@ export class PostgresEngine implements SqlConnection {
     return this.#failure instanceof InterruptedError;
   }
 
-  /** Begins a transaction with the next statement; `first` follows "BEGIN", and its outcomes are handed over. */
-  begin(first: readonly string[], onBegin?: (outcomes: readonly Outcome[]) => void): void {
+  /** Begins a transaction with the next statement, and these before it. What the last of them brings is handed over. */
+  begin(first: string, onBegin?: (row: Row) => void): void {
     this.#inTransaction = true;
     this.#isBegun = false;
     this.#failure = undefined;
-    this.#beginning = [{ text: "BEGIN" }, ...first.map((text) => ({ text }))];
-    this.#ahead = [...this.#beginning];
+    this.#beginning = { text: `BEGIN; ${first}` };
+    this.#ahead = [this.#beginning];
     this.#onBegin = onBegin;
   }
 
-  /** Commits, after these last statements. Answers what they have brought. */
-  commit(last: readonly Readonly<{ sql: string; values: readonly SqlValue[] }>[] = []): readonly Outcome[] {
+  /** Commits, with a last statement and what else is to be said then. Answers what the last statement has brought. */
+  commit(last?: Readonly<{ sql: string; values: readonly SqlValue[]; then: string }>): Outcome | undefined {
     if (this.#failure) throw this.#failure;
-    if (!this.#isBegun && last.length === 0) {
+    if (!this.#isBegun && !last) {
       this.#end();
-      return [];
+      return undefined;
     }
-    const statements = last.map(({ sql, values }) => this.#statement(sql, values));
-    const outcomes = this.#send([...statements, { text: "COMMIT" }], false);
+    const statements = last ? [this.#statement(last.sql, last.values)] : [];
+    const outcomes = this.#send([...statements, { text: last ? `${last.then}; COMMIT` : "COMMIT" }], false);
     // The database ends a transaction that has failed with a word of its own, and without an error.
     if (outcomes.at(-1)?.command !== "COMMIT") throw new Error("The database has taken the transaction back");
     this.#end();
-    return outcomes.slice(0, -1);
+    return last && outcomes[0];
   }
 
   rollback(): void {

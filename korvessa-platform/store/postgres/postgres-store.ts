@@ -4,7 +4,6 @@ import type { AtomicOptions, Indexes, Query, ReadPreference } from "korvessa-pla
 import type { Selector } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 import { type OwnChange, readNoted, writeNoted } from "korvessa-platform/store/changes";
-import type { Condition } from "korvessa-platform/store/dialect";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
@@ -12,7 +11,6 @@ import { CHANGES_SQL, ChangeFeed, LAST_SQL, NOTIFY_SQL } from "korvessa-platform
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
 import { Memory } from "korvessa-platform/store/postgres/memory";
-import type { Outcome } from "korvessa-platform/store/postgres/messages";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
 import { ReadSet } from "korvessa-platform/store/postgres/read-set";
 import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
@@ -32,19 +30,24 @@ export type PostgresOptions = StoreOptions &
 
 /** The locks of this program among all that the database may know. */
 const LOCKS = 1_265_988_179;
-const lock = (kind: "setup" | "writers" | "steps"): string =>
-  `${LOCKS}, ${["setup", "writers", "steps"].indexOf(kind)}`;
-
-const LOCK_WRITERS_SQL = `SELECT pg_advisory_xact_lock(${lock("writers")})`;
-const LAYOUTS_SQL = "SELECT last_value FROM layouts";
-const NOTE_SQL = "INSERT INTO changes (writer, written) VALUES (?, ?) RETURNING number";
-const NOTIFY: Condition = { sql: NOTIFY_SQL, values: [] };
+const lock = (kind: "setup" | "order" | "steps" | "writing"): string =>
+  `${LOCKS}, ${["setup", "order", "steps", "writing"].indexOf(kind)}`;
 
 /**
- * Who runs beside others may hold a document for which somebody waits who holds the lock of all writers. So it waits no
- * longer than this for anything, in milliseconds, and gives way.
+ * Transactions that run beside each other share the lock of writing, and one that must be alone has it for itself: so it
+ * never waits for a document that somebody holds who waits for it. Whoever shares it gets a place in the order of
+ * changes at the end, and holds that lock no longer than it takes to look back and commit.
  */
-const SHORT_WAIT_SQL = "SET LOCAL lock_timeout = 25";
+const WRITE_ALONE_SQL = `SELECT pg_advisory_xact_lock(${lock("writing")})`;
+const WRITE_BESIDE_SQL = `SELECT pg_advisory_xact_lock_shared(${lock("writing")})`;
+const TAKE_PLACE_SQL = `SELECT pg_advisory_xact_lock(${lock("order")})`;
+
+/** The number of the last change to any layout, and that of the last change to documents. */
+const STATE_SQL = `SELECT (SELECT last_value FROM layouts), (${LAST_SQL})`;
+const NOTE_SQL = "INSERT INTO changes (writer, written) VALUES (?, ?) RETURNING number";
+
+/** In milliseconds. Two that want each other's documents wait no longer, and begin anew. */
+const GIVE_WAY_SQL = "SET LOCAL lock_timeout = 2000";
 
 /** How often work runs beside that of others before these have to wait for it. */
 const MOST_TRIES = 2;
@@ -88,7 +91,7 @@ export class PostgresStore extends SqlStore {
     const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.engine = new PostgresEngine(databaseUrl, connectionProgram());
-    this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
+    this.engine.begin(`SELECT pg_advisory_xact_lock(${lock("setup")})`);
     this.engine.execute([COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";"));
     this.engine.commit();
     this.#compareClocks();
@@ -146,7 +149,7 @@ export class PostgresStore extends SqlStore {
     }
   }
 
-  /** Whoever waits for the lock of all writers stands in a queue, and gets it as soon as it is free. */
+  /** Whoever waits for the lock of writing stands in a queue, and gets it as soon as it is free. */
   get othersWait(): boolean {
     return false;
   }
@@ -184,13 +187,13 @@ export class PostgresStore extends SqlStore {
 
   #transactAlone<Result>(work: () => Result): Result {
     const { engine } = this;
-    engine.begin([LOCK_WRITERS_SQL, LAYOUTS_SQL], ([, , layouts]) => this.#checkLayouts(layouts));
+    engine.begin(`${WRITE_ALONE_SQL}; ${STATE_SQL}`, ([layouts]) => this.#checkLayouts(layouts));
     let result: Result;
     let number: number | undefined;
     try {
       const done = this.carryOut(work);
       result = done.result;
-      const [noted] = engine.commit(done.written.length > 0 ? [this.#note(done.written), NOTIFY] : []);
+      const noted = engine.commit(done.written.length > 0 ? this.#note(done.written) : undefined);
       number = noted && Number(noted.rows[0]?.[0]);
     } catch (error) {
       this.#takeBack();
@@ -207,9 +210,9 @@ export class PostgresStore extends SqlStore {
     // What is remembered holds for the last change that was told.
     let since = this.#feed.told;
     this.#reads = reads;
-    engine.begin([SHORT_WAIT_SQL, LAYOUTS_SQL, LAST_SQL], ([, , layouts, last]) => {
+    engine.begin(`${GIVE_WAY_SQL}; ${WRITE_BESIDE_SQL}; ${STATE_SQL}`, ([layouts, last]) => {
       this.#checkLayouts(layouts);
-      since ??= Number(last?.rows[0]?.[0]);
+      since ??= Number(last);
     });
     const isLate = () => since !== undefined && this.#hasChanged(reads, since);
     let result: Result;
@@ -219,12 +222,12 @@ export class PostgresStore extends SqlStore {
       result = done.result;
       if (done.written.length > 0) {
         this.#reads = undefined;
-        engine.sendAhead(LOCK_WRITERS_SQL);
+        engine.sendAhead(TAKE_PLACE_SQL);
         if (isLate()) {
           this.#takeBack();
           return { isCrowded: false };
         }
-        const [noted] = engine.commit([this.#note(done.written), NOTIFY]);
+        const noted = engine.commit(this.#note(done.written));
         number = noted && Number(noted.rows[0]?.[0]);
       } else engine.commit();
     } catch (error) {
@@ -282,8 +285,9 @@ export class PostgresStore extends SqlStore {
     this.#reads?.add(collection, selector, ids);
   }
 
-  #note(written: readonly OwnChange[]): Condition {
-    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)] };
+  /** What a transaction says last. */
+  #note(written: readonly OwnChange[]) {
+    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)], then: NOTIFY_SQL };
   }
 
   #takeBack(): void {
@@ -302,8 +306,7 @@ export class PostgresStore extends SqlStore {
   }
 
   /** Another process may have changed how documents lie in their tables. */
-  #checkLayouts(outcome: Outcome | undefined): void {
-    const present = outcome?.rows[0]?.[0];
+  #checkLayouts(present: unknown): void {
     if (present === this.#layouts) return;
     this.#layouts = present;
     this.forgetLayouts();

@@ -16,8 +16,8 @@ const EVENTS = 64;
 /** People of each event. */
 const EACH = 50;
 const CALLERS = 50;
-const DURATION = 3000;
-const ROUNDS = 3;
+const DURATION = 2000;
+const ROUNDS = 2;
 
 const pick = (count: number): number => Math.floor(Math.random() * count);
 

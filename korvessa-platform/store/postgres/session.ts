@@ -6,14 +6,16 @@ const CONNECT_WITHIN = 3000;
 /** A statement that has brought nothing for so long has lost its connection. */
 const ANSWER_WITHIN = 60_000;
 
-/** What every connection begins with. Whoever holds the lock of all writers and falls silent loses it. */
+/** What every connection begins with. Whoever holds a lock and falls silent loses it. */
 const SETTINGS = [
   "client_encoding = 'UTF8'",
   "synchronous_commit = off",
   "default_transaction_isolation = 'read committed'",
   "lock_timeout = 20000",
   "idle_in_transaction_session_timeout = 30000",
-  "enable_seqscan = on",
+  // Every collection says what it is searched by: figures that are not there yet must not lead past an index.
+  "enable_seqscan = off",
+  "jit = off",
 ];
 
 const asText = { getTypeParser: () => (value: unknown) => value };
