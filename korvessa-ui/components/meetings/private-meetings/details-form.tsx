@@ -60,8 +60,9 @@ export function DetailsForm({
     hideColorSelection: true,
     widgetConfigs: attributeWidgetConfigs,
   };
+  // A short form needs no headings for its groups.
   const named = others.map((attribute) =>
-    attribute.name === "name" ? Object.assign(clone(attribute), { label: "Subject" }) : attribute,
+    Object.assign(clone(attribute), { group: "" }, attribute.name === "name" && { label: "Subject" }),
   );
   const hasLocation = !disallowPrivateMeetingCustomLocations || !disallowPrivateMeetingReservableLocations;
   return (
