@@ -6,6 +6,8 @@ import { storePage } from "korvessa-collections/templates/defaults/store-page";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
+import { SURVEY_CHART_TYPES, SURVEY_RESULT_TYPES, SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 
 const PAGE = { name: "Good to know", route: "/good-to-know" };
@@ -24,6 +26,37 @@ const BUTTONS = [
   { name: "Speakers", icon: "far fa-microphone", redirectUrl: "/speakers" },
   { name: "Questions", icon: "far fa-comments", redirectUrl: "/discussions" },
 ];
+
+const POLL = {
+  question: "How did you come here today?",
+  answers: ["By ferry", "By bicycle", "By train", "On foot"],
+};
+
+/** Asks the readers of the page something. */
+function writePoll(communityId: string): void {
+  const surveys = getCollection(COLLECTIONS_NAMES.SURVEYS);
+  const { insertedId = "" } = surveys.upsertSurvey(null, {
+    communityId,
+    survey: { name: POLL.question, type: SURVEY_TYPES.POLL, callToActionLabel: "Vote" },
+    attributes: [
+      {
+        label: POLL.question,
+        type: ATTRIBUTE_TYPE_LABELS,
+        chartType: SURVEY_CHART_TYPES.PIE_CHART,
+        resultType: SURVEY_RESULT_TYPES.PERCENTAGE,
+      },
+    ],
+    labelsByAttribute: { 0: POLL.answers.map((name) => ({ name })) },
+  });
+  const entityId = getCollection(COLLECTIONS_NAMES.PAGES).findOne({ communityId, name: PAGE.name })?._id;
+  if (entityId)
+    surveys.assignToEntity({
+      communityId,
+      entityId,
+      entityCollectionName: COLLECTIONS_NAMES.PAGES,
+      surveysIds: [insertedId],
+    });
+}
 
 /** A page of the organisers' own, with the widgets that no default page has. Answers false when it is there already. */
 export function writeShowcase(event: Community): boolean {
@@ -47,6 +80,7 @@ export function writeShowcase(event: Community): boolean {
     .attr("route", PAGE.route)
     .option("content", content);
   storePage(page, event, site);
+  writePoll(communityId);
 
   const widgetsOf = (...types: readonly string[]) =>
     getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS)

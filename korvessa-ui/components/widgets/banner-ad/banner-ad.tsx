@@ -8,6 +8,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useAnalytics } from "korvessa-ui/hooks/use-analytics";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { memberOf, membersOf, textOf } from "korvessa-utilities/common/operation";
 import {
   BANNER_ADD_ITEM_SHAPE_TYPES as SHAPES,
@@ -73,15 +74,12 @@ function Slide({ banner, className, styleName, onSeen }: SlideProps) {
   );
 }
 
-/** On a phone there is room for fewer. */
-const fitting = (count: number) => [
-  { breakpoint: 900, settings: { slidesToShow: Math.min(count, 3) } },
-  { breakpoint: 600, settings: { slidesToShow: Math.min(count, 2) } },
-];
+const LARGE: readonly string[] = [SIZES.LARGE, SIZES.XLARGE, SIZES.FULL];
 
 /** Advertisements that take turns, and rest while somebody points at them. */
 export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetConfig }: WidgetViewProps) => {
   const { track } = useAnalytics();
+  const { isMobile } = useDeviceData({ name: "BannerAd" });
   const seen = useRef(new Set<string>());
   const banners = useMemo(() => bannersOf(widgetConfig), [widgetConfig]);
   /** Each counts once for a visit of the page, however often its turn comes. */
@@ -93,9 +91,11 @@ export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetC
   if (banners.length === 0) return null;
   const speed = Number(memberOf(widgetConfig, "rotationSpeed") ?? SPEEDS.NORMAL);
   const atOnce = Number(memberOf(widgetConfig, "itemsToDisplay") ?? ITEMS_TO_DISPLAY.ONE);
-  const slidesToShow = Math.min(atOnce, banners.length);
   const isTall = textOf(widgetConfig, "itemShape") === SHAPES.TALL;
-  const className = `m-${textOf(widgetConfig, "itemSize") ?? SIZES.MEDIUM}${isTall ? " m-tall" : ""}`;
+  const size = textOf(widgetConfig, "itemSize") ?? SIZES.MEDIUM;
+  // On a phone there is room for two, and for one alone of those that are large.
+  const room = isMobile ? (LARGE.includes(size) ? 1 : 2) : atOnce;
+  const className = `m-${size}${isTall ? " m-tall" : ""}`;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
       <Suspense>
@@ -105,8 +105,7 @@ export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetC
           pauseOnHover
           pauseOnFocus
           draggable
-          slidesToShow={slidesToShow}
-          responsive={fitting(slidesToShow)}
+          slidesToShow={Math.min(atOnce, room, banners.length)}
         >
           {banners.map((banner) => (
             <div key={banner.id} {...styleName("slide")}>
