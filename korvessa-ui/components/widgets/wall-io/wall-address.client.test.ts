@@ -1,9 +1,8 @@
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
+import { settings } from "korvessa-platform/settings";
 import { wallAddress } from "korvessa-ui/components/widgets/wall-io/wall-address";
 
 const WALL = "https://wall.example.com/harbour";
-
-afterEach(() => void (globalThis.korvessaSettings = undefined));
 
 test.each([
   [{}, undefined, ""],
@@ -15,6 +14,6 @@ test.each([
     "theme=night+%26+day&notscrollable=1&autoscroll=0&videoautoplay=1",
   ],
 ])("of the settings %j the wall is told only what somebody has chosen", (wall, wallsIoPartnerId, query) => {
-  if (wallsIoPartnerId) globalThis.korvessaSettings = { public: { wallsIoPartnerId } };
+  Object.assign(settings.public, { wallsIoPartnerId });
   expect(wallAddress(WALL, wall)).toBe(`${WALL}?${query}`);
 });
