@@ -66,7 +66,10 @@ const documents = new Map(
         ? OF_EVENT
         : SECRET;
     const fields = { ...owner, isPrivate: true, name: text, body: text, description: text };
-    return [[collection, event.store(collection, fields)] as const];
+    // Nobody has a second profile.
+    if (collection !== C.PEOPLE_PROFILES) return [[collection, event.store(collection, fields)] as const];
+    event.change(collection, member.profileId, fields);
+    return [[collection, member.profileId] as const];
   }),
 );
 

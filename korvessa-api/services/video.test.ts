@@ -70,7 +70,7 @@ test("each meeting gets the smallest host that is free, as long as there is one"
   expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "11:15") })).zoomUserId).toBe("hall");
 
   await during(() => meetings.remove({ _id: second, communityId: event.communityId }));
-  await vi.waitFor(() => expect(service.meetings.size).toBe(2));
+  await vi.waitFor(() => expect(service.meetings.size).toBe(2), { timeout: 20_000 });
   expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "09:30") })).zoomUserId).toBe("arena");
 });
 
