@@ -132,6 +132,8 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       gap: 10,
       padding: "0 15px 10px",
       "&:empty": { display: "none" },
+      // Green would not be read on most colours of the bar.
+      "& .membership_status": { color: "inherit" },
       // Each control decides by itself whether it is for the reader.
       "& .modalOverlayTrigger:has(+ .modalOverlayMenu > .modalOverlayMenu_list:first-child:empty)": {
         display: "none",
