@@ -106,7 +106,7 @@ test("a new engine gets what is stored, then each change that matters, whatever 
   await allIsSent();
   expect(indexed("users").get(first)).toMatchObject({ labelsIds });
   expect([indexed("users").has(second), indexed("users").size]).toEqual([false, 1199]);
-}, 30_000);
+});
 
 test("a document follows the records beside it; one that the engine refuses holds up no other", async () => {
   const messageId = store(MESSAGES, { createdAt: new Date() });
@@ -128,7 +128,7 @@ test("a document follows the records beside it; one that the engine refuses hold
   getCollection(MESSAGES_STATUSES).table.remove({ _id: statuses[0] });
   await allIsSent();
   expect(indexed("messages").get(messageId)).toMatchObject({ readCount: 4 });
-}, 30_000);
+});
 
 test("after a time without an engine the indexes are filled anew", async () => {
   const before = indexed("users").size;
@@ -142,4 +142,4 @@ test("after a time without an engine the indexes are filled anew", async () => {
   await allIsSent();
   expect([indexed("users").has(String(gone)), indexed("users").has(added)]).toEqual([false, true]);
   expect(indexed("users").size).toBe(before);
-}, 30_000);
+});

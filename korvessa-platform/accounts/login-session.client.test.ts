@@ -51,7 +51,7 @@ test("the session outlives the page and the connection; what is private is asked
   );
   expect(stops).toEqual([]);
   expect(events).toEqual(["resume"]);
-}, 20_000);
+});
 
 test("tabs sign in and out together", async () => {
   const [one, other] = [openPage(), openPage()];
@@ -67,7 +67,7 @@ test("tabs sign in and out together", async () => {
     ["password", "out"],
     ["resume", "out"],
   ]);
-}, 20_000);
+});
 
 test("a session that has ended elsewhere is forgotten, a refused sign-in changes nothing", async () => {
   localStorage.setItem("korvessa.session", '{"id":"u1","token":"ended"}');
@@ -80,4 +80,4 @@ test("a session that has ended elsewhere is forgotten, a refused sign-in changes
   });
   expect(session.isLoggingIn()).toBe(false);
   expect(connection.userId()).toBeNull();
-}, 20_000);
+});

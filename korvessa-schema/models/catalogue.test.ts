@@ -15,7 +15,7 @@ const samples = Object.entries({ ...samplesByCollection, ...samplesByType });
 
 testStore();
 
-test("every schema of stored documents is in the catalogue", { timeout: 60_000 }, async () => {
+test("every schema of stored documents is in the catalogue", async () => {
   const known = new Set<unknown>(samples.map(([, { schema }]) => schema));
   const shared = new Set<unknown>([styleSettingSchema, talkNowTimeSlotSet]);
   const missing: string[] = [];

@@ -102,7 +102,7 @@ test("two processes that sign up the same people at once make each of them once"
   const newThere = Number(/(\d+) new/.exec(said)?.[1]);
   expect(newHere + newThere).toBe(MANY);
   expect([users, people, profiles].map((each) => each.find({}).count())).toEqual([MANY, MANY, MANY]);
-}, 60_000);
+});
 
 test("a profile that was about to be removed comes back as it was", () => {
   const ada = { email: "ada@example.org", accountId, communityId: fair };

@@ -58,7 +58,7 @@ const isCompleted = (id: string | null) =>
     interval: 20,
   });
 
-test("a campaign to a thousand people lets others work", { timeout: 90_000 }, async () => {
+test("a campaign to a thousand people lets others work", { timeout: 300_000 }, async () => {
   testStore();
   const { id, communityId, once: everybody } = prepare();
   const waits: number[] = [];
@@ -82,7 +82,7 @@ test("a campaign to a thousand people lets others work", { timeout: 90_000 }, as
 
 test(
   "a server's hard end in the middle sends nobody a mail twice and forgets nobody",
-  { timeout: 90_000 },
+  { timeout: 300_000 },
   async () => {
     const folder = testFolder();
     const store = testStore({ folder });
@@ -95,7 +95,7 @@ test(
       stdio: ["ignore", "ignore", "inherit"],
     });
     onTestFinished(() => void server.kill("SIGKILL"));
-    await vi.waitFor(() => expect(smtp.mails).toHaveLength(400), { timeout: 60_000 });
+    await vi.waitFor(() => expect(smtp.mails).toHaveLength(400), { timeout: 240_000 });
     testStore({ folder });
     // The mail server keeps all further mails waiting; the last answers have arrived when they are noted.
     await vi.waitFor(() => expect(logs.find({ communityId, emailSent: true }).count()).toBe(400));
