@@ -52,6 +52,8 @@ export default function KitSelect({
     else onChange?.(chosen == null || (includeBlank && chosen === "") ? null : toKey(chosen));
   };
   const common = {
+    // Without a label the placeholder is its name.
+    ...(!labelling?.["aria-labelledby"] && { "aria-label": rest.placeholder }),
     ...labelling,
     ...attributesIn(rest),
     ...pick(rest, ["notFoundContent", "defaultActiveFirstOption", "getPopupContainer"]),

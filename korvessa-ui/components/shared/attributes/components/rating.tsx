@@ -13,7 +13,8 @@ export const Rating = ({ value, attribute, ...rest }: DisplayProps) => {
   return (
     <DisplayBlock {...rest} kind="widget-attribute_number">
       <Suspense>
-        <span role="img" aria-label={`${given} of ${ratingCount}`}>
+        <span role="img" aria-label={`${given} of ${ratingCount}`} />
+        <span aria-hidden="true">
           <Rate
             disabled
             value={given}

@@ -1,1 +1,0 @@
-export { Rate as default } from "korvessa-vendor/antd";
