@@ -82,7 +82,8 @@ function carryOut(program, parameters, options) {
  */
 export async function startPostgres(programs, settings = {}) {
   const user = await otherUser();
-  const folder = mkdtempSync(join(tmpdir(), "postgres-"));
+  // The administrator's own folder for such things may be closed to others.
+  const folder = mkdtempSync(join(user.uid === undefined ? tmpdir() : "/tmp", "postgres-"));
   if (user.uid !== undefined) chownSync(folder, user.uid, user.gid);
   const data = join(folder, "data");
   const options = { ...user, cwd: folder, env: { PATH: process.env.PATH, LC_ALL: "C.UTF-8" } };

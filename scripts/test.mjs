@@ -83,12 +83,14 @@ async function runBrowserTests() {
   await runTests(["browser"]);
 }
 
-/** Some of these tests are asked of PostgreSQL too (`vitest.config.ts` names them). */
-const MAY_NEED_POSTGRES = /^korvessa-platform\/(?:store|jobs|methods)\/|life-of-an-event|last-seat/;
+/** What is asked of PostgreSQL, too or only: `vitest.config.ts` names the same. */
+const ONLY_ON_POSTGRES = /\/store\/postgres\//;
+const ON_POSTGRES =
+  /\/store\/(?:postgres\/|store|narrow)|^korvessa-platform\/(?:jobs|methods)\/|life-of-an-event|last-seat/;
 
 /** Where there is no PostgreSQL those tests are left out, and the run says so; where all must be tested it fails. */
 async function projectsBeside(paths) {
-  if (!paths.some((path) => MAY_NEED_POSTGRES.test(path))) return [];
+  if (!paths.some((path) => ON_POSTGRES.test(path))) return [];
   try {
     await findPostgres();
     return ["postgres"];
@@ -113,7 +115,10 @@ try {
       check("lint", [tool("oxlint/bin/oxlint"), "--type-aware"]),
       check("format", [tool("oxfmt/bin/oxfmt"), "--check"]),
     );
-  if (chosen.length > inBrowser.length) work.push(runTests(["server", "client", ...further]));
+  if (chosen.some((path) => !inBrowser.includes(path) && !ONLY_ON_POSTGRES.test(path)))
+    work.push(runTests(["server", "client"]));
+  // By themselves: a database that does not start fails no other test.
+  if (further.length > 0) work.push(runTests(further));
   if (inBrowser.length > 0) work.push(runBrowserTests());
   await Promise.all(work);
 } catch (error) {

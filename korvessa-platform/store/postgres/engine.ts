@@ -227,14 +227,19 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /** Commits, with a last statement and what else is to be said then. Answers what the last statement has brought. */
-  commit(last?: Readonly<{ sql: string; values: readonly SqlValue[]; then: string }>): Outcome | undefined {
+  commit(
+    last?: Readonly<{ sql: string; values: readonly SqlValue[]; closing: string }>,
+  ): Outcome | undefined {
     if (this.#failure) throw this.#failure;
     if (!this.#isBegun && !last) {
       this.#end();
       return undefined;
     }
     const statements = last ? [this.#statement(last.sql, last.values)] : [];
-    const outcomes = this.#send([...statements, { text: last ? `${last.then}; COMMIT` : "COMMIT" }], false);
+    const outcomes = this.#send(
+      [...statements, { text: last ? `${last.closing}; COMMIT` : "COMMIT" }],
+      false,
+    );
     // The database ends a transaction that has failed with a word of its own, and without an error.
     if (outcomes.at(-1)?.command !== "COMMIT") throw new Error("The database has taken the transaction back");
     this.#end();

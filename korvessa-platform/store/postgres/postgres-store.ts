@@ -287,7 +287,7 @@ export class PostgresStore extends SqlStore {
 
   /** What a transaction says last. */
   #note(written: readonly OwnChange[]) {
-    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)], then: NOTIFY_SQL };
+    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)], closing: NOTIFY_SQL };
   }
 
   #takeBack(): void {
