@@ -6,6 +6,7 @@ import rbcCalendarStyles from "korvessa-styles/styles/shared/rbc-calendar";
 import { recordContainer, recordFrame, recordSection } from "korvessa-styles/styles/shared/record-page";
 import responsePicker from "korvessa-styles/styles/shared/response-picker";
 import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
+import { buttonTextColor } from "korvessa-styles/styles/look";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -13,7 +14,8 @@ import { rgba } from "korvessa-vendor/polished";
 
 /** Where members arrange a meeting among themselves: with whom, when, and about what. */
 function newPrvMeeting(context: StyleContext): SheetDefinition {
-  const { borderRadius, buttonBackgroundColor, buttonColor } = context.settings;
+  const { borderRadius, buttonBackgroundColor } = context.settings;
+  const buttonColor = buttonTextColor(context);
   const color = smartColor(context);
   return {
     "@global": { ".group-layout": {} },
