@@ -128,6 +128,14 @@ test.each([
   expect(notes.find({}).count()).toBe(3 * writes);
 });
 
+test("a call that nobody has made before is carried out at once, so that others get their turn between two", async () => {
+  const carriedOut: string[] = [];
+  registerMethod("vote", (choice) => void carriedOut.push(String(choice)));
+  const answers = ["one", "two"].map((key) => callMethod("vote", [key], by("u1", { key })));
+  expect(carriedOut).toEqual(["one", "two"]);
+  await Promise.all(answers);
+});
+
 test("what a visitor sends does not come to lie on the disk with the refusal", async () => {
   registerMethod("refuse all", (given) => {
     throw new MethodError("validation-error", `Wrong: ${String(given)}`, [{ value: given }]);

@@ -1,0 +1,84 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { SurveyInstanceComponent } from "korvessa-ui/components/surveys/survey-instance/survey-instance";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { settle } from "korvessa-ui/testing";
+import "korvessa-collections/collections/labels/labels";
+import "korvessa-collections/collections/meetings/meetings";
+import "korvessa-collections/collections/people/profiles";
+import "korvessa-collections/collections/profiles/attributes";
+import "korvessa-collections/collections/surveys/surveys";
+import "korvessa-collections/collections/surveys/surveys-answers";
+import "korvessa-collections/collections/surveys/surveys-instances";
+import store from "imports/ui/store";
+import { IntlProvider } from "korvessa-vendor/react-intl";
+import { expect, test } from "vitest";
+
+const { id, communityId, page: drawn } = await visitAsMember();
+const { page, draw } = drawn;
+const personId = id("person A");
+
+const put = (collection: string, _id: string, fields: object): void => {
+  const { table } = getCollection(collection);
+  if (!table.find({ selector: { _id } })[0]) table.insert({ _id, communityId, ...fields });
+};
+
+/** A question to the speaker, with what others have asked. */
+function instanceOf(fields: object) {
+  const _id = `poll${getCollection("surveys-instances").find({}).count()}`;
+  put("people-profiles", "memberA", { personId, firstName: "Ada" });
+  put("profiles-attributes", "question", {
+    name: "ask",
+    type: "String",
+    label: "Your question?",
+    resultType: "LIST",
+  });
+  put("surveys", "survey", { type: "poll", attributesIds: ["question"], callToActionLabel: "Ask" });
+  put("surveys-instances", _id, { surveyId: "survey", entityCollectionName: "pages", ...fields });
+  const instance = getCollection("surveys-instances").findOne(_id);
+  if (!instance) throw new Error("The poll was not stored");
+  return instance;
+}
+
+const show = (fields: object, reader: string | undefined): void => {
+  const surveyInstance = instanceOf(fields);
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <SurveyInstanceComponent key={surveyInstance._id} surveyInstance={surveyInstance} personId={reader} />
+    </IntlProvider>,
+  );
+};
+
+const button = (name: string): HTMLButtonElement | undefined =>
+  [...page.querySelectorAll("button")].find(({ textContent }) => textContent?.trim() === name);
+const textArea = (): HTMLTextAreaElement | null => page.querySelector("textarea");
+
+test.each([
+  ["a member is invited", {}, personId, ["Your question?", "Ask"]],
+  ["a closed poll shows its results", { isClosed: true }, personId, ["Poll Results:"]],
+  ["results for speakers stay with them", { isClosed: true, onlySpeakersCanViewResults: true }, personId, []],
+  ["a visitor is offered the sign-in", {}, undefined, ["Sign in to vote and see the poll results"]],
+])("%s", (_name, fields, reader, texts) => {
+  show(fields, reader);
+  const shown = page.textContent?.replaceAll(/\s+/g, " ") ?? "";
+  for (const text of texts) expect(shown).toContain(text);
+  expect(shown.includes("Results:")).toBe(String(texts).includes("Results:"));
+});
+
+test("an answer that the server refuses comes back into the form, with a warning", async () => {
+  let isWarned = false;
+  store.subscribe(() => (isWarned ||= store.getState().flashes.get("flashes").size > 0));
+  show({}, personId);
+  settle(() => button("Ask")?.click());
+  settle(() => button("Ask")?.click());
+  expect(textArea()).not.toBeNull();
+  settle(() => {
+    const area = textArea();
+    // React notices only what is set past its own property of the element.
+    Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(area, "Who pays?");
+    area?.dispatchEvent(new Event("input", { bubbles: true }));
+  });
+  settle(() => button("Ask")?.click());
+  // The server knows nothing of this poll.
+  await expect.poll(() => isWarned, { timeout: 20_000 }).toBe(true);
+  await expect.poll(() => textArea()?.value).toBe("Who pays?");
+});
