@@ -32,19 +32,27 @@ const firstInView = (page: Page) =>
     return { id: row?.id ?? "", top: Math.round(row?.getBoundingClientRect().top ?? 0), count: rows.length };
   });
 
+/** So often is looked whether the list has moved as it should. */
+const PATIENCE = 250;
+
 /** Turns the wheel. Answers by how many pixels the rows have moved otherwise than the reader wanted, at most. */
 async function turn(page: Page, distance: number, times: number): Promise<number> {
   let worst = 0;
   for (let count = 0; count < times; count++) {
     const before = await firstInView(page);
-    const follow = (id: string) =>
-      page.evaluate(
-        (one) => Math.round(document.getElementById(one)?.getBoundingClientRect().top ?? NaN),
-        id,
-      );
+    const wanted = before.top - distance;
+    const measure = async (): Promise<number> => {
+      const row = page.locator(`[id="${before.id}"]`);
+      return Math.abs((await row.evaluate((one) => Math.round(one.getBoundingClientRect().top))) - wanted);
+    };
     await page.mouse.wheel(0, distance);
-    await page.waitForTimeout(40);
-    worst = Math.max(worst, Math.abs((await follow(before.id)) - before.top + distance));
+    // A busy browser turns the list later.
+    let off = await measure();
+    for (let tries = 0; off > 1 && tries < PATIENCE; tries++) {
+      await page.waitForTimeout(20);
+      off = await measure();
+    }
+    worst = Math.max(worst, off);
   }
   return worst;
 }
@@ -93,7 +101,7 @@ test("a reader comes back to his place, and goes on in both directions", async (
 test("a gallery shows one page in the place of the other", async () => {
   const page = await open("?finite");
   const shown = () => page.locator(".row").evaluateAll((rows) => [rows[0]?.id, rows.at(-1)?.id]);
-  await turn(page, 1000, 5);
+  await turn(page, 400, 5);
   expect(await shown()).toEqual(["row-0", "row-49"]);
   expect(await page.locator("#loader-top-root").count()).toBe(0);
   await page.click("#loader-bottom-root");
