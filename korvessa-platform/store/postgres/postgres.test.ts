@@ -1,4 +1,5 @@
 import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
+import { once } from "node:events";
 import { createInterface } from "node:readline";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
@@ -12,7 +13,12 @@ import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform
 type Program = Readonly<{ lines: string[]; say(word: string): void }>;
 
 function follow(child: ChildProcessWithoutNullStreams): Program {
-  onTestFinished(() => void child.kill("SIGKILL"));
+  // The database's own program removes what it has started when nobody speaks to it any more.
+  onTestFinished(async () => {
+    const ended = once(child, "exit");
+    child.stdin.end();
+    if (child.exitCode === null) await ended;
+  });
   const lines: string[] = [];
   createInterface(child.stdout).on("line", (line) => lines.push(line));
   child.stderr.on("data", (text: Buffer) => process.stderr.write(text));

@@ -11,6 +11,7 @@ const heard: string[] = [];
 store.follow((changes) => void heard.push(...changes.map(({ id }) => id)));
 const shown = new Set<string>();
 table.observe({ selector: {} }, { added: ({ _id }) => void shown.add(_id) });
+process.stdin.once("end", () => process.exit(0));
 say("ready");
 await new Promise((resolve) => process.stdin.once("data", resolve));
 
