@@ -11,6 +11,7 @@ import {
 import { type Figures, playParts, Stage } from "imports/startup/full-house/stage";
 import { chunk, range, sum } from "korvessa-vendor/lodash";
 
+/** Fewer show within minutes where the time goes. */
 const GUESTS = Number(process.env["GUESTS"] ?? 10_000);
 const PROCESSES = 5;
 
@@ -151,7 +152,7 @@ async function measure(): Promise<Result> {
 let result: Promise<Result> | undefined;
 
 const figure = (name: string, key: keyof Result, goal: number) => ({
-  name: `10,000 in one session, ${name}`,
+  name: `${GUESTS.toLocaleString("en")} in one session, ${name}`,
   goal,
   atMost: true,
   measure: async () => (await (result ??= measure()))[key],
@@ -160,7 +161,7 @@ const figure = (name: string, key: keyof Result, goal: number) => ({
 export const benches = [
   figure("one in 100 writes: until 95 in 100 have a line with its author's name, in ms", "line", 500),
   figure("memory for each of them, in KB", "memory", 250),
-  figure("5,000 vote within 20 s: until 95 in 100 are answered, in ms", "vote", 500),
+  figure("half of them vote within 20 s: until 95 in 100 are answered, in ms", "vote", 500),
   figure("until all have the final result after the last vote, in ms", "result", 2000),
 ];
 
