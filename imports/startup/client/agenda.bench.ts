@@ -5,7 +5,8 @@ import type { Browser } from "playwright-core";
 import { openEvent } from "imports/startup/client/first-visit";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testStore } from "korvessa-platform/store/testing";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { openStore } from "korvessa-platform/store/store";
 import { openBrowser } from "korvessa-platform/web/testing";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 import { times } from "korvessa-vendor/lodash";
@@ -63,8 +64,9 @@ export const benches = [
       const data = join(folder, "data");
       mkdirSync(data);
       const [browser, site] = await Promise.all([openBrowser(), openEvent(data, folder)]);
+      const store = openStore({ folder: data });
+      keepDocumentsIn(store);
       try {
-        testStore({ folder: data });
         fillAgenda(SMALL);
         const small = await untilCards(browser, site.address);
         fillAgenda(LARGE);
@@ -72,6 +74,7 @@ export const benches = [
       } finally {
         await browser.close();
         await site.stop();
+        await store.close();
         rmSync(folder, { recursive: true });
       }
     },
