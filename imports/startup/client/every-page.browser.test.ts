@@ -1,0 +1,139 @@
+import { readFileSync } from "node:fs";
+import { createRequire } from "node:module";
+import type * as Axe from "axe-core";
+import type { Browser, Page } from "playwright-core";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import "korvessa-collections/collections";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
+import { CONFIGS, getUrl, type SystemPageType } from "korvessa-utilities/constants/system-pages";
+import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+
+const { communityId } = forcedScope;
+
+/** Signed in, a member is led away from these. */
+const FOR_VISITORS: readonly SystemPageType[] = [
+  "LOGIN",
+  "SIGN_UP",
+  "RECOVER_PASSWORD",
+  "LOGOUT",
+  "REGISTRATION",
+];
+
+declare global {
+  /** Looks in a page for what keeps people with a screen reader or without a mouse out. */
+  var axe: typeof Axe;
+}
+
+let site: Site;
+let browser: Browser;
+let page: Page;
+const problems: string[] = [];
+
+/** The records of the example event with which a page is opened. */
+function parametersOf(type: SystemPageType) {
+  const isPrivate = type.includes("PRIVATE");
+  const isVirtual = type.includes("VIRTUAL");
+  const find = { communityId };
+  return {
+    personId: getCollection("people-profiles").findOne({ ...find, firstName: "Amara" })?.personId,
+    organizationId: getCollection("organizations-profiles").findOne(find)?.organizationId,
+    meetingId: getCollection("meetings")
+      .find({ ...find, isPrivate: isPrivate || { $ne: true } })
+      .fetch()
+      .find((meeting) => meeting.isVirtual() === isVirtual)?._id,
+    surveyInstanceId: getCollection("surveys-instances").findOne(find)?._id,
+    campaignRunLogId: getCollection("communication-campaignRunLogs").findOne(find)?._id,
+  };
+}
+
+/** A speaker has asked the member for two meetings, in a room and on the net. */
+function inviteMember(): void {
+  const [host, guest] = ["Amara", "Tomás"].map(
+    (firstName) => getCollection("people-profiles").findOne({ communityId, firstName })?.personId ?? "",
+  );
+  const roleOf = (key: "requestor" | "unresponded") => ({
+    rolesIds: getCollection("meetings-roles")
+      .find({ communityId, key })
+      .map(({ _id }) => _id),
+  });
+  const _peopleRoles = { [host ?? ""]: roleOf("requestor"), [guest ?? ""]: roleOf("unresponded") };
+  const startsAt = new Date(Date.now() + 20 * 3_600_000);
+  for (const enabledForVirtualVideos of [false, true])
+    getCollection("meetings").insert({
+      ...{ communityId, name: "A walk along the quay", isPrivate: true, enabledForVirtualVideos },
+      ...{ startsAt, duration: 30, _peopleRoles },
+    });
+}
+
+beforeAll(async () => {
+  const dataFolder = testFolder();
+  [site, browser] = await Promise.all([
+    freePort().then((port) => startSite({ port, dataFolder })),
+    openBrowser(),
+  ]);
+  testStore({ folder: dataFolder });
+  inviteMember();
+  page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
+  page.on("pageerror", ({ message }) => problems.push(message));
+  page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
+  await page.goto(`${site.address}/login`);
+  await page.getByLabel("E-mail").fill("tomas@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.locator("[data-cy=account-menu]").waitFor();
+});
+
+afterAll(async () => {
+  await browser?.close();
+  await site?.stop();
+});
+
+/** Until nothing has been drawn anew between several looks. */
+async function rest(): Promise<void> {
+  await page.getByText("Skip to the content").waitFor({ state: "attached" });
+  await page.waitForLoadState("networkidle");
+  let before = -1;
+  let calm = 0;
+  await expect
+    .poll(
+      async () => {
+        const now = await page.evaluate(() => document.querySelectorAll("*").length);
+        calm = now === before ? calm + 1 : 0;
+        before = now;
+        return calm;
+      },
+      { interval: 200 },
+    )
+    .toBeGreaterThanOrEqual(5);
+}
+
+const axeSource = readFileSync(createRequire(import.meta.url).resolve("axe-core/axe.min.js"), "utf8");
+
+/** What keeps somebody from using the page with a screen reader or the keyboard. Colours are the event's own. */
+async function findBarriers(): Promise<string[]> {
+  await page.evaluate(axeSource);
+  return page.evaluate(async () => {
+    const { violations } = await globalThis.axe.run({ rules: { "color-contrast": { enabled: false } } });
+    return violations
+      .filter(({ impact }) => impact === "serious" || impact === "critical")
+      .map(({ id, nodes }) => `${id}: ${nodes.map(({ html }) => html.slice(0, 150)).join(" ")}`);
+  });
+}
+
+const TYPES = Object.keys(CONFIGS).filter((type): type is SystemPageType => type in CONFIGS);
+
+test.each(["HOME" as const, ...TYPES.filter((type) => !FOR_VISITORS.includes(type))])(
+  "the page %s is whole",
+  async (type) => {
+    problems.length = 0;
+    const path = type === "HOME" ? "/" : getUrl(type, parametersOf(type));
+    await page.goto(site.address + path);
+    await rest();
+    const text = await page.innerText("body");
+    expect.soft(text).not.toMatch(/could not be shown|page is not there|permission/i);
+    expect.soft(await findBarriers()).toEqual([]);
+    expect(problems).toEqual([]);
+  },
+);
