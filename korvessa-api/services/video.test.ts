@@ -70,8 +70,10 @@ test("each meeting gets the smallest host that is free, as long as there is one"
   expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "11:15") })).zoomUserId).toBe("hall");
 
   await during(() => meetings.remove({ _id: second, communityId: event.communityId }));
-  await vi.waitFor(() => expect(service.meetings.size).toBe(2), { timeout: 20_000 });
-  expect(heldAt(await hold({ ...plan(1), startsAt: at(1, "09:30") })).zoomUserId).toBe("arena");
+  // The host is free again as soon as the service has answered.
+  const third = await vi.waitFor(() => hold({ ...plan(1), startsAt: at(1, "09:30") }));
+  expect(heldAt(third).zoomUserId).toBe("arena");
+  expect(service.meetings.size).toBe(3);
 });
 
 test("a change is told; a larger room or another kind of meeting needs a new one there", async () => {
