@@ -77,7 +77,13 @@ export const profilesCases: readonly QueryCases[] = [
         updatedAt: day(2),
       },
       staff: { personId: guest, firstName: "Stan", membership: staff, points: 7, updatedAt: day(1) },
-      gone: { personId: idOf("gone"), firstName: "Adam", meetingsIds: [panel], removedAt: day(5), updatedAt: day(5) },
+      gone: {
+        personId: idOf("gone"),
+        firstName: "Adam",
+        meetingsIds: [panel],
+        removedAt: day(5),
+        updatedAt: day(5),
+      },
     },
     finds: [
       ["search", {}, ["ada", "bob", "eve"]],
