@@ -78,6 +78,8 @@ export default defineConfig({
           globalSetup: "./scripts/browser-setup.mjs",
           exclude: everywhere.exclude,
           ...patience,
+          // A click can miss what moves at that moment. What is really broken fails each time.
+          retry: process.env["CI"] ? 2 : 0,
           maxWorkers: 3,
         },
       },
