@@ -1,13 +1,12 @@
 import type { Indexes } from "korvessa-platform/collection/table";
 import { embedded } from "korvessa-platform/store/dialect";
-import { type SqlConnection, type SqlValue, isDuplicate, quoted } from "korvessa-platform/store/engine";
+import { type SqlConnection, type SqlValue, quoted } from "korvessa-platform/store/engine";
+import { type ChangingLayout, createUniqueIndexes, fillFurther } from "korvessa-platform/store/fill";
 import { keyAt } from "korvessa-platform/store/keys";
 import {
   type Declared,
-  FILLED_AT_ONCE,
   type Plan,
   type Replacement,
-  type TableLayout,
   checkCollectionName,
   isDeclared,
   isSame,
@@ -31,7 +30,7 @@ export const COLLECTIONS_SQL = `
   ) WITHOUT ROWID`;
 
 /** A collection's table in the embedded database, with the side tables of its lists and texts. */
-export class Layout implements TableLayout {
+export class Layout implements ChangingLayout<Layout> {
   readonly dialect = embedded;
   readonly table: string;
   readonly #textTable: string;
@@ -157,37 +156,19 @@ export class Layout implements TableLayout {
     ]);
   }
 
+  withPlan(plan: Plan): Layout {
+    return new Layout(this.name, this.version, plan);
+  }
+
   fill(connection: SqlConnection): Layout {
-    const { filling } = this.plan;
-    if (!filling) return this;
-    const rows = connection.all(
-      `SELECT number, document FROM ${this.table} WHERE number > ? ORDER BY number LIMIT ${FILLED_AT_ONCE}`,
-      [filling.to],
-    );
     const assignments = this.#columns.map(({ sql }) => `, ${sql} = ?`).join("");
-    const odd = new Set<string>();
-    let to = filling.to;
-    for (const [number, document] of rows) {
-      to = Number(number);
-      const json: unknown = JSON.parse(String(document));
-      const keys = this.keys(json);
-      for (const path of this.newlyOdd(keys)) odd.add(path);
+    return fillFurther<Layout>(this, connection, (number, json, keys) => {
       if (assignments)
-        connection.run(`UPDATE ${this.table} SET id = id${assignments} WHERE number = ?`, [...keys, to]);
-      if (this.plan.text.length > 0) connection.run(`DELETE FROM ${this.#textTable} WHERE rowid = ?`, [to]);
-      this.#index(connection, to, undefined, json);
-    }
-    const plan: Plan = { ...this.plan, odd: [...this.plan.odd, ...odd], filling: { ...filling, to } };
-    if (rows.length < FILLED_AT_ONCE) {
-      const { filling: _done, ...filled } = plan;
-      const next = this.change(connection, filled);
-      next.createIndexes(connection);
-      return next;
-    }
-    if (odd.size > 0) return this.change(connection, plan);
-    const next = new Layout(this.name, this.version, plan);
-    next.save(connection);
-    return next;
+        connection.run(`UPDATE ${this.table} SET id = id${assignments} WHERE number = ?`, [...keys, number]);
+      if (this.plan.text.length > 0)
+        connection.run(`DELETE FROM ${this.#textTable} WHERE rowid = ?`, [number]);
+      this.#index(connection, number, undefined, json);
+    });
   }
 
   createIndexes(connection: SqlConnection): void {
@@ -195,18 +176,11 @@ export class Layout implements TableLayout {
       connection.execute(
         `CREATE INDEX IF NOT EXISTS ${indexName(this.name, "value", fields)} ON ${this.table} (${fields.map(column).join()})`,
       );
-    for (const fields of this.plan.unique) {
-      try {
-        connection.execute(
-          `CREATE UNIQUE INDEX IF NOT EXISTS ${indexName(this.name, "unique", fields)} ON ${this.table} (${fields.map(column).join()})`,
-        );
-      } catch (error) {
-        if (!isDuplicate(error)) throw error;
-        console.error(
-          `${this.name} holds documents with the same ${fields.join(" and ")}: that these are unique is enforced from the first start after they are gone`,
-        );
-      }
-    }
+    createUniqueIndexes(this, (fields) =>
+      connection.execute(
+        `CREATE UNIQUE INDEX IF NOT EXISTS ${indexName(this.name, "unique", fields)} ON ${this.table} (${fields.map(column).join()})`,
+      ),
+    );
   }
 
   /** The database's message names them. */

@@ -1,13 +1,12 @@
 import { createHash } from "node:crypto";
 import type { Indexes } from "korvessa-platform/collection/table";
-import { type SqlConnection, type SqlValue, isDuplicate, quoted } from "korvessa-platform/store/engine";
+import { type SqlConnection, type SqlValue, quoted } from "korvessa-platform/store/engine";
+import { type ChangingLayout, createUniqueIndexes, fillFurther } from "korvessa-platform/store/fill";
 import { keyAt } from "korvessa-platform/store/keys";
 import {
   type Declared,
-  FILLED_AT_ONCE,
   type Plan,
   type Replacement,
-  type TableLayout,
   checkCollectionName,
   isDeclared,
   isSame,
@@ -60,7 +59,7 @@ class RefusedError extends Error {
 type Column = Readonly<{ sql: string; read(json: unknown, keys: readonly SqlValue[]): SqlValue }>;
 
 /** A collection's table in PostgreSQL. All that a document is found by stands in its own row: a write is one statement. */
-export class PostgresLayout implements TableLayout {
+export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   readonly dialect = postgres;
   readonly table: string;
   readonly #paths: readonly (readonly string[])[];
@@ -191,35 +190,16 @@ export class PostgresLayout implements TableLayout {
     connection.first("SELECT nextval('layouts')");
   }
 
+  withPlan(plan: Plan): PostgresLayout {
+    return new PostgresLayout(this.name, this.version, plan);
+  }
+
   fill(connection: SqlConnection): PostgresLayout {
-    const { filling } = this.plan;
-    if (!filling) return this;
-    const rows = connection.all(
-      `SELECT number, document FROM ${this.table} WHERE number > ? ORDER BY number LIMIT ${FILLED_AT_ONCE}`,
-      [filling.to],
-    );
     const assignments = this.#columns.map(({ sql }) => `${sql} = ?`).join();
-    const odd = new Set<string>();
-    let to = filling.to;
-    for (const [number, document] of rows) {
-      to = Number(number);
-      const json: unknown = JSON.parse(String(document));
-      const keys = this.keys(json);
-      for (const path of this.newlyOdd(keys)) odd.add(path);
+    return fillFurther<PostgresLayout>(this, connection, (number, json, keys) => {
       const values = this.#columns.map((one) => one.read(json, keys));
-      connection.run(`UPDATE ${this.table} SET ${assignments} WHERE number = ?`, [...values, to]);
-    }
-    const plan: Plan = { ...this.plan, odd: [...this.plan.odd, ...odd], filling: { ...filling, to } };
-    if (rows.length < FILLED_AT_ONCE) {
-      const { filling: _done, ...filled } = plan;
-      const next = this.change(connection, filled);
-      next.createIndexes(connection);
-      return next;
-    }
-    if (odd.size > 0) return this.change(connection, plan);
-    const next = new PostgresLayout(this.name, this.version, plan);
-    next.save(connection);
-    return next;
+      connection.run(`UPDATE ${this.table} SET ${assignments} WHERE number = ?`, [...values, number]);
+    });
   }
 
   createIndexes(connection: SqlConnection): void {
@@ -234,16 +214,9 @@ export class PostgresLayout implements TableLayout {
       create("value", fields, `(${[...inOrder(fields), "number"].join()})`);
     for (const path of this.plan.list) create("list", [path], `USING gin (${listColumn(path)})`);
     if (this.plan.text.length > 0) create("text", this.plan.text, `USING gin (${TEXTS})`);
-    for (const fields of this.plan.unique) {
-      try {
-        connection.savepoint(() => create("unique", fields, `(${inOrder(fields).join()})`));
-      } catch (error) {
-        if (!isDuplicate(error)) throw error;
-        console.error(
-          `${this.name} holds documents with the same ${fields.join(" and ")}: that these are unique is enforced from the first start after they are gone`,
-        );
-      }
-    }
+    createUniqueIndexes(this, (fields) =>
+      connection.savepoint(() => create("unique", fields, `(${inOrder(fields).join()})`)),
+    );
   }
 
   /** Whether the indexes are all there: asking costs less than creating them in vain. */
