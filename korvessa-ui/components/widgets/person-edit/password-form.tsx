@@ -1,4 +1,4 @@
-import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { SaveButton } from "korvessa-ui/components/forms/save-button";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
@@ -30,16 +30,13 @@ export const PasswordForm = withReduxForm<PersonFormValues>({
         <h2 {...styleName("groupTitle")}>Password</h2>
         <FormAlert submitFailed={form.submitFailed} error={form.error} />
         <PersonPassword />
-        <div className="form-actions">
-          <Button
-            {...styleName("button")}
-            isAppButton
-            label="Change password"
-            loading={submitting}
-            disabled={submitting || pristine}
-            data-cy="save-password"
-          />
-        </div>
+        <SaveButton
+          label="Change password"
+          submitting={submitting}
+          pristine={pristine}
+          styleName={styleName}
+          data-cy="save-password"
+        />
       </div>
     </form>
   );

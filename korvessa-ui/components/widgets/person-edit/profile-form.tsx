@@ -1,4 +1,5 @@
-import { Button } from "korvessa-ui/components/forms/fields/button/button";
+import { SaveButton } from "korvessa-ui/components/forms/save-button";
+import { requiredAnswers } from "korvessa-ui/components/shared/attributes/required-answers";
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
@@ -9,10 +10,6 @@ import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { showDone } from "korvessa-ui/notifications/notices";
-import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
-
-/** Some fields ask for an answer unless they are told not to. */
-const accept = (): undefined => undefined;
 
 type Props = PartProps & FormProps<PersonFormValues>;
 
@@ -44,21 +41,15 @@ export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditFo
           widgetConfigs={attributeWidgetConfigs}
           fieldClassName=""
           className="form-group"
-          validations={Object.fromEntries(
-            attributes.map(({ name, optional }) => [name, optional ? accept : requiredFieldValidation]),
-          )}
+          validations={requiredAnswers(attributes)}
           change={change}
         />
-        <div className="form-actions">
-          <Button
-            {...styleName("button")}
-            isAppButton
-            label="Save"
-            loading={submitting}
-            disabled={submitting || pristine}
-            data-cy="save-profile"
-          />
-        </div>
+        <SaveButton
+          submitting={submitting}
+          pristine={pristine}
+          styleName={styleName}
+          data-cy="save-profile"
+        />
       </div>
     </form>
   );

@@ -1,5 +1,6 @@
+import { SaveButton } from "korvessa-ui/components/forms/save-button";
+import { requiredAnswers } from "korvessa-ui/components/shared/attributes/required-answers";
 import { Field } from "korvessa-ui/components/forms/field";
-import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { LabeledSingleFilePicker } from "korvessa-ui/components/forms/formatted/labeled/single-file-picker";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
 import { toFormValues } from "korvessa-ui/components/forms/helpers/labels";
@@ -38,8 +39,6 @@ type Values = Readonly<{
 
 /** These have fields of their own. */
 const OWN_FIELDS: readonly unknown[] = ["name", "description"];
-
-const accept = (): undefined => undefined;
 
 type PictureProps = Readonly<{
   field: "picture" | "headerBanner";
@@ -110,21 +109,15 @@ const ProfileForm = withReduxForm<Values>({ form: "organizationEditForm" })(({
         attributes={attributes}
         fieldClassName=""
         className="form-group"
-        validations={Object.fromEntries(
-          attributes.map(({ name, optional }) => [name, optional ? accept : requiredFieldValidation]),
-        )}
+        validations={requiredAnswers(attributes)}
         change={change}
       />
-      <div className="form-actions">
-        <Button
-          {...styleName("button")}
-          isAppButton
-          label="Save"
-          loading={submitting}
-          disabled={submitting || pristine}
-          data-cy="save-organization"
-        />
-      </div>
+      <SaveButton
+        submitting={submitting}
+        pristine={pristine}
+        styleName={styleName}
+        data-cy="save-organization"
+      />
     </form>
   );
 });
