@@ -1,6 +1,12 @@
 import labelSchema, { type Label } from "korvessa-schema/models/labels/label";
 import attributeSchema from "korvessa-schema/models/profiles/attribute";
-import { type CleanOptions, type FieldOptions, Id, type Schema, schema } from "korvessa-schema/schema";
+import {
+  type CleanOptions,
+  type FieldOptions,
+  Id,
+  type Schema,
+  schema,
+} from "korvessa-platform/schema/schema";
 import { fileSchema } from "korvessa-schema/types/file";
 import {
   communityOwned,

@@ -1,6 +1,6 @@
 import { testStore } from "korvessa-platform/store/testing";
 import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
-import { Id, type Schema, schema } from "korvessa-schema/schema";
+import { Id, type Schema, schema } from "korvessa-platform/schema/schema";
 import { hasMany, hasOne } from "korvessa-schema/utils/associations";
 import { readOnly, virtual } from "korvessa-schema/utils/custom";
 import { beforeEach, expect, test } from "vitest";

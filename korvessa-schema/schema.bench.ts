@@ -2,7 +2,7 @@ import { equals, type Fields, isFields, parse, stringify } from "korvessa-platfo
 import profileSchema from "korvessa-schema/models/people/profile";
 import { peopleSamples } from "korvessa-schema/models/samples/people";
 import featureSchema from "korvessa-schema/models/widget-configs/feature";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import DEVICES from "korvessa-utilities/constants/devices";
 import GENDERS from "korvessa-utilities/constants/genders";

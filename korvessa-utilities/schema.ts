@@ -1,5 +1,5 @@
-import { oneOf } from "korvessa-schema/schema";
-import type { FieldOptions, OptionalIn } from "korvessa-schema/schema";
+import { oneOf } from "korvessa-platform/schema/schema";
+import type { FieldOptions, OptionalIn } from "korvessa-platform/schema/schema";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 type Optional<Options> = { readonly optional: OptionalIn<Options, true> };

@@ -4,5 +4,3 @@ import { useContext } from "korvessa-vendor/react";
 
 /** Stands where an address leads nowhere. Without a connection the page may only not have arrived. */
 export const Missing = () => <PageNotFound isOffline={!useContext(OfflineContext)} />;
-
-export default Missing;

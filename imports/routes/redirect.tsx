@@ -49,5 +49,3 @@ function RedirectPage({ routeParams: { communityId, destinationRoute }, appRoute
 
 /** A link that leads from one community into another. */
 export const Redirect = withAppRouter()(RedirectPage);
-
-export default Redirect;

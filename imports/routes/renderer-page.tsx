@@ -19,5 +19,3 @@ export function RendererPage({ routeParams, systemPageType, children }: PageProp
     </RenderSiteWithAdminNav>
   );
 }
-
-export default RendererPage;

@@ -61,5 +61,3 @@ export const ShellRouter = withAppRouter({
   store,
   options: { excludeFromQueryParams: [AUTH_TOKEN_QUERY_PARAM_NAME] },
 })(Router);
-
-export default ShellRouter;

@@ -35,5 +35,3 @@ export function ZendeskProvider({ children }: PropsWithChildren) {
   }, [community, profile]);
   return children;
 }
-
-export default ZendeskProvider;

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { setting } from "korvessa-platform/settings";
 import { scheduleWithMeeting, streamingService } from "korvessa-collections/helpers/scheduled-stream";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import {

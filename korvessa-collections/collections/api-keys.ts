@@ -46,5 +46,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const ApiKeys = builder(ApiKeysCollection, COLLECTIONS_NAMES.API_KEYS);
-
-export default ApiKeys;

@@ -21,7 +21,7 @@ import StyleSetting from "korvessa-collections/models/style-setting";
 import * as styleSettingsQueries from "korvessa-collections/query-builders/style-settings";
 import styleSettingSchema from "korvessa-schema/models/style-setting";
 import * as styleSchemas from "korvessa-schema/models/style-settings";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TIMESTAMP_BUNDLES } from "korvessa-utilities/constants/timestamp-bundles";
 

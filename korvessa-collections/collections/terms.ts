@@ -43,5 +43,3 @@ export const TermsCollection = builder(Terms, COLLECTIONS_NAMES.TERMS);
 /** Takes the results of a search. Only the admin site searches for wordings. */
 export const TermsCollectionSearch =
   isAdmin && builder(Terms, COLLECTIONS_NAMES.TERMS_ADMIN_SEARCH, TermsCollection);
-
-export default TermsCollection;

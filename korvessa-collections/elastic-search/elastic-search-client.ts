@@ -142,5 +142,3 @@ export const ElasticSearchClient = {
     engine.indices.stats(parameters, WHOLE),
   ),
 };
-
-export default ElasticSearchClient;

@@ -47,5 +47,3 @@ ElasticSearchRegistry.register({
   MESSAGES: MessagesIndex,
   SYSTEM_EVENTS: SystemEventESIndex,
 });
-
-export default ElasticSearchRegistry;

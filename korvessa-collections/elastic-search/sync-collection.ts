@@ -32,5 +32,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const ElasticSearchSyncCollection = new ElasticSearchSync();
-
-export default ElasticSearchSyncCollection;

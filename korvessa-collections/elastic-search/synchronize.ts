@@ -13,7 +13,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import { startup } from "korvessa-platform/startup";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { currentStore } from "korvessa-platform/store/current";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { multiSearch } from "korvessa-utilities/korvessa-statistics/query-statistics";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

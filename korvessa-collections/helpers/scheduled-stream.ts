@@ -4,7 +4,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import type File from "korvessa-collections/models/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import fileSchema, { type File as FileFields } from "korvessa-schema/models/file";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { Provided } from "korvessa-utilities/common/provided";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 

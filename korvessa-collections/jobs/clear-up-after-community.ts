@@ -4,7 +4,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import { allCollections } from "korvessa-collections/collections/helpers/get-by-name";
 import { removeVideoMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { eachDocument } from "korvessa-collections/jobs/each-document";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 

@@ -5,7 +5,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import { countStaffAfterwards } from "korvessa-collections/collections/meetings/memberships/staff-counter";
 import type { Lead } from "korvessa-collections/models/lead";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { LEAD_INTERACTIONS_TYPES, LEAD_TYPES } from "korvessa-utilities/constants/leads";

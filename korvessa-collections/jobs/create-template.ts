@@ -4,7 +4,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import { othersTurn } from "korvessa-platform/turns";
 import { changeTheme } from "korvessa-collections/templates/defaults/change-theme";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { valuesOf } from "korvessa-utilities/constants/table";

@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { enableTalkNow, isTalkNowFlagEnabled } from "korvessa-utilities/common/enable-talk-now";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

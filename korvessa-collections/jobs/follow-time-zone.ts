@@ -7,7 +7,7 @@ import { othersTurn } from "korvessa-platform/turns";
 import { updateCalendars } from "korvessa-collections/collections/meetings/update-calendars";
 import { followMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import { updateBookedPeriods } from "korvessa-collections/collections/mixins/bookable";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 

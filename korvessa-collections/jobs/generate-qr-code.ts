@@ -3,7 +3,7 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { settings } from "korvessa-platform/settings";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { eachDocument } from "korvessa-collections/jobs/each-document";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 const removal = schema({

@@ -4,7 +4,7 @@ import { type Fields, isFields, parse } from "korvessa-platform/ejson";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { eachDocument } from "korvessa-collections/jobs/each-document";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 /** Both are JSON texts, in which dates stay dates. */

@@ -1,6 +1,6 @@
 import type { Document } from "korvessa-platform/documents/types";
 import type { Origin } from "korvessa-collections/collections/helpers/stored";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 /** A class of objects that have the fields of their document. */
 export type DocumentClass<Fields extends object> = new (

@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type PageRoute from "korvessa-collections/models/page-route";
 import type route from "korvessa-schema/types/route";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { encodeSegment, firstParameterOf, interpolateRoute } from "korvessa-utilities/common/routes";
 import { APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";

@@ -1,4 +1,4 @@
-import { type OneField, schema } from "korvessa-schema/schema";
+import { type OneField, schema } from "korvessa-platform/schema/schema";
 import { type ParamBuilder, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 type Settings<Key> = Readonly<{ key?: Key; matchExactValue?: boolean }>;

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { searchEntry } from "korvessa-schema/types/search-cache";
 import { SEARCH_CACHE_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { findPushService } from "korvessa-communication/server/services/push-service";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 

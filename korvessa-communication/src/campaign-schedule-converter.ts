@@ -1,7 +1,7 @@
 import { MethodError } from "korvessa-platform/errors";
 import { SCHEDULE_REPEAT_TYPES, WEEKDAY_RRULE_MAP } from "korvessa-communication/src/campaign-constants";
 import type schedule from "korvessa-schema/models/communication/campaign/schedule";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { keysOf } from "korvessa-utilities/constants/table";
 import { Frequency, type Options, RRule, type RRuleType } from "korvessa-vendor/rrule";
 

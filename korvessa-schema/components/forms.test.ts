@@ -23,7 +23,7 @@ import {
   surveyMoveFormSchema,
   surveyUnassignFormSchema,
 } from "korvessa-schema/components/survey/form";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { createElement } from "korvessa-vendor/react";
 import { expect, test } from "vitest";
 

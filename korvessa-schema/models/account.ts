@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { domainSlug } from "korvessa-schema/types/helpers";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,5 +1,5 @@
 import { isServer } from "korvessa-platform/environment";
-import { type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type FieldContext, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { secret } from "korvessa-schema/utils/secret";

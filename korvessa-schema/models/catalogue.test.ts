@@ -5,9 +5,9 @@ import { talkNowTimeSlotSet } from "korvessa-schema/models/meetings/time-slot-se
 import { samplesByCollection, samplesByType } from "korvessa-schema/models/samples/all";
 import styleSettingSchema from "korvessa-schema/models/style-setting";
 import * as widgetConfigs from "korvessa-schema/models/widget-configs";
-import { Schema } from "korvessa-schema/schema";
+import { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 

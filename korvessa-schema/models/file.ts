@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { environment } from "korvessa-schema/types/environment";
 import { fileSchema } from "korvessa-schema/types/file";
 import { communityOwned } from "korvessa-schema/types/helpers";

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";

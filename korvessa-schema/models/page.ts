@@ -1,6 +1,6 @@
 import { ROUTE_PATTERN } from "korvessa-schema/models/page-route";
 import { _rolesNamesSchema } from "korvessa-schema/models/rolesNames";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";

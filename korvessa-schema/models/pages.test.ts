@@ -4,7 +4,7 @@ import pageSchema from "korvessa-schema/models/page";
 import pageRouteSchema from "korvessa-schema/models/page-route";
 import { pagesSamples } from "korvessa-schema/models/samples/pages";
 import siteSchema from "korvessa-schema/models/sites/site";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { expect, test } from "vitest";
 
 const { pages, pageRoutes, sites, navLinks } = pagesSamples;

@@ -11,9 +11,9 @@ import removedItemsSchema from "korvessa-schema/models/offline/removed-items";
 import { SystemEventSchema } from "korvessa-schema/models/system-events/system-event";
 import { termsSchema } from "korvessa-schema/models/terms";
 import testSchema from "korvessa-schema/models/test";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { decipherAll, lookupHash } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 

@@ -1,8 +1,8 @@
 import { samplesByCollection, samplesByType } from "korvessa-schema/models/samples/all";
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import type { Shape } from "korvessa-schema/compile";
-import { type Reader, readableFields } from "korvessa-schema/readers";
-import type { Schema } from "korvessa-schema/schema";
+import type { Shape } from "korvessa-platform/schema/compile";
+import { type Reader, readableFields } from "korvessa-platform/schema/readers";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { expect, test } from "vitest";
 
 const READERS = [

@@ -18,7 +18,7 @@ import { surveysSamples } from "korvessa-schema/models/samples/surveys";
 import { surveySchema } from "korvessa-schema/models/survey";
 import { surveyAnswerSchema } from "korvessa-schema/models/survey-answer";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
-import type { CleanOptions, Schema } from "korvessa-schema/schema";
+import type { CleanOptions, Schema } from "korvessa-platform/schema/schema";
 import { expect, test } from "vitest";
 
 const ID = "aaaaaaaaaaaaaaaaa";

@@ -1,4 +1,4 @@
-import { oneOf } from "korvessa-schema/schema";
+import { oneOf } from "korvessa-platform/schema/schema";
 import { virtual } from "korvessa-schema/utils/custom";
 
 /** Lets a write name the roles of a record, or describe them. To be spread into a schema's definition. */

@@ -1,4 +1,4 @@
-import { type DocumentOf, type Schema, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type Schema, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import styleAttributes from "korvessa-schema/types/style-attributes";
 import timestamps from "korvessa-schema/types/timestamps";

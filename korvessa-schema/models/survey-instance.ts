@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag, text } from "korvessa-schema/types/optional";
 import orderable from "korvessa-schema/types/orderable";

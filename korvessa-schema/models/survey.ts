@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { communityOwned, identifiable } from "korvessa-schema/types/helpers";
 import { text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";

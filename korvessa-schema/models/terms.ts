@@ -1,4 +1,4 @@
-import { type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type FieldContext, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { table, valuesOf } from "korvessa-utilities/constants/table";
 
 export const TEST_TYPES = table({ METHOD: "test-method" });

@@ -2,7 +2,7 @@ import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { styleSettingsSamples, widgetConfigsSamples } from "korvessa-schema/models/samples/widgets";
 import * as styleSettings from "korvessa-schema/models/style-settings";
 import * as widgetConfigs from "korvessa-schema/models/widget-configs";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { testStore } from "korvessa-platform/store/testing";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import WIDGETS from "korvessa-utilities/constants/widgets";

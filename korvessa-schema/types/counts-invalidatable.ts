@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Set while the counters that a document carries wait for being computed again. */
 const countsInvalidatable = schema({

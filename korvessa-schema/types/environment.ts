@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** The deployment that wrote a document. Its collection keeps it. */
 export const environment = schema({ env: { type: String, optional: true, readers: "administrators" } });

@@ -1,4 +1,4 @@
-import { type FieldContext, schema } from "korvessa-schema/schema";
+import { type FieldContext, schema } from "korvessa-platform/schema/schema";
 
 const SCRIPT = /^(?:javascript|vbscript|data:text\/html)/i;
 

@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { virtual } from "korvessa-schema/utils/custom";
 
 /** A label that a form created or changed; a new one comes with the form's own key instead of an id. */

@@ -1,4 +1,4 @@
-import { Id } from "korvessa-schema/schema";
+import { Id } from "korvessa-platform/schema/schema";
 
 /** The plain fields that a document may lack. */
 

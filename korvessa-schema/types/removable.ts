@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** A document with this date counts as removed; unsetting it restores the document. */
 const removable = schema({ removedAt: { type: Date, optional: true } });

@@ -1,4 +1,4 @@
-import { type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { type FieldContext, Id, schema } from "korvessa-platform/schema/schema";
 import { ROUTE_TYPES, type RouteType } from "korvessa-utilities/constants/routes";
 
 /** Empties a target that the route's type doesn't use. */

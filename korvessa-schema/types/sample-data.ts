@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Marks generated documents. Its collection takes the mark away when somebody edits one. */
 const sampleData = schema({ isSample: { type: Boolean, optional: true } });

@@ -1,5 +1,5 @@
 import { LONG_TEXT_LIMIT } from "korvessa-utilities/constants/meetings";
-import { change, Id, type OneField, schema, type Schema } from "korvessa-schema/schema";
+import { change, Id, type OneField, schema, type Schema } from "korvessa-platform/schema/schema";
 
 type SearchEntry<Optional> = { value: string; tags?: string[] | undefined } & OneField<
   "ref",

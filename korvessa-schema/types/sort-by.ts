@@ -1,4 +1,10 @@
-import { type FieldContext, type OneField, type OptionalIn, schema, Schema } from "korvessa-schema/schema";
+import {
+  type FieldContext,
+  type OneField,
+  type OptionalIn,
+  schema,
+  Schema,
+} from "korvessa-platform/schema/schema";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 
 type Options = Readonly<{ optional?: boolean; many?: boolean; fieldName?: string }>;

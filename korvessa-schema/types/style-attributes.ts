@@ -1,4 +1,4 @@
-import { type FieldContext, schema } from "korvessa-schema/schema";
+import { type FieldContext, schema } from "korvessa-platform/schema/schema";
 import { alignment, borderStyle, color, size } from "korvessa-schema/types/helpers/attribute-types";
 
 /** The text becomes one value in a style sheet and must not end it. */

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { color } from "korvessa-schema/types/helpers/attribute-types";
 import { text } from "korvessa-schema/types/optional";
 

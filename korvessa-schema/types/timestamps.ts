@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** When a document was inserted and last written. Its collection keeps both. */
 const timestamps = schema({

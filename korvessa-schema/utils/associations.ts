@@ -8,7 +8,7 @@ import {
   type OneField,
   type OptionalIn,
   Schema,
-} from "korvessa-schema/schema";
+} from "korvessa-platform/schema/schema";
 
 type Options = FieldOptions &
   Readonly<{

@@ -1,5 +1,5 @@
-import type { FieldOptions, Given } from "korvessa-schema/schema";
-import { Id } from "korvessa-schema/schema";
+import type { FieldOptions, Given } from "korvessa-platform/schema/schema";
+import { Id } from "korvessa-platform/schema/schema";
 import { randomId as newId } from "korvessa-platform/random";
 
 /** Each rule is an option of its own, so several can be spread into one field and all of them hold. */

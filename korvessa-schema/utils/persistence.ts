@@ -1,5 +1,5 @@
-import type { Definition, FieldContext, FieldType } from "korvessa-schema/schema";
-import { Integer, schema, Schema } from "korvessa-schema/schema";
+import type { Definition, FieldContext, FieldType } from "korvessa-platform/schema/schema";
+import { Integer, schema, Schema } from "korvessa-platform/schema/schema";
 import {
   ATTRIBUTE_TYPE_BOOLEAN,
   ATTRIBUTE_TYPE_DATE,

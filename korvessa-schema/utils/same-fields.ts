@@ -1,4 +1,4 @@
-import type { Field } from "korvessa-schema/schema";
+import type { Field } from "korvessa-platform/schema/schema";
 
 /** The same definition for several fields, whose names stand in a table: to be spread into a schema. */
 export function sameFields<const Name extends string, const Given extends Field>(

@@ -1,5 +1,5 @@
 import { isServer } from "korvessa-platform/environment";
-import type { FieldContext, FieldOptions } from "korvessa-schema/schema";
+import type { FieldContext, FieldOptions } from "korvessa-platform/schema/schema";
 import { encipher } from "korvessa-utilities/common/secrets";
 
 /** Forms and arguments carry the secret itself: only what is stored is enciphered. */

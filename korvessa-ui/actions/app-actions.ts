@@ -72,5 +72,3 @@ function creatorIn(group: unknown, name: string): Creator | undefined {
 }
 
 export const appActions = new AppActions();
-
-export default appActions;

@@ -51,5 +51,3 @@ const withAnalytics = adds(
 /** Begins to measure visits, once for the community that is opened first. */
 export const initializeGoogleAnalytics = () =>
   compose(communityAware({ callerName: "InitializeGoogleAnalytics" }), withAnalytics);
-
-export default initializeGoogleAnalytics;

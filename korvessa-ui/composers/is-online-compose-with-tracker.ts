@@ -11,5 +11,3 @@ export const isOnlineComposeWithTracker = composeWhileDrawn(
   { propsToWatch: [] },
   { composerName: callerName },
 );
-
-export default isOnlineComposeWithTracker;

@@ -40,5 +40,3 @@ const withFonts = adds("loadCustomFonts", ({ community }: Readonly<{ community: 
 
 /** Loads the community's own fonts for as long as the view is there. */
 export const loadCustomFonts = () => compose(communityAware({ callerName: "LoadCustomFonts " }), withFonts);
-
-export default loadCustomFonts;

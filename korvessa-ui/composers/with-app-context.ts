@@ -16,5 +16,3 @@ export const withAppContext = compose(
     isAdminAndPreview: isAdmin && isPreview,
   })),
 );
-
-export default withAppContext;

@@ -40,5 +40,3 @@ export function withDataByContext(previewComposer: Composer<object>, dataCompose
     return withIsPreview(ByContext);
   };
 }
-
-export default withDataByContext;

@@ -6,5 +6,3 @@ export const withIsAdmin = withReduxConnect(({ auth }: StoreState) => ({
   isAdmin: Boolean(auth.get("isAdmin")),
   isKorvessaAdmin: Boolean(auth.get("isKorvessaAdmin")),
 }));
-
-export default withIsAdmin;

@@ -10,5 +10,3 @@ export const withIsConnected = ({ callerName = "" }: Readonly<{ callerName?: str
     logOffline(`withIsConnected ${callerName}=${isConnected}`);
     return { isConnected };
   });
-
-export default withIsConnected;

@@ -10,5 +10,3 @@ const mapState = ({ preview }: StoreState) => ({
 
 /** Adds whether the view is part of a preview, and the id of the record that is shown in it. */
 export const withIsPreview = compose(withReduxConnect(mapState), withIsWithinPreview);
-
-export default withIsPreview;

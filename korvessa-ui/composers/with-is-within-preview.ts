@@ -9,5 +9,3 @@ export const withIsWithinPreview = adds("withIsWithinPreview", ({ isPreview = tr
   const isWithin = useContext(PreviewContext);
   return { isPreview: isWithin && Boolean(isPreview) };
 });
-
-export default withIsWithinPreview;

@@ -74,5 +74,3 @@ export function withJssStyles({ name, styles = {}, overrides, pickOnly }: Option
     return WithJssStyles;
   };
 }
-
-export default withJssStyles;

@@ -4,5 +4,3 @@ import { useContext } from "korvessa-vendor/react";
 
 /** Adds the functions that tell how large the page's fixed parts are. */
 export const withSizes = adds("withSizes", () => useContext(SizesContext));
-
-export default withSizes;

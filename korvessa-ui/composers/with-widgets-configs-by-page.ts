@@ -19,5 +19,3 @@ export const withWidgetsConfigsByPage = composeWhileDrawn(
   { propsToWatch: ["pageId"] },
   { composerName: "widgetsConfigsByPage" },
 );
-
-export default withWidgetsConfigsByPage;

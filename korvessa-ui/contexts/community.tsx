@@ -22,5 +22,3 @@ export function CommunityContextProvider({ children }: PropsWithChildren) {
   if (found && found !== last) setLast(found);
   return <CommunityContext value={{ community: found ?? last }}>{children}</CommunityContext>;
 }
-
-export default CommunityContextProvider;

@@ -13,5 +13,3 @@ export function DateTimeLocaleProvider({ children }: PropsWithChildren) {
   const locale = useMemo(() => ({ isUSDateFormat, timeFormat }), [isUSDateFormat, timeFormat]);
   return <DateTimeLocaleProviderContext value={locale}>{children}</DateTimeLocaleProviderContext>;
 }
-
-export default DateTimeLocaleProvider;

@@ -2,5 +2,3 @@ import type { SynchronisedHistory } from "korvessa-ui/router/history";
 import { createContext } from "korvessa-vendor/react";
 
 export const HistoryContext = createContext<SynchronisedHistory | undefined>(undefined);
-
-export default HistoryContext;

@@ -2,5 +2,3 @@ import { createContext } from "korvessa-vendor/react";
 
 /** Whether a view is drawn in the preview of the page editor. */
 export const PreviewContext = createContext(false);
-
-export default PreviewContext;

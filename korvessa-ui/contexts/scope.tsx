@@ -11,5 +11,3 @@ export const ScopeProvider = ({ children }: PropsWithChildren) => (
     {children}
   </ScopeProviderContext>
 );
-
-export default ScopeProvider;

@@ -44,5 +44,3 @@ export function SizesContextProvider({ children }: PropsWithChildren) {
   }, [state]);
   return <SizesContext value={value}>{children}</SizesContext>;
 }
-
-export default SizesContextProvider;

@@ -34,5 +34,3 @@ export const ViewportContextProvider = withIsAdmin(({ config, isKorvessaAdmin, c
   );
   return <ViewportContext value={value}>{children}</ViewportContext>;
 });
-
-export default ViewportContextProvider;

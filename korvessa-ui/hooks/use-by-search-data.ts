@@ -115,5 +115,3 @@ export function useBySearchData({
     };
   }, [stringify(terms), isWanted]);
 }
-
-export default useBySearchData;

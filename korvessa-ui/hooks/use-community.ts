@@ -14,5 +14,3 @@ export function useCommunity(): Community | undefined {
   if (!communityId) return undefined;
   return nonreactive(() => getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId));
 }
-
-export default useCommunity;

@@ -50,5 +50,3 @@ export function useCounts({
     };
   });
 }
-
-export default useCounts;

@@ -17,5 +17,3 @@ export function useCurrentUser() {
     };
   }, [communityId]);
 }
-
-export default useCurrentUser;

@@ -58,5 +58,3 @@ export function useFlashNotificationsPopups({
     if (count !== undefined && previous !== undefined) process(count, previous);
   }, [_id, count, process]);
 }
-
-export default useFlashNotificationsPopups;

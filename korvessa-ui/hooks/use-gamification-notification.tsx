@@ -82,5 +82,3 @@ export function useGamificationPopup({ profile, community }: Options): void {
   const earned = scores?.data;
   useEffect(() => earned?.forEach((score) => announce(score)), [earned]);
 }
-
-export default useGamificationPopup;

@@ -25,5 +25,3 @@ export function useInterval(
     return () => clearInterval(timer);
   }, [delayMs, leading, known]);
 }
-
-export default useInterval;

@@ -17,5 +17,3 @@ export function useIsConnected({ onReconnect }: Options = {}) {
   }, [onReconnect]);
   return { isConnected, reconnect };
 }
-
-export default useIsConnected;

@@ -7,5 +7,3 @@ export function useIsSomeFeatureEnabled(feature: CommunityFeature): boolean {
   const community = useCommunity();
   return useMemo(() => community?.isSomeFeatureEnabled(feature) ?? false, [community, feature]);
 }
-
-export default useIsSomeFeatureEnabled;

@@ -57,5 +57,3 @@ export function useLocalStorage<Value>(
   );
   return [value, update];
 }
-
-export default useLocalStorage;

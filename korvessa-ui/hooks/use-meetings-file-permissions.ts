@@ -42,5 +42,3 @@ export function useMeetingsFilesPermissions(
     };
   }, [meetingId, community, personId, profile]);
 }
-
-export default useMeetingsFilesPermissions;

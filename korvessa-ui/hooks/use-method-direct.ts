@@ -29,5 +29,3 @@ export function useMethodDirect(name: string, { transform = asItIs }: Options<un
   );
   return { ...state, call };
 }
-
-export default useMethodDirect;

@@ -43,5 +43,3 @@ export function useMethod(
   );
   return { ...state, call, reset };
 }
-
-export default useMethod;

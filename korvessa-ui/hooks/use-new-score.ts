@@ -60,5 +60,3 @@ export function useNewScores(
   }, [_id, points, isOn, since, communityId]);
   return [state, setState];
 }
-
-export default useNewScores;

@@ -18,5 +18,3 @@ export function usePreview() {
     shallowEqual,
   );
 }
-
-export default usePreview;

@@ -16,5 +16,3 @@ export function useRouteParams(): RouteParams {
     [routes, pathname],
   );
 }
-
-export default useRouteParams;

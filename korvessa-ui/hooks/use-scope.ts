@@ -9,5 +9,3 @@ export function useScope(): Scope {
   const { communityId, accountId, siteId } = provided ?? getCookieScopeOrNull() ?? {};
   return { communityId, accountId, siteId };
 }
-
-export default useScope;

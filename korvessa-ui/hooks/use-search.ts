@@ -23,5 +23,3 @@ export function useSearch({ field = "searchAll" }: Readonly<{ field?: string }> 
   const onSearchClear = useCallback(() => setSearchTerms({}), []);
   return { onSearchClear, onSearchChange, onSearchKeyDown, searchTerms };
 }
-
-export default useSearch;

@@ -14,5 +14,3 @@ export function useShouldDisableChat(): boolean {
     return meeting?.isChatClosedFor({ personId, membership }) ?? false;
   }, [meetingId, personId, membership]);
 }
-
-export default useShouldDisableChat;

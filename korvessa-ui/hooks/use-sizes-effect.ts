@@ -43,5 +43,3 @@ export function useSizesEffect(
     };
   }, [sizeRefs, setState]);
 }
-
-export default useSizesEffect;

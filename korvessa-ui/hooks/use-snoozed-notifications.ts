@@ -71,5 +71,3 @@ export function useSnoozedNotifications(): void {
     process(snoozed);
   }, [snoozed, process]);
 }
-
-export default useSnoozedNotifications;

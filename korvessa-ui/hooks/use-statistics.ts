@@ -47,5 +47,3 @@ export function useStatistics({ types = NONE }: Readonly<{ types?: readonly Stat
   );
   return { result, loading, fetch };
 }
-
-export default useStatistics;

@@ -50,5 +50,3 @@ export function useSurveysInstances(
   }, [...dependencies, isLoading]);
   return { surveyInstances, isLoading };
 }
-
-export default useSurveysInstances;

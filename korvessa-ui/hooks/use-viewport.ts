@@ -27,5 +27,3 @@ export function useViewport({ onlyWidth = false, onlyHeight = false }: ViewportO
   }, [onlyWidth, onlyHeight]);
   return viewport;
 }
-
-export default useViewport;

@@ -36,5 +36,3 @@ export function CustomIntlProvider({ children }: PropsWithChildren) {
     </IntlProvider>
   );
 }
-
-export default CustomIntlProvider;

@@ -59,5 +59,3 @@ export const createDateTimeFormatter =
     const shown = moment(date);
     return (timeZone && showTimeZone ? shown.tz(timeZone) : shown).format(pattern);
   };
-
-export default createDateTimeFormatter;

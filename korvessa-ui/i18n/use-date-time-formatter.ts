@@ -24,5 +24,3 @@ export function useDateTimeFormatter({ customTimeFormat, ...options }: Options =
     ...options,
   });
 }
-
-export default useDateTimeFormatter;

@@ -18,5 +18,3 @@ export function useTerms(): Readonly<{ terms: readonly Term[] }> {
   );
   return { terms };
 }
-
-export default useTerms;

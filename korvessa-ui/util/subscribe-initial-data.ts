@@ -37,5 +37,3 @@ export function subscribeInitialData(): Subscriber {
   }
   return subscriber;
 }
-
-export default subscribeInitialData;

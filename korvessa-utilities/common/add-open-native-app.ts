@@ -7,5 +7,3 @@ export function addOpenNativeApp(address: string): string {
   const marked = `${page}${page.includes("?") ? "&" : "?"}openNativeApp=true`;
   return [marked, ...hash].join("#");
 }
-
-export default addOpenNativeApp;

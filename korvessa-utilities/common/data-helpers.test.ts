@@ -1,7 +1,7 @@
 import { shortest } from "korvessa-platform/measuring";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { compare } from "korvessa-utilities/common/compare";
 import {
   createGetBy,

@@ -1,6 +1,6 @@
 import { randomId } from "korvessa-platform/random";
 import type { StyleSetting as StoredStyleSetting } from "korvessa-schema/models/style-setting";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import type { ThemeSchema } from "korvessa-schema/types/theme-attributes";
 import { isEmpty, type StyleValues } from "korvessa-utilities/common/style-layers";
 import { generateWidgetStyleType } from "korvessa-utilities/common/widgets-utils";

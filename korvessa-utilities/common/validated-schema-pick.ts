@@ -1,4 +1,4 @@
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 /** Reduces a schema to some of its top-level keys; a key that it lacks fails at once, with its name. */
 export default function validatedSchemaPick<Document extends object, Name extends keyof Document & string>(

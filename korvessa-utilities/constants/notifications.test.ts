@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { COMMUNICATION_PREFERENCES, getNotificationTypeByMeeting } from "./notifications";
 
 const preferences = schema(COMMUNICATION_PREFERENCES);

@@ -1,4 +1,4 @@
-import type { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import type { SystemEventType } from "korvessa-utilities/constants/system-events";
 import type { Bounds, Clause, Search, SearchAnswer } from "korvessa-utilities/korvessa-statistics/search";
 import type {
   SearchOptions,

@@ -1,4 +1,4 @@
-import type { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import type { SystemEventType } from "korvessa-utilities/constants/system-events";
 import {
   countOf,
   exhibitorQueryFilter,

@@ -1,4 +1,4 @@
-import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import { SystemEventType } from "korvessa-utilities/constants/system-events";
 import {
   bucketsOf,
   computeFileDetails,

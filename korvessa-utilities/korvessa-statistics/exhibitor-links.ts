@@ -1,4 +1,4 @@
-import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import { SystemEventType } from "korvessa-utilities/constants/system-events";
 import { countsEvents } from "korvessa-utilities/korvessa-statistics/exhibitor-events";
 import { createStatistic } from "korvessa-utilities/korvessa-statistics/statistic-factory";
 import { STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";

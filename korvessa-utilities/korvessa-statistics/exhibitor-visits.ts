@@ -1,4 +1,4 @@
-import { SystemEventType } from "korvessa-schema/models/system-events/system-event";
+import { SystemEventType } from "korvessa-utilities/constants/system-events";
 import { eachDay, toPoints } from "korvessa-utilities/korvessa-statistics/by-day";
 import {
   different,

@@ -89,5 +89,3 @@ export async function queryStatistics(
     .map((statistic) => ({ ...statistic, value: statistic.computeData(statistic.query(filter)) }));
   return Object.fromEntries([...searched, ...stored].map((result) => [result.type, result]));
 }
-
-export default queryStatistics;

@@ -1,5 +1,5 @@
 import type { Search, SearchAnswer } from "korvessa-utilities/korvessa-statistics/search";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import type { CommunityFeature } from "korvessa-utilities/constants/community-features";
 import {
   STATISTICS_COMPONENT_TYPES,

@@ -48,5 +48,3 @@ export const Statistics: Readonly<Record<StatisticsType, Statistic>> = table({
   BOOTH_UNIQUE_VISITS_BY_DAY: BoothUniqueVisits,
   BOOTH_TOTAL_VISITS_BY_DAY: BoothTotalVisits,
 });
-
-export default Statistics;

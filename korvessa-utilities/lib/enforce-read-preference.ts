@@ -43,5 +43,3 @@ export function enforceReadPreference(
   setPreference(Array.isArray(target) ? target : [target], preference);
   return target;
 }
-
-export default enforceReadPreference;

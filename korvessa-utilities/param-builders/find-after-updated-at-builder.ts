@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export default paramBuilder(

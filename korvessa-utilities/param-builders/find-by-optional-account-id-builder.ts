@@ -1,5 +1,5 @@
 import { ValidationError } from "korvessa-platform/errors";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

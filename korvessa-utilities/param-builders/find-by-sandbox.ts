@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { Flag } from "korvessa-utilities/lib/query-builder/fields";
 import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

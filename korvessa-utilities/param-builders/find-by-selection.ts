@@ -1,5 +1,5 @@
 import { ValidationError } from "korvessa-platform/errors";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { SELECTABLE_MODES } from "korvessa-utilities/constants/selectable";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { combineParamBuilders, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";

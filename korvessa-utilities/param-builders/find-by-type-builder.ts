@@ -1,4 +1,4 @@
-import { oneOf, schema } from "korvessa-schema/schema";
+import { oneOf, schema } from "korvessa-platform/schema/schema";
 import { ValueOrCondition } from "korvessa-utilities/lib/query-builder/fields";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

@@ -1,6 +1,6 @@
 import { isFields } from "korvessa-platform/ejson";
 import type { Selector } from "korvessa-platform/documents/types";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { Bound, FieldPath, Flag } from "korvessa-utilities/lib/query-builder/fields";
 import { type ParamBuilder, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 import type { CalendarRange } from "./find-within-calendar-range";

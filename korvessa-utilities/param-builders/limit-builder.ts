@@ -1,4 +1,4 @@
-import { type DocumentOf, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Integer, schema } from "korvessa-platform/schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export const limitSchema = schema({ limit: { type: Integer, min: 0, optional: true } });

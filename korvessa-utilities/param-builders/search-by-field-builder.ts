@@ -1,5 +1,5 @@
 import type { Selector } from "korvessa-platform/documents/types";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { SEARCH_ALL_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COMPARATOR_OPERATOR, LIST_FILTER_TYPES } from "korvessa-utilities/constants/list-filter";

@@ -1,4 +1,4 @@
-import { Integer, schema } from "korvessa-schema/schema";
+import { Integer, schema } from "korvessa-platform/schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export const skipBuilder = paramBuilder(

@@ -1,7 +1,7 @@
 import { type Comparison, compileSort } from "korvessa-platform/documents/sort";
 import type { SortDirection } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 import { FieldPath } from "korvessa-utilities/lib/query-builder/fields";

@@ -1,4 +1,4 @@
-import { schema as describe } from "korvessa-schema/schema";
+import { schema as describe } from "korvessa-platform/schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export const schema = describe({});

@@ -29,5 +29,3 @@ export function PermissionGate({
   const isAllowed = callOperation(getCollection(COLLECTIONS_NAMES.PERMISSIONS), "can", question);
   return isAllowed === true ? children : null;
 }
-
-export default PermissionGate;

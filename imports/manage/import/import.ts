@@ -14,7 +14,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import importJobSchema, { type ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";

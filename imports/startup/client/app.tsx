@@ -26,5 +26,3 @@ export const App = isOnlineComposeWithTracker(({ isConnected }: Readonly<{ isCon
     </SizesContextProvider>
   );
 });
-
-export default App;

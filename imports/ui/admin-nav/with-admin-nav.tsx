@@ -28,5 +28,3 @@ export const withAdminNav =
       </AdminBarContext>
     </>
   );
-
-export default withAdminNav;

@@ -82,5 +82,3 @@ export const DocumentHead = compose(
   withReduxConnect(({ meta }: StoreState) => ({ pageMeta: meta.get("page") })),
   currentPersonAware(),
 )(Head);
-
-export default DocumentHead;

@@ -47,5 +47,3 @@ export const RenderSiteWithAdminNav = compose(
     </Site>
   );
 });
-
-export default RenderSiteWithAdminNav;

@@ -46,5 +46,3 @@ export const RenderSite = compose(
     <ConnectionBar />
   </>
 ));
-
-export default RenderSite;

@@ -48,5 +48,3 @@ export const withRegistrationRedirect = () =>
     }, [communityId, personId, pathname, profile, membership, dispatch]);
     return {};
   });
-
-export default withRegistrationRedirect;

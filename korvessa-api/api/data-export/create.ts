@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
@@ -22,5 +22,3 @@ export const createDataExport = new ValidatedMethod<DocumentOf<typeof argumentSc
     return getCollection("jobs").create(JOB_TYPES.EXPORT_DATA, { ...wanted, userId, communityId, accountId });
   },
 });
-
-export default createDataExport;

@@ -8,7 +8,7 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { othersTurn } from "korvessa-platform/turns";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { id } from "korvessa-schema/types/optional";
 import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";

@@ -1,5 +1,5 @@
 import type { Viewer } from "korvessa-api/utils/access/viewer";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { id } from "korvessa-schema/types/optional";
 import {
   queryStatistics,

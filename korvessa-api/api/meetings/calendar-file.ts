@@ -4,7 +4,7 @@ import { Viewer } from "korvessa-api/utils/access/viewer";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

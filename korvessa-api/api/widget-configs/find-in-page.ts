@@ -21,5 +21,3 @@ export function findWidgetInPage(
   }
   return false;
 }
-
-export default findWidgetInPage;

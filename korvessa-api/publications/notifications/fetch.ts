@@ -3,7 +3,7 @@ import { selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { NOTIFICATIONS } = COLLECTIONS_NAMES;
@@ -42,5 +42,3 @@ export const fetchNotifications = new ValidatedMethod<
     return { [NOTIFICATIONS]: parts.flatMap(({ cursor }) => cursor.documents()) };
   },
 });
-
-export default fetchNotifications;

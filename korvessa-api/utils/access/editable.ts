@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { Attribute } from "korvessa-schema/models/profiles/attribute";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit, pick } from "korvessa-vendor/lodash";
 

@@ -7,7 +7,7 @@ import { MethodError } from "korvessa-platform/errors";
 import type { PublishedCursor, PublishedPart } from "korvessa-platform/publications/publish";
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
-import type { ReadAttribute } from "korvessa-schema/readers";
+import type { ReadAttribute } from "korvessa-platform/schema/readers";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";

@@ -4,7 +4,7 @@ import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
 import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { requireOrThrowNotFoundError } from "korvessa-api/utils/publications/scope/helpers/connection/strategies/helpers";
-import { Id, type Schema, schema } from "korvessa-schema/schema";
+import { Id, type Schema, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { callOperation, memberOf } from "korvessa-utilities/common/operation";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";

@@ -6,7 +6,7 @@ import { ValidatedMethod, type ValidatedMethodOptions } from "./validated-method
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import type { Fields } from "korvessa-platform/ejson";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());

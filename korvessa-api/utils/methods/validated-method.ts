@@ -1,7 +1,7 @@
 import type { ValidateMethod } from "korvessa-platform/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";
 import { ValidationError } from "korvessa-platform/errors";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { AuthorizedMethod, type AuthorizedMethodOptions } from "./authorized-method";
 import { CollectionNotHereError } from "./collection-of";
 import unblocked from "./unblocked";

@@ -7,7 +7,7 @@ import { PlainClient } from "korvessa-platform/protocol/plain-client";
 import { startTestServer, type TestServer } from "korvessa-platform/protocol/test-server";
 import { randomId } from "korvessa-platform/random";
 import Permissions from "korvessa-collections/collections/permissions/permissions";
-import RolesCollection from "korvessa-collections/collections/permissions/roles";
+import { RolesCollection } from "korvessa-collections/collections/permissions/roles";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import {
   type Action,

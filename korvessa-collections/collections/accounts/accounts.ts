@@ -39,5 +39,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const Accounts = builder(AccountsCollection, COLLECTIONS_NAMES.ACCOUNTS);
-
-export default Accounts;

@@ -40,7 +40,7 @@ import { mix } from "korvessa-collections/helpers/mix";
 import Community from "korvessa-collections/models/communities/community";
 import { communitiesQueries } from "korvessa-collections/query-builders/communities";
 import communitySchema from "korvessa-schema/models/communities/community";
-import { readableFields } from "korvessa-schema/readers";
+import { readableFields } from "korvessa-platform/schema/readers";
 import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
 import { ASSOCIATION_OPTION } from "korvessa-utilities/constants/associations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

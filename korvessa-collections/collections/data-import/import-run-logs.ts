@@ -33,5 +33,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const ImportRunLogsCollection = builder(ImportRunLogs, COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
-
-export default ImportRunLogsCollection;

@@ -44,5 +44,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const ImportRunsCollection = builder(ImportRuns, COLLECTIONS_NAMES.IMPORT_RUNS);
-
-export default ImportRunsCollection;

@@ -4,7 +4,7 @@ import type { Document, Modifier, Selector } from "korvessa-platform/documents/t
 import { noteUse, noteWrite } from "korvessa-collections/collections/helpers/result-cache";
 import indexes from "korvessa-collections/indexes";
 import type { ClassOf } from "korvessa-collections/helpers/mix";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { type AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
 import { changeFeed } from "korvessa-utilities/lib/fast-methods/change-feed";
 

@@ -113,5 +113,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const CeuCredits = builder(CeuCreditsCollection, COLLECTIONS_NAMES.CEU_CREDITS);
-
-export default CeuCredits;

@@ -5,7 +5,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type OrganizationProfile from "korvessa-collections/models/organizations/profile";
 import type { PeopleRoles } from "korvessa-schema/models/meetings/meeting";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import { MEETINGS_ZEMLO_CAPACITIES_ALL, MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";

@@ -89,5 +89,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const Forums = builder(ForumsCollection, COLLECTIONS_NAMES.MESSAGES_FORUMS);
-
-export default Forums;

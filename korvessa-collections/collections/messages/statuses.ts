@@ -85,5 +85,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const MessagesStatuses = builder(MessagesStatusesCollection, COLLECTIONS_NAMES.MESSAGES_STATUSES);
-
-export default MessagesStatuses;

@@ -52,5 +52,3 @@ export const bookable =
           if (meeting instanceof Meeting) updateBookedPeriods(meeting, previous[meeting._id]);
       }
     };
-
-export default bookable;

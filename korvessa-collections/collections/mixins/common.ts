@@ -3,7 +3,7 @@ import type { UpdateResult } from "korvessa-platform/collection/table";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { environmentVariable } from "korvessa-platform/environment";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
-import { type Schema, schema } from "korvessa-schema/schema";
+import { type Schema, schema } from "korvessa-platform/schema/schema";
 import type { AttachOptions } from "korvessa-schema/schema-collection";
 
 const mark = schema({ disabledCache: { type: Boolean, optional: true } });

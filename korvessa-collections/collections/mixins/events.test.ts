@@ -7,7 +7,7 @@ import { persistMetricEvent } from "korvessa-collections/collections/mixins/pers
 import BuildMetadata from "korvessa-collections/collections/native-apps/build-metadata";
 import { SystemEventsCollection } from "korvessa-collections/collections/system-events/system-events";
 import { mix } from "korvessa-collections/helpers/mix";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { beforeEach, expect, test, vi } from "vitest";
 
 beforeEach(() => void testStore());

@@ -62,5 +62,3 @@ export const hasBookedPeriods =
         this.update(selector, { $pull }, { ...concerning(meeting), multi: true }, buildNoopThrow());
       }
     };
-
-export default hasBookedPeriods;

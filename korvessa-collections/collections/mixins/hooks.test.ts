@@ -6,7 +6,7 @@ import { testStore } from "korvessa-platform/store/testing";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import hooks, { type Hooked, type WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { mix } from "korvessa-collections/helpers/mix";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 beforeEach(() => void testStore());

@@ -8,7 +8,7 @@ import { methodCacheable } from "korvessa-collections/collections/mixins/method-
 import { methodCacheableShared } from "korvessa-collections/collections/mixins/method-cacheable-shared";
 import { mix } from "korvessa-collections/helpers/mix";
 import { collectedRecordOf } from "korvessa-collections/models/record";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 vi.hoisted(() => (globalThis.korvessaSettings = { public: { isApp: true } }));

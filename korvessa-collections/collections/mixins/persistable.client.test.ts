@@ -9,7 +9,7 @@ import hooks, { type WriteContext } from "korvessa-collections/collections/mixin
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import { mix } from "korvessa-collections/helpers/mix";
 import { collectedRecordOf } from "korvessa-collections/models/record";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";

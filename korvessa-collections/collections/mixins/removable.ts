@@ -4,7 +4,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import type { AttachOptions } from "korvessa-schema/schema-collection";
 import removableSchema from "korvessa-schema/types/removable";
 import { logMongoQueries } from "korvessa-utilities/common/logs/mongo-queries";

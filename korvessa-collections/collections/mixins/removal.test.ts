@@ -12,7 +12,7 @@ import RemovedItems from "korvessa-collections/collections/offline/removed-items
 import { mix } from "korvessa-collections/helpers/mix";
 import byIds from "korvessa-collections/query-builders/by-community-and-ids";
 import bySelection from "korvessa-collections/query-builders/by-selection";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { afterEach, beforeEach, expect, test } from "vitest";
 
 const communityId = "aaaaaaaaaaaaaaaaa";

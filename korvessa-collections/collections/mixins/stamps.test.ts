@@ -14,7 +14,7 @@ import { timestampable } from "korvessa-collections/collections/mixins/timestamp
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
 import { mix } from "korvessa-collections/helpers/mix";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { environment } from "korvessa-schema/types/environment";
 import orderableSchema from "korvessa-schema/types/orderable";
 import sampleData from "korvessa-schema/types/sample-data";

@@ -66,5 +66,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const NavLinks = builder(NavLinksCollection, COLLECTIONS_NAMES.NAV_LINKS);
-
-export default NavLinks;

@@ -4,7 +4,7 @@ import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import Permissions from "korvessa-collections/collections/permissions/permissions";
-import RolesCollection from "korvessa-collections/collections/permissions/roles";
+import { RolesCollection } from "korvessa-collections/collections/permissions/roles";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES, WHEN } from "korvessa-utilities/constants/permissions";
 import { beforeEach, expect, test } from "vitest";

@@ -72,5 +72,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const RolesCollection = builder(PermissionsRoles, COLLECTIONS_NAMES.PERMISSIONS_ROLES);
-
-export default RolesCollection;

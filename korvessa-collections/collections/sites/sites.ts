@@ -60,5 +60,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const Sites = builder(SitesCollection, COLLECTIONS_NAMES.SITES);
-
-export default Sites;

@@ -94,8 +94,6 @@ declare module "korvessa-platform/collection/registry" {
 
 export const SurveysAnswersCollection = builder(SurveysAnswers, COLLECTIONS_NAMES.SURVEYS_ANSWERS);
 
-export default SurveysAnswersCollection;
-
 /** Takes the results of a search, beside what else the browser has. */
 export const SurveysAnswersSearch = builder(
   SurveysAnswers,

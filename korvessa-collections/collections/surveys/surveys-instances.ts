@@ -80,8 +80,6 @@ declare module "korvessa-platform/collection/registry" {
 
 export const SurveysInstancesCollection = builder(SurveysInstances, COLLECTIONS_NAMES.SURVEYS_INSTANCES);
 
-export default SurveysInstancesCollection;
-
 /** Takes the results of a search, beside what else the browser has. */
 export const SurveysInstancesSearch = builder(
   SurveysInstances,

@@ -91,7 +91,5 @@ declare module "korvessa-platform/collection/registry" {
 
 export const SurveysCollection = builder(Surveys, COLLECTIONS_NAMES.SURVEYS);
 
-export default SurveysCollection;
-
 /** Takes the results of a search, beside what else the browser has. */
 export const SurveysSearch = builder(Surveys, COLLECTIONS_NAMES.SURVEYS_SEARCH, SurveysCollection);

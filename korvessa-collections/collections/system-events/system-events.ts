@@ -35,5 +35,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const SystemEventsCollection = new SystemEvents();
-
-export default SystemEventsCollection;

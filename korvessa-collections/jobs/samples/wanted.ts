@@ -1,4 +1,4 @@
-import { Id, Integer, schema } from "korvessa-schema/schema";
+import { Id, Integer, schema } from "korvessa-platform/schema/schema";
 
 const MOST = 400;
 

@@ -5,7 +5,7 @@ import formattedTimestamps from "korvessa-collections/models/mixins/formatted-ti
 import hasLocation from "korvessa-collections/models/mixins/has-location";
 import { recordOf } from "korvessa-collections/models/record";
 import sampleData from "korvessa-schema/types/sample-data";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import timestamps from "korvessa-schema/types/timestamps";
 import { expect, test } from "vitest";
 

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 import { CAMPAIGN_SCHEDULE } from "korvessa-utilities/constants/communication/campaign-schedule";
 

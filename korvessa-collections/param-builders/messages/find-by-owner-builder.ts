@@ -1,5 +1,5 @@
 import type { Selector } from "korvessa-platform/documents/types";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { Flag, OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

@@ -1,5 +1,5 @@
 import { TYPES } from "korvessa-utilities/constants/system-pages";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 export const findBySystemPageTypeSchema = schema({

@@ -7,7 +7,7 @@ import createSystemCampaign from "korvessa-communication/utilities/create-system
 import createUserCampaign from "korvessa-communication/utilities/create-user-campaign";
 import createCampaignFromTemplateSchema from "korvessa-schema/api/communication/create-campaign-from-template";
 import notificationData from "korvessa-schema/models/communication/campaign/notification-data";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { filtersCommonSchema } from "korvessa-utilities/common/schema/filters";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

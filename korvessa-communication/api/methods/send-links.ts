@@ -10,7 +10,7 @@ import {
 import { askedSignInLink, withPersonalLink } from "korvessa-communication/server/sending/personal-links";
 import createSystemCampaign from "korvessa-communication/utilities/create-system-campaign";
 import { RateLimit } from "korvessa-platform/rate-limit";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { email as emailField } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -10,7 +10,7 @@ import { addressAudience } from "korvessa-communication/server/sending/audience"
 import { deliver, type Progress } from "korvessa-communication/server/sending/deliver";
 import { Letters } from "korvessa-communication/server/sending/letters";
 import { describeSubject } from "korvessa-communication/server/sending/subject";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

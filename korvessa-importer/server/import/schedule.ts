@@ -4,7 +4,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
 import { startup } from "korvessa-platform/startup";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";

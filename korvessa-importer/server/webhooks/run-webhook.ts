@@ -8,7 +8,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
 import type { Job } from "korvessa-platform/jobs/job";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

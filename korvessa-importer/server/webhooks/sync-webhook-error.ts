@@ -7,5 +7,3 @@ export class SyncWebhookError extends Error {
     super(message);
   }
 }
-
-export default SyncWebhookError;

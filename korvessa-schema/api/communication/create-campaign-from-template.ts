@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { list } from "korvessa-schema/types/optional";
 
 /** A campaign made of a template, and who receives it: those who are listed, or all whom the search finds. */

@@ -1,4 +1,4 @@
-import { type FieldContext, schema } from "korvessa-schema/schema";
+import { type FieldContext, schema } from "korvessa-platform/schema/schema";
 import { password } from "./password";
 
 const optionalPassword = { ...password, optional: true } as const;

@@ -1,4 +1,4 @@
-import { Any, type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
+import { Any, type DocumentOf, type FieldContext, schema } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,6 +1,6 @@
 import organizationSchema, { membership } from "korvessa-schema/models/organizations/organization";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const organizationForm = schema({
   organization: organizationSchema

@@ -1,7 +1,7 @@
 import { password } from "korvessa-schema/components/accounts/password";
 import personSchema from "korvessa-schema/models/people/person";
 import profileSchema from "korvessa-schema/models/people/profile";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { email, identifiable } from "korvessa-schema/types/helpers";
 
 const person = identifiable("_id", { optional: true }).extend(

@@ -1,5 +1,5 @@
 import { password } from "korvessa-schema/components/accounts/password";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 /** What a new user signs in with. */

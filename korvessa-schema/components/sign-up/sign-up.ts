@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import newAccountSchema from "./new";
 
 const name = { type: String, max: 100 } as const;

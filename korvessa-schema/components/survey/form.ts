@@ -1,7 +1,7 @@
 import attributeSchema from "korvessa-schema/models/profiles/attribute";
 import { surveySchema } from "korvessa-schema/models/survey";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
-import { change, schema } from "korvessa-schema/schema";
+import { change, schema } from "korvessa-platform/schema/schema";
 import { communityOwned, identifiable } from "korvessa-schema/types/helpers";
 import { findBySelectionSchema } from "korvessa-utilities/param-builders/find-by-selection";
 

@@ -1,5 +1,5 @@
-import { readableFields } from "korvessa-schema/readers";
-import { refusalOf } from "korvessa-schema/testing";
+import { readableFields } from "korvessa-platform/schema/readers";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import campaignSchema from "./campaign/campaign";
 import campaignRunSchema from "./campaign-run/campaign-run";

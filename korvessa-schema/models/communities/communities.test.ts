@@ -12,10 +12,10 @@ import { integrationSchemas } from "korvessa-schema/models/communities/integrati
 import { orbelintSyncMap } from "korvessa-schema/models/communities/integrations/salesforce";
 import { oAuthConfigAdapter, SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { communities } from "korvessa-schema/models/samples/communities";
-import { type Reader, readableFields } from "korvessa-schema/readers";
-import type { Schema } from "korvessa-schema/schema";
+import { type Reader, readableFields } from "korvessa-platform/schema/readers";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 

@@ -2,7 +2,7 @@ import { EventDatesSchema } from "korvessa-schema/models/communities/event";
 import { integrationSchemas } from "korvessa-schema/models/communities/integrations";
 import { oAuthProviderSchema } from "korvessa-schema/models/communities/oauth/provider";
 import { gameSchema } from "korvessa-schema/models/games/game";
-import { change, type DocumentOf, Id, Integer, schema, type Schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, Id, Integer, schema, type Schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import dateTime from "korvessa-schema/types/date-time";
 import { fileSchema } from "korvessa-schema/types/file";

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { timeZone } from "korvessa-schema/types/helpers";
 import { dateInterval } from "korvessa-schema/types/helpers/interval";
 

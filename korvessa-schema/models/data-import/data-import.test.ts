@@ -4,10 +4,10 @@ import runSummarySchema from "korvessa-schema/models/data-import/common/run-summ
 import importJobSchema from "korvessa-schema/models/data-import/import-job/import-job";
 import logMessageSchema from "korvessa-schema/models/data-import/import-run-log/log-message";
 import importRunSchema from "korvessa-schema/models/data-import/import-run/import-run";
-import { readableFields } from "korvessa-schema/readers";
-import type { Schema } from "korvessa-schema/schema";
+import { readableFields } from "korvessa-platform/schema/readers";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { expect, test, vi } from "vitest";
 

@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { dateInterval } from "korvessa-schema/types/helpers/interval";
 import { sameFields } from "korvessa-schema/utils/same-fields";
 import { GAME_ACTIVITIES, GAME_POINTS_AWARD_FREQUENCIES } from "korvessa-utilities/constants/games";

@@ -1,5 +1,5 @@
 import { MAX_ACTIVITY_POINTS, MULTIPLIERS } from "korvessa-schema/models/games/game";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { id, text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

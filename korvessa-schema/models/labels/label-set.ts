@@ -1,4 +1,4 @@
-import { type DocumentOf, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Integer, schema } from "korvessa-platform/schema/schema";
 import { communityOwned, key } from "korvessa-schema/types/helpers";
 import removable, { isRemovable } from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,5 +1,5 @@
 import meetingLabelFields from "korvessa-schema/models/labels/meeting-label";
-import { type DocumentOf, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Integer, schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import { communityOwned, key } from "korvessa-schema/types/helpers";
 import orderable from "korvessa-schema/types/orderable";

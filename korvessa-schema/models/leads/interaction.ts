@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";

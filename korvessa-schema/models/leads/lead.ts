@@ -1,7 +1,7 @@
 import { interactionsSchema } from "korvessa-schema/models/leads/interaction";
 import { messagesSchema, notesSchema } from "korvessa-schema/models/leads/notes-and-messages";
 import { staffMetSchema } from "korvessa-schema/models/leads/staff-met";
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

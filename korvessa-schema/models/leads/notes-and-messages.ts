@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import timestamps from "korvessa-schema/types/timestamps";
 
 /** What the organisation's staff has written about a lead. */

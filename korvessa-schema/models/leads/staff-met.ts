@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import timestamps from "korvessa-schema/types/timestamps";
 
 /** The organisation's staff whom a lead has met in a private meeting. */

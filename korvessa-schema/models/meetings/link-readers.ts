@@ -1,5 +1,5 @@
 import { setting, settings } from "korvessa-platform/settings";
-import type { Readers } from "korvessa-schema/schema";
+import type { Readers } from "korvessa-platform/schema/schema";
 
 /**
  * Who gets the video service's own links, which let in whoever has them: these readers, or with the setting

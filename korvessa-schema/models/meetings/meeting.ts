@@ -1,5 +1,5 @@
 import { isFields } from "korvessa-platform/ejson";
-import { type DocumentOf, type FieldContext, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type FieldContext, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { linkReaders } from "korvessa-schema/models/meetings/link-readers";
 import dateTime from "korvessa-schema/types/date-time";
 import { communityOwned, localizedDateTime, timeZone } from "korvessa-schema/types/helpers";

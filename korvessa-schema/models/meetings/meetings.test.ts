@@ -4,8 +4,8 @@ import membershipSchema from "korvessa-schema/models/meetings/membership";
 import roleSchema from "korvessa-schema/models/meetings/role";
 import { talkNowTimeSlotSet, timeSlotSet } from "korvessa-schema/models/meetings/time-slot-set";
 import wantToMeetSchema from "korvessa-schema/models/meetings/want-to-meet";
-import { readableFields } from "korvessa-schema/readers";
-import type { CleanOptions, Schema } from "korvessa-schema/schema";
+import { readableFields } from "korvessa-platform/schema/readers";
+import type { CleanOptions, Schema } from "korvessa-platform/schema/schema";
 import { expect, test } from "vitest";
 
 const ID = "aaaaaaaaaaaaaaaaa";

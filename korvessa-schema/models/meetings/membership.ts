@@ -5,7 +5,7 @@ import {
   type FieldContext,
   Id,
   schema,
-} from "korvessa-schema/schema";
+} from "korvessa-platform/schema/schema";
 import { linkReaders } from "korvessa-schema/models/meetings/link-readers";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag, text } from "korvessa-schema/types/optional";

@@ -1,4 +1,4 @@
-import { change, type DocumentOf, type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, type FieldContext, Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned, localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
 import { date } from "korvessa-schema/types/optional";

@@ -1,4 +1,4 @@
-import { change, type DocumentOf, type FieldContext, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, type FieldContext, schema } from "korvessa-platform/schema/schema";
 import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { rteContent } from "korvessa-schema/types/helpers/rte-content";

@@ -1,5 +1,5 @@
-import type { CleanOptions } from "korvessa-schema/schema";
-import { refusalOf } from "korvessa-schema/testing";
+import type { CleanOptions } from "korvessa-platform/schema/schema";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import forumSchema from "./forum";
 import messageSchema from "./message";

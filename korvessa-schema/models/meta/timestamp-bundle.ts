@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { TIMESTAMP_BUNDLES } from "korvessa-utilities/constants/timestamp-bundles";

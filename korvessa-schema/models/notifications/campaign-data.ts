@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 
 /** What a notification shows of the campaign that it announces. */

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** What a notification shows of the person who has left his card. */
 export const leadData = schema({

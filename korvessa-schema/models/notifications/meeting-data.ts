@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 export const meetingData = schema({
   /** The recipient's role in the meeting. */

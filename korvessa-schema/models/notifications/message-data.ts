@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** What a notification shows of a message, and of the one that it answers. */
 export const messageData = schema({

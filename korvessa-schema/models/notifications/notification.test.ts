@@ -1,4 +1,4 @@
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import notificationSchema from "./notification";
 

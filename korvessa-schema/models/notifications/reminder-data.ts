@@ -1,3 +1,3 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 export const reminderData = schema({ meetingId: Id });

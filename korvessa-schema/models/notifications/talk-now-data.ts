@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** What a notification shows of a missed call. */
 export const talkNowData = schema({

@@ -1,4 +1,4 @@
-import { change, type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { accountOwned, communityOwned, personOwned } from "korvessa-schema/types/helpers";
 
 /** Records that phones have to drop from their copies. They belong to whom the records belonged. */

@@ -1,4 +1,4 @@
-import { schema, type Schema } from "korvessa-schema/schema";
+import { schema, type Schema } from "korvessa-platform/schema/schema";
 import { type Named, normalizedName } from "./normalized-name";
 
 type Essentials<Name extends string> = { description?: string | undefined } & Named<Name, { optional: true }>;

@@ -1,4 +1,4 @@
-import { type FieldOptions, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { type FieldOptions, type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 import { camelCase } from "korvessa-vendor/lodash";
 
 export type Named<Name extends string, Props> = OneField<Name, string, OptionalIn<Props>> &

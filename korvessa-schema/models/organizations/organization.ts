@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { accountOwned } from "korvessa-schema/types/helpers";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,5 +1,5 @@
-import type { Schema } from "korvessa-schema/schema";
-import { refusalOf } from "korvessa-schema/testing";
+import type { Schema } from "korvessa-platform/schema/schema";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import { organizationMembershipSchema } from "./membership";
 import organizationSchema from "./organization";

@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import { fileSchema } from "korvessa-schema/types/file";
 import hasPicture from "korvessa-schema/types/has-picture";

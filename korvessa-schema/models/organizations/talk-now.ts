@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { date } from "korvessa-schema/types/optional";

@@ -1,5 +1,5 @@
 import { normalizedName } from "korvessa-schema/models/organizations/normalized-name";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import GENDERS from "korvessa-utilities/constants/genders";
 import { valuesOf } from "korvessa-utilities/constants/table";
 

@@ -1,4 +1,4 @@
-import { type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { type FieldContext, Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import { virtual } from "korvessa-schema/utils/custom";
 import { COMMUNICATION_PREFERENCES } from "korvessa-utilities/constants/notifications";

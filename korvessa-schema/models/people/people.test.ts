@@ -1,9 +1,9 @@
 import type { Modifier } from "korvessa-platform/documents/types";
 import { testStore } from "korvessa-platform/store/testing";
-import { readableFields } from "korvessa-schema/readers";
-import type { Schema } from "korvessa-schema/schema";
+import { readableFields } from "korvessa-platform/schema/readers";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { beforeEach, expect, test } from "vitest";
 import deviceSchema from "./device";
 import personSchema from "./person";

@@ -1,4 +1,4 @@
-import { change, type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { accountOwned, email, timeZone } from "korvessa-schema/types/helpers";
 import removable from "korvessa-schema/types/removable";
 import sampleData from "korvessa-schema/types/sample-data";

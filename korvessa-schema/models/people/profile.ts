@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";

@@ -1,7 +1,7 @@
 import { testStore } from "korvessa-platform/store/testing";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import permissionSchema from "./permission";
 import roleSchema from "./role";

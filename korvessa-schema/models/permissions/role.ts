@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { hasOne } from "korvessa-schema/utils/associations";
 import { requiredWhenUnset } from "korvessa-schema/utils/custom";

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { dateTimeDuration } from "korvessa-schema/types/helpers/date-time-duration";
 import { id } from "korvessa-schema/types/optional";
 

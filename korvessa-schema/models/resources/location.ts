@@ -1,5 +1,5 @@
 import { bookedPeriod } from "korvessa-schema/models/resources/booked-period";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned, identifiable } from "korvessa-schema/types/helpers";
 import { flag } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";

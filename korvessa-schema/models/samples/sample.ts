@@ -1,5 +1,5 @@
 import type { Modifier } from "korvessa-platform/documents/types";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 export type Sample = Readonly<{ schema: Schema<object>; document: object; modifier: Modifier }>;
 

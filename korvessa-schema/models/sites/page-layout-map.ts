@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 
 /** The layout that a site gives to one page. */
 const pageLayoutMapSchema = schema({ pageId: Id, layoutId: Id });

@@ -1,5 +1,5 @@
 import pageLayoutMapSchema from "korvessa-schema/models/sites/page-layout-map";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";

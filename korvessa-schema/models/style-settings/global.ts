@@ -1,5 +1,5 @@
 import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { ThemeSchema } from "korvessa-schema/types/theme-attributes";
 import { STYLE_PROPERTIES_PREDEFINED } from "korvessa-utilities/constants/style-setting-properties";
 

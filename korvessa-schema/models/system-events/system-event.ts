@@ -1,21 +1,12 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { list } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
-import { keysOf, selfNamed } from "korvessa-utilities/constants/table";
+import { SystemEventType } from "korvessa-utilities/constants/system-events";
+import { keysOf } from "korvessa-utilities/constants/table";
 import { Fields } from "korvessa-utilities/schema";
 
-export const SystemEventType = selfNamed(
-  "FILE_DOWNLOADED",
-  "LINK_CLICK",
-  "MEMBERSHIP_CHANGED",
-  "MEMBERSHIP_CREATED",
-  "PAGE_VIEW",
-  "VIDEO_WATCHED",
-  "BANNER_AD_CLICK",
-  "BANNER_AD_VIEW",
-  "REQUEST_INFO",
-);
+export { SystemEventType };
 
 const id = Fields.Id();
 const flag = Fields.Boolean();

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** When somebody tried to sign in and failed. */
 export const AccountLockoutSchema = schema({

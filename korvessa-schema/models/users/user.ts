@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { accountOwned, hasEmail } from "korvessa-schema/types/helpers";
 import { text } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";

@@ -1,10 +1,10 @@
 import { hashPassword } from "korvessa-platform/accounts/passwords";
 import { checkPassword, createUser, setPassword } from "korvessa-platform/accounts/users";
 import { testStore } from "korvessa-platform/store/testing";
-import { readableFields } from "korvessa-schema/readers";
-import type { Schema } from "korvessa-schema/schema";
+import { readableFields } from "korvessa-platform/schema/readers";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
-import { refusalOf } from "korvessa-schema/testing";
+import { refusalOf } from "korvessa-platform/schema/testing";
 import { expect, test } from "vitest";
 import adminSchema from "./admin";
 import passwordResetTokenSchema from "./password-reset-token";

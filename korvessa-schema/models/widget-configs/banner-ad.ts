@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { ListItemImageSchema } from "korvessa-schema/models/widget-configs/common/list/image";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { number, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { randomId } from "korvessa-schema/utils/custom";

@@ -1,5 +1,5 @@
 import navigationSchema from "korvessa-schema/models/widget-configs/navigation";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import {
   BUTTON_NAVIGATION_DECORATION_TYPES,
   BUTTON_NAVIGATION_GRAPHIC_SIZE_TYPES,

@@ -1,5 +1,5 @@
 import navigationSchema from "korvessa-schema/models/widget-configs/navigation";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 
 /** The head of a site's pages: logo, navigation and account menu. */
 const desktopHeaderSchema = navigationSchema.extend(

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 
 /** All maps of the event, one at a time. */
 const fullMapSchema = widgetConfigSchema.extend(schema({ defaultMapId: { ...Id, optional: true } }));

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { hasMany } from "korvessa-schema/utils/associations";
 import { WIDGET_MODES } from "korvessa-utilities/constants/permissions";
 import { valuesOf } from "korvessa-utilities/constants/table";

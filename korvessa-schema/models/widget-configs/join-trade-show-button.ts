@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 export const DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL = "Join Trade Show";
 

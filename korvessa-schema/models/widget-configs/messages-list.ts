@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { headingType } from "korvessa-schema/types/heading";
 import sortBy from "korvessa-schema/types/sort-by";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";

@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import { GROUP_SORT_TYPES } from "korvessa-utilities/constants/organizations";
 

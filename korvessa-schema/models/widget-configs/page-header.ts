@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { PAGE_HEADER_LAYOUTS, PAGE_HEADER_SIZES } from "korvessa-utilities/constants/widgets";
 

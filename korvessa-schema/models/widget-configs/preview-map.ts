@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { DEFAULT_MAP_ZOOM_CONFIG, MAP_ZOOM_CONFIGS } from "korvessa-utilities/constants/maps";
 import { valuesOf } from "korvessa-utilities/constants/table";
 

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** What a social network shows under an address. */
 const address = { type: String, optional: true } as const;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 /** A text, a heading or a table, as HTML. */
 const textSchema = widgetConfigSchema.extend(schema({ value: { type: String, optional: true } }));

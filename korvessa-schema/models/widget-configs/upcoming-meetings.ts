@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { headingType } from "korvessa-schema/types/heading";
 
 const upcomingMeetingsSchema = widgetConfigSchema.extend(headingType);

@@ -1,4 +1,4 @@
-import { type FieldOptions, type OptionalIn, schema, type Schema } from "korvessa-schema/schema";
+import { type FieldOptions, type OptionalIn, schema, type Schema } from "korvessa-platform/schema/schema";
 import { colorRegEx } from "korvessa-utilities/common/regex";
 import { escapeRegExp } from "korvessa-vendor/lodash";
 

@@ -1,4 +1,9 @@
-import { type AutoValueContext, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import {
+  type AutoValueContext,
+  type OneField,
+  type OptionalIn,
+  Schema,
+} from "korvessa-platform/schema/schema";
 
 type Options = Readonly<{
   optional?: boolean;

@@ -1,5 +1,5 @@
 import { randomId } from "korvessa-platform/random";
-import { type FieldContext, type OneField, Schema } from "korvessa-schema/schema";
+import { type FieldContext, type OneField, Schema } from "korvessa-platform/schema/schema";
 import { camelCase } from "korvessa-vendor/lodash";
 
 const LONGEST = 25;

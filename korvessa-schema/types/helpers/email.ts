@@ -1,4 +1,4 @@
-import { type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 type Options = Readonly<{ optional?: boolean | undefined }>;

@@ -1,4 +1,4 @@
-import { type Definition, schema, Schema } from "korvessa-schema/schema";
+import { type Definition, schema, Schema } from "korvessa-platform/schema/schema";
 import email from "./email";
 
 type Options = Readonly<{ scope?: string; optional?: boolean }>;

@@ -1,4 +1,4 @@
-import { Id, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { Id, type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 
 type Options = Readonly<{ optional?: boolean; multiple?: boolean }>;
 type Ids<Given> = Given extends { readonly multiple: true } ? string[] : string;

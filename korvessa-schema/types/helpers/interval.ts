@@ -1,5 +1,5 @@
 import { isClient } from "korvessa-platform/environment";
-import type { Definition, FieldContext } from "korvessa-schema/schema";
+import type { Definition, FieldContext } from "korvessa-platform/schema/schema";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 
 type Instant = Readonly<{ type: DateConstructor | StringConstructor; optional: true }>;

@@ -1,4 +1,4 @@
-import { type FieldContext, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { type FieldContext, type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 import { camelCase } from "korvessa-vendor/lodash";
 
 type Options = Readonly<{

@@ -5,7 +5,7 @@ import {
   type OneField,
   type OptionalIn,
   Schema,
-} from "korvessa-schema/schema";
+} from "korvessa-platform/schema/schema";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import dateTime from "../date-time";
 

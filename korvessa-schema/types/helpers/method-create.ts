@@ -1,4 +1,4 @@
-import { type DocumentOf, Schema } from "korvessa-schema/schema";
+import { type DocumentOf, Schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "./scoped";
 
 export type Scope = DocumentOf<typeof scopedSchema>;

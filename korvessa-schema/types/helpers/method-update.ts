@@ -1,4 +1,4 @@
-import { Schema } from "korvessa-schema/schema";
+import { Schema } from "korvessa-platform/schema/schema";
 import identifiable from "./identifiable";
 import { formField, type Free, type Scope } from "./method-create";
 import { scopedSchema } from "./scoped";

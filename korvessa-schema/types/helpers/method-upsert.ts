@@ -1,4 +1,4 @@
-import { Schema } from "korvessa-schema/schema";
+import { Schema } from "korvessa-platform/schema/schema";
 
 /**
  * The arguments of a method that updates a document or creates it: which one, the fields to set, and with

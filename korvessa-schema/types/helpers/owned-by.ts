@@ -1,4 +1,4 @@
-import { Id, type OneField, Schema } from "korvessa-schema/schema";
+import { Id, type OneField, Schema } from "korvessa-platform/schema/schema";
 
 /** Makes the factory of a field that says to whom a document belongs. */
 export const ownedBy =

@@ -2,7 +2,7 @@ import {
   hasAttachmentsFromText,
   hasContentFromTextWithAttachments,
 } from "korvessa-utilities/common/attachments";
-import { type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 
 type Options = Readonly<{ allowBlank?: boolean; optional?: boolean }>;
 

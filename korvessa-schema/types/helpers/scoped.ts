@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 const scopeId = { ...Id, optional: true } as const;
 

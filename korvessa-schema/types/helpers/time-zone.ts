@@ -1,4 +1,4 @@
-import { type FieldContext, type OneField, type OptionalIn, Schema } from "korvessa-schema/schema";
+import { type FieldContext, type OneField, type OptionalIn, Schema } from "korvessa-platform/schema/schema";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 
 type Options = Readonly<{ optional?: boolean; virtual?: boolean }>;

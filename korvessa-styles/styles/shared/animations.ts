@@ -34,5 +34,3 @@ export function animations({
     "@keyframes pulsatePrimary": { "0%": ring("0", 0.35), "40%": ring("15px", 0) },
   };
 }
-
-export default animations;

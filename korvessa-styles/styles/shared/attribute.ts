@@ -4,7 +4,7 @@ import button from "korvessa-styles/styles/shared/button";
 import heading from "korvessa-styles/styles/shared/heading";
 import label from "korvessa-styles/styles/shared/label";
 import link from "korvessa-styles/styles/shared/link";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { defaultSettings } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { margin, padding, width } from "korvessa-styles/styles/style-settings-helpers";

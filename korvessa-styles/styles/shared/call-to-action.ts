@@ -16,5 +16,3 @@ export const callToAction = ({ button, linkColor, linkSize }: Looks): Rule => ({
   },
   "&.none": { display: "none" },
 });
-
-export default callToAction;

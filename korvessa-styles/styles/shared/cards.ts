@@ -35,5 +35,3 @@ export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule 
     ...modalOverlayMenu(context),
   };
 }
-
-export default cards;

@@ -50,5 +50,3 @@ export function dropdown(context: StyleContext): SheetWith<"dropdown" | "dropdow
     },
   };
 }
-
-export default dropdown;

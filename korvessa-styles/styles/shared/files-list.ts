@@ -83,5 +83,3 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
     ...(parts.emptyState ?? emptyState(context)),
   };
 }
-
-export default filesListStyles;

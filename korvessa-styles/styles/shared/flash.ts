@@ -13,5 +13,3 @@ export const flash = (context: StyleContext): Rule => {
     },
   };
 };
-
-export default flash;

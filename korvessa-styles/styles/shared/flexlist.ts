@@ -27,5 +27,3 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
     container: { ...contentBoxOf(settings), position: "relative", textAlign: "left" },
   };
 }
-
-export default flexListStyles;

@@ -49,5 +49,3 @@ export const leadDetailsStyles: Rule = {
     "& small": { display: "block", ...quiet },
   },
 };
-
-export default leadDetailsStyles;

@@ -11,5 +11,3 @@ export const lists = (_context: unknown, level: number): Rule => ({
   "&.unordered-list-node": { listStyleType: "disc" },
   [`& > ${variables.editor.li}`]: { display: "list-item", marginBottom: 8 },
 });
-
-export default lists;

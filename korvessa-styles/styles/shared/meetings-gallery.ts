@@ -84,5 +84,3 @@ export const meetingsGallery = (
     "& .flexcard_labels": { display: "none" },
   },
 });
-
-export default meetingsGallery;

@@ -13,5 +13,3 @@ export const messageLike = ({ fontColor, fontSize }: StyleValues): Rule => ({
     "&:hover i, &.m-active i": { fontWeight: "600" },
   },
 });
-
-export default messageLike;

@@ -1,5 +1,5 @@
 import { buttonReset } from "korvessa-styles/styles/mixins";
-import messageLike from "korvessa-styles/styles/shared/message-like";
+import { messageLike } from "korvessa-styles/styles/shared/message-like";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";

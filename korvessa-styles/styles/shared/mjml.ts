@@ -8,5 +8,3 @@ export const mjml = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
     "& a": { color: settings.linkFontColor },
   },
 });
-
-export default mjml;

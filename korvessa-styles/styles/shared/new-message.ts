@@ -2,7 +2,7 @@ import kit from "korvessa-styles/styles/kit";
 import { attachments } from "korvessa-styles/styles/shared/attachments";
 import button from "korvessa-styles/styles/shared/button";
 import { defaultInput } from "korvessa-styles/styles/shared/forms";
-import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
+import { richTextEditorStyles } from "korvessa-styles/styles/shared/rich-text-editor";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 
 const important = (value: string | undefined): string | undefined => value && `${value} !important`;

@@ -1,6 +1,6 @@
 import button from "korvessa-styles/styles/shared/button";
 import forms from "korvessa-styles/styles/shared/forms";
-import requestInfo from "korvessa-styles/styles/shared/request-info";
+import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
 /** What members write down for themselves: in a dialog, on the page of a meeting, and beside a call. */

@@ -1,6 +1,6 @@
 import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { child } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
+import { cards } from "korvessa-styles/styles/shared/cards";
 import tabs from "korvessa-styles/styles/shared/tabs";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { rgba } from "korvessa-vendor/polished";

@@ -1,7 +1,7 @@
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles, dataTableWrapperStyles } from "korvessa-styles/styles/shared/data-table";
 import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
-import scanDetailsStyles from "korvessa-styles/styles/shared/scan-details";
+import { scanDetailsStyles } from "korvessa-styles/styles/shared/scan-details";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 
 const cut: Rule = { overflow: "hidden", textOverflow: "ellipsis", whiteSpace: "nowrap" };
@@ -56,5 +56,3 @@ export function organizationLeadsStyles(context: StyleContext, parts: Parts<Shee
     ...(parts.modalOverlayMenu ?? standardOverlayMenu(context)),
   };
 }
-
-export default organizationLeadsStyles;

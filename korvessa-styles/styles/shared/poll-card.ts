@@ -18,5 +18,3 @@ export function pollCardStyles({ settings }: Pick<StyleContext, "settings">): Ru
     "& .poll_actions": { display: "flex", flexWrap: "wrap", gap: 15 },
   };
 }
-
-export default pollCardStyles;

@@ -22,5 +22,3 @@ export const printOnly = (): Rule => ({
     ".print-logo, .print-legend, .print-timeband, .print-day": { display: "none" },
   },
 });
-
-export default printOnly;

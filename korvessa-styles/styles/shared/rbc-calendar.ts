@@ -75,5 +75,3 @@ export function rbcCalendarStyles(context: StyleContext): Rule {
     "& .rbc-show-more": { background: "transparent", color: settings.linkFontColor },
   };
 }
-
-export default rbcCalendarStyles;

@@ -1,7 +1,7 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
 import { child } from "korvessa-styles/styles/mixins";
 import { detailsTagsGeneral } from "korvessa-styles/styles/shared/attribute";
-import filesListStyles from "korvessa-styles/styles/shared/files-list";
+import { filesListStyles } from "korvessa-styles/styles/shared/files-list";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import link from "korvessa-styles/styles/shared/link";
 import notes from "korvessa-styles/styles/shared/notes";

@@ -14,5 +14,3 @@ export const requestInfo = (
   requestInformationText: { width: "100%", marginBottom: 10 },
   requestInformationSend: { extend: (parts.button ?? button(context)).button, float: "right" },
 });
-
-export default requestInfo;

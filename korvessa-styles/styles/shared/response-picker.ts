@@ -74,5 +74,3 @@ export function responsePicker(context: StyleContext): SheetWith<"advancedRespon
     },
   };
 }
-
-export default responsePicker;

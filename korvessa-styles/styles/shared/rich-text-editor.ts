@@ -1,5 +1,5 @@
 import { defaultInput } from "korvessa-styles/styles/shared/forms";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { buttonReset } from "korvessa-styles/styles/mixins";
@@ -38,5 +38,3 @@ export function richTextEditorStyles(context: StyleContext): Rule {
     "& .editor-button-bar": { display: "flex", flexWrap: "wrap" },
   };
 }
-
-export default richTextEditorStyles;

@@ -1,5 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
-import lists from "korvessa-styles/styles/shared/lists";
+import { lists } from "korvessa-styles/styles/shared/lists";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import variables from "korvessa-styles/styles/variables";
@@ -53,5 +53,3 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
     "& .flow-node[data-flow=right] .pivot": { margin: "0 0 0.5em 1em" },
   };
 }
-
-export default rteTextStyles;

@@ -1,6 +1,6 @@
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
-import leadDetailsStyles from "korvessa-styles/styles/shared/lead-details";
+import { leadDetailsStyles } from "korvessa-styles/styles/shared/lead-details";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import variables from "korvessa-styles/styles/variables";
@@ -54,5 +54,3 @@ export function scanDetailsStyles(
     },
   };
 }
-
-export default scanDetailsStyles;

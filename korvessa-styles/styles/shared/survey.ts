@@ -4,7 +4,7 @@ import chartStyles from "korvessa-styles/styles/shared/charts";
 import emptyState from "korvessa-styles/styles/shared/empty-state";
 import forms from "korvessa-styles/styles/shared/forms";
 import heading from "korvessa-styles/styles/shared/heading";
-import pollCardStyles from "korvessa-styles/styles/shared/poll-card";
+import { pollCardStyles } from "korvessa-styles/styles/shared/poll-card";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";

@@ -19,5 +19,3 @@ export const timerStyles = ({ greyContrastBackground, fontSmartColor }: Colors):
   },
   "& .timer-box .number-label": { marginTop: 5, fontSize: 11, fontWeight: "bold", textAlign: "center" },
 });
-
-export default timerStyles;

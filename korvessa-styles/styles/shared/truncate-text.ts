@@ -18,5 +18,3 @@ export const truncateTextStyles = (context: StyleContext): Rule => ({
     textTransform: "uppercase",
   },
 });
-
-export default truncateTextStyles;

@@ -16,5 +16,3 @@ export function calc(expression: string, fallback?: string | number): string {
   // Plain numbers mean pixels: 2 more than "1em" is not "3em".
   return calculate(complete.replace(RELATIVE_SUM, (sum) => `${sum}px`));
 }
-
-export default calc;

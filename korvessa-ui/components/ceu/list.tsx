@@ -77,5 +77,3 @@ export function CeuCreditList({ data, sortBy = [], onSort }: Props) {
     </Table>
   );
 }
-
-export default CeuCreditList;

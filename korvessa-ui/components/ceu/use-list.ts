@@ -20,5 +20,3 @@ export const useCeuCreditList = ({ personId, communityId, sortBy = AS_THEY_COME 
     const credits = getCollection(COLLECTIONS_NAMES.CEU_CREDITS).findBy("personId", terms).fetch();
     return { isLoading: false, credits };
   }, [personId, communityId, sortBy]);
-
-export default useCeuCreditList;

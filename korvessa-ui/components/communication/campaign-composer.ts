@@ -28,5 +28,3 @@ function sent(): Composer<object> {
 
 /** Brings a message that the event has sent to the reader; a made up one to the preview of its page. */
 export const campaignComposer = withDataByContext(preview, sent());
-
-export default campaignComposer;

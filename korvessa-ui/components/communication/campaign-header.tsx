@@ -29,5 +29,3 @@ export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun, cam
 };
 
 export const CampaignHeader = campaignComposer(CampaignHeaderView);
-
-export default CampaignHeader;

@@ -47,5 +47,3 @@ export function Cookie() {
     </div>
   );
 }
-
-export default Cookie;

@@ -126,5 +126,3 @@ export function FileForm({
     </form>
   );
 }
-
-export default FileForm;

@@ -171,5 +171,3 @@ export function FileRow({
     </li>
   );
 }
-
-export default FileRow;

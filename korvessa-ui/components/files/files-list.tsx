@@ -87,5 +87,3 @@ export function FilesList({
     </DndContext>
   );
 }
-
-export default FilesList;

@@ -79,5 +79,3 @@ export const VideoList = ({
       </div>
     );
   });
-
-export default VideoList;

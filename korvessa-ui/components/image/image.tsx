@@ -25,5 +25,3 @@ export const Image = memo(function Image({ src, srcOnError, onError, ...rest }: 
     />
   );
 });
-
-export default Image;

@@ -13,5 +13,3 @@ export class HtmlIcon extends L.DivIcon {
     super({ className, ...options });
   }
 }
-
-export default HtmlIcon;

@@ -124,5 +124,3 @@ export const MapFeatures = ({ features, locations = [], ...rest }: Props) =>
       place={locations.find(({ _id }) => _id === feature.locationId)}
     />
   ));
-
-export default MapFeatures;

@@ -78,5 +78,3 @@ export const Map = (props: MapProps) => (
     </Suspense>
   </>
 );
-
-export default Map;

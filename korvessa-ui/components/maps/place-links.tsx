@@ -36,5 +36,3 @@ export function PlaceLinks({ related, onDraw }: Props) {
     </ul>
   );
 }
-
-export default PlaceLinks;

@@ -20,5 +20,3 @@ export const Toolbar = withElementQueries()((props: Props) => (
     </div>
   </div>
 ));
-
-export default Toolbar;

@@ -95,5 +95,3 @@ export function MeetingAddToCalendar({ meeting }: Readonly<{ meeting: Meeting }>
     </span>
   );
 }
-
-export default MeetingAddToCalendar;

@@ -117,5 +117,3 @@ export function MeetingGallery({
     </WidgetFrame>
   );
 }
-
-export default MeetingGallery;

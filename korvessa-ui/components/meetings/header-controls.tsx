@@ -48,5 +48,3 @@ export function MeetingHeaderControls({
     </div>
   );
 }
-
-export default MeetingHeaderControls;

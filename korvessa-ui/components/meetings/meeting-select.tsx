@@ -83,5 +83,3 @@ export function MeetingSelect(props: MeetingSelectProps) {
   const term = { value, field: "name", fieldKey: "name", comparator: COMPARATOR_OPERATOR.REGEX };
   return <FoundMeetings {...props} searchBy={value ? [term] : undefined} onSearch={setTyped} />;
 }
-
-export default MeetingSelect;

@@ -73,5 +73,3 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
     </div>
   );
 }
-
-export default MeetingMetaInfo;

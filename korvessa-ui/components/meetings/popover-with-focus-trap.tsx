@@ -115,5 +115,3 @@ export function PopoverWithFocusTrap({
     </Suspense>
   );
 }
-
-export default PopoverWithFocusTrap;

@@ -73,5 +73,3 @@ export function SearchInput({
     </Suspense>
   );
 }
-
-export default SearchInput;

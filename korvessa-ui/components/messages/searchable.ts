@@ -28,5 +28,3 @@ export const keyboardSearchable = () =>
     }),
     withoutProps("onClearSearch"),
   );
-
-export default keyboardSearchable;

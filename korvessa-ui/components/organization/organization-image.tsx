@@ -9,5 +9,3 @@ type Props = Omit<ComponentProps<typeof Image>, "src" | "srcOnError"> &
 export const OrganizationImage = ({ photoUrl, ...rest }: Props) => (
   <Image {...rest} src={photoUrl} srcOnError={DEFAULT_ORGANIZATION_IMAGE_URL} />
 );
-
-export default OrganizationImage;

@@ -106,5 +106,3 @@ export function OrvaneButton({
     </div>
   );
 }
-
-export default OrvaneButton;

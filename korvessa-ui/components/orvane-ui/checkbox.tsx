@@ -86,5 +86,3 @@ export function Checkbox({
     </div>
   );
 }
-
-export default Checkbox;

@@ -10,5 +10,3 @@ export function PersonDetailsView({ profile, isLoading }: PersonDetails) {
     </article>
   );
 }
-
-export default PersonDetailsView;

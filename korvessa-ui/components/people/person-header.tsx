@@ -122,5 +122,3 @@ export function PersonHeader(props: Props) {
     </>
   );
 }
-
-export default PersonHeader;

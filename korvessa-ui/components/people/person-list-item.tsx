@@ -35,5 +35,3 @@ function PersonItem({ id, innerRef, paginableRef, item, ...rest }: Props) {
 }
 
 export const PersonListItem = communityAware({ callerName: "PersonListItem" })(PersonItem);
-
-export default PersonListItem;

@@ -9,5 +9,3 @@ type Props = Omit<ComponentProps<typeof Image>, "src" | "srcOnError"> &
 export const PersonImage = ({ photoUrl, ...rest }: Props) => (
   <Image {...rest} src={photoUrl} srcOnError={DEFAULT_PROFILE_IMAGE_URL} />
 );
-
-export default PersonImage;

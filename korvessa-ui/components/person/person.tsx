@@ -168,5 +168,3 @@ export function Person({
     </AppLink>
   );
 }
-
-export default Person;

@@ -16,5 +16,3 @@ export const Portrait = ({ person: { firstName, lastName }, photoUrl, ...part }:
   ) : (
     <Initials {...part} names={[firstName, lastName]} />
   );
-
-export default Portrait;

@@ -15,5 +15,3 @@ export const RibbonList = ({ ribbonLabels = [] }: Props) =>
   ) : null;
 
 export const Ribbons = labelsForProfile()()(RibbonList);
-
-export default Ribbons;

@@ -118,5 +118,3 @@ export function AppLink({
     </As>
   );
 }
-
-export default AppLink;

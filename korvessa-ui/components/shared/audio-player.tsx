@@ -113,5 +113,3 @@ export function AudioPlayer({ audio, handleEnd, isDownloadable = true, native = 
     </div>
   );
 }
-
-export default AudioPlayer;

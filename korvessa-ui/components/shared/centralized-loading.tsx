@@ -26,5 +26,3 @@ export function CentralizedLoading({
     </div>
   );
 }
-
-export default CentralizedLoading;

@@ -78,5 +78,3 @@ export function ConfirmAction({
     </>
   );
 }
-
-export default ConfirmAction;

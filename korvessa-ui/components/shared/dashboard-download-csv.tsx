@@ -37,5 +37,3 @@ export const DashboardDownloadCsv = memo(function DashboardDownloadCsv({
     </Tag>
   );
 });
-
-export default DashboardDownloadCsv;

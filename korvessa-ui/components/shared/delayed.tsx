@@ -29,5 +29,3 @@ export function Delayed({ delayMs, component: View, loaderConfig = {}, ...rest }
   const { centralized, ...config } = loaderConfig;
   return centralized ? <CentralizedLoading {...rest} {...config} /> : <Loading {...rest} {...config} />;
 }
-
-export default Delayed;

@@ -65,5 +65,3 @@ export function DownloadFile({
     </AppLink>
   );
 }
-
-export default DownloadFile;

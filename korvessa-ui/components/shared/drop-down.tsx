@@ -88,5 +88,3 @@ export function DropDown({ label, title, parts, As = "li", children, "data-cy": 
     </As>
   );
 }
-
-export default DropDown;

@@ -38,5 +38,3 @@ export function EnhancedRouter({ history, routes }: Props) {
   const found = useMemo(() => findRoute(table, location.pathname), [table, location]);
   return found && drawBranch(found);
 }
-
-export default EnhancedRouter;

@@ -16,5 +16,3 @@ export function FormattedMeetingDay({ date, separator = "", ...rest }: Props) {
     </span>
   );
 }
-
-export default FormattedMeetingDay;

@@ -56,5 +56,3 @@ export function GalleryWidget<Item>({
     </>
   );
 }
-
-export default GalleryWidget;

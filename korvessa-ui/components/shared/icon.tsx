@@ -6,5 +6,3 @@ type Props = HTMLAttributes<HTMLElement> & Readonly<{ name?: string | undefined 
 export const Icon = ({ name, ...rest }: Props) => (
   <i aria-hidden={rest["aria-label"] || rest.title ? undefined : true} {...rest} className={name} />
 );
-
-export default Icon;

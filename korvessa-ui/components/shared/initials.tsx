@@ -39,5 +39,3 @@ export const Initials = ({ names, className, ...part }: Props) => (
     {initialsOf(names).toLocaleUpperCase()}
   </span>
 );
-
-export default Initials;

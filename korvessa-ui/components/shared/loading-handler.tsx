@@ -8,5 +8,3 @@ export const loadingHandler = ({ composerName, loaderConfig = {} }: Options) => 
   const config = { logMessage: `loadingHandler:${composerName}`, ...loaderConfig };
   return () => <Delayed loaderConfig={config} />;
 };
-
-export default loadingHandler;

@@ -22,5 +22,3 @@ export function Loading({ logMessage, displayLoading = true }: LoadingProps) {
     </div>
   ) : null;
 }
-
-export default Loading;

@@ -87,4 +87,3 @@ export function ModalOverlayMenu({
 }
 
 export { ModalOverlayMenu as ModalOverlayMenuComponent };
-export default ModalOverlayMenu;

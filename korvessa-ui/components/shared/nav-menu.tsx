@@ -92,5 +92,3 @@ export function NavMenu({ navLinks, parts, styleName, isPreview, onFollow }: Pro
     </ul>
   );
 }
-
-export default NavMenu;

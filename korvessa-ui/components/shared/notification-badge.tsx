@@ -27,5 +27,3 @@ export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: 
     </Badge>
   </Suspense>
 );
-
-export default NotificationBadge;

@@ -91,5 +91,3 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
     />
   );
 });
-
-export default RenderHtml;

@@ -37,5 +37,3 @@ export function RoutedTabs({ tabs, className }: Props) {
     </Suspense>
   );
 }
-
-export default RoutedTabs;

@@ -14,5 +14,3 @@ export function SupportButton({ label, ...rest }: TicketButtonProps) {
     </AppLink>
   );
 }
-
-export default SupportButton;

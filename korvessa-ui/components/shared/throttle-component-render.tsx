@@ -45,5 +45,3 @@ export function throttleComponentRender(
     return Object.assign(Throttled, omit(View, REACTS_OWN), { displayName: getDisplayName(View) });
   };
 }
-
-export default throttleComponentRender;

@@ -24,5 +24,3 @@ export const TicketButton = ({ label, ...rest }: TicketButtonProps) => (
     {label}
   </a>
 );
-
-export default TicketButton;

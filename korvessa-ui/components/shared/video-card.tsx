@@ -60,5 +60,3 @@ export const VideoCard = ({
     </div>
   </div>
 );
-
-export default VideoCard;

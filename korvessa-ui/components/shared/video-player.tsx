@@ -109,5 +109,3 @@ export const VideoPlayer = ({ video, ...rest }: Props) =>
       <Player key={video._id ?? video.url} {...rest} video={{ ...video, url: video.url }} />
     </Suspense>
   ) : null;
-
-export default VideoPlayer;

@@ -46,5 +46,3 @@ export function VirtualList<Item>({ items, height, rowHeight, activeIndex, child
     </div>
   );
 }
-
-export default VirtualList;

@@ -52,5 +52,3 @@ export function SingleSignOnStrategyDecider({ community, isPrompt = false, style
     </Button>
   );
 }
-
-export default SingleSignOnStrategyDecider;

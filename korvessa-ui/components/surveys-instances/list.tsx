@@ -88,5 +88,3 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
     </div>
   );
 });
-
-export default PollInstancesList;

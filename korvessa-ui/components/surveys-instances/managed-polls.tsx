@@ -33,5 +33,3 @@ export function ManagedPolls(props: Props) {
     </div>
   );
 }
-
-export default ManagedPolls;

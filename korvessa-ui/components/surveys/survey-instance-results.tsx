@@ -55,5 +55,3 @@ export function SurveyInstanceResults({ surveyId, surveyInstanceId, styleName, l
     </section>
   );
 }
-
-export default SurveyInstanceResults;

@@ -26,5 +26,3 @@ export function SystemCheckNotifier() {
     </Suspense>
   );
 }
-
-export default SystemCheckNotifier;

@@ -75,5 +75,3 @@ export function TalkNowPopupHeader(props: Props) {
     </header>
   );
 }
-
-export default TalkNowPopupHeader;

@@ -75,5 +75,3 @@ export function TalkNowProfile({
     </>
   );
 }
-
-export default TalkNowProfile;

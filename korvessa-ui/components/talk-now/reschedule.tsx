@@ -67,5 +67,3 @@ export function TalkNowReschedule({
     </div>
   );
 }
-
-export default TalkNowReschedule;

@@ -86,5 +86,3 @@ export function RunningCall({
     </aside>
   );
 }
-
-export default RunningCall;

@@ -82,5 +82,3 @@ export const SendMessage = compose(
   })),
   withOrganization()(),
 )(LeaveMessage);
-
-export default SendMessage;

@@ -39,5 +39,3 @@ export function TalkNowSessionList({
     </ul>
   );
 }
-
-export default TalkNowSessionList;

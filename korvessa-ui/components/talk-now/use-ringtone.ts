@@ -17,5 +17,3 @@ export function useRingtone(url: string, isRinging: boolean): void {
     };
   }, [url, isRinging]);
 }
-
-export default useRingtone;

@@ -82,5 +82,3 @@ export const withReduxSelectSearch = compose(
   withReduxConnect(mapState, creators),
   adds("withReduxSelectSearch", useSelectSearch),
 );
-
-export default withReduxSelectSearch;

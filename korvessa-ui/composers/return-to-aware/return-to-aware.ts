@@ -47,5 +47,3 @@ export const returnToAware = <Props extends object = object>({
       return { onReturnTo: props.onReturnTo ?? onReturnTo };
     }),
   );
-
-export default returnToAware;

@@ -36,5 +36,3 @@ export const withSearchFilterSort = ({ name, sortBy = [], searchBy = [] }: Optio
     }),
   );
 };
-
-export default withSearchFilterSort;

@@ -49,5 +49,3 @@ export const withErrorCatcher =
     WithErrorCatcher.displayName = `withErrorCatcher(${name})`;
     return WithErrorCatcher;
   };
-
-export default withErrorCatcher;

@@ -45,5 +45,3 @@ export function adminNavLinksData(
     CONTENT: link({ _id: "admin-nav-link-content", name: "Edit Content", icon: PAGE_ICON }, editContentUrl),
   };
 }
-
-export default adminNavLinksData;

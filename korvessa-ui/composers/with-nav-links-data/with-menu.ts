@@ -11,5 +11,3 @@ export const withMenu = () =>
     currentPersonAware(),
     withNavLinksData(),
   );
-
-export default withMenu;

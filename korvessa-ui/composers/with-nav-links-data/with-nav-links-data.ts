@@ -99,5 +99,3 @@ export const withNavLinksData = ({
       { composerName: "withNavLinksDataTrackerMapper" },
     ),
   );
-
-export default withNavLinksData;

@@ -44,5 +44,3 @@ export function KeepDraft({ name, except = [] }: Props): null {
   );
   return null;
 }
-
-export default KeepDraft;

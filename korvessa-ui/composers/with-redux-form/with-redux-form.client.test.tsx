@@ -1,8 +1,8 @@
 import store from "imports/ui/store";
 import { MethodError } from "korvessa-platform/errors";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { Field } from "korvessa-ui/components/forms/field";
-import LabeledText from "korvessa-ui/components/forms/formatted/labeled/text";
+import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";

@@ -224,5 +224,3 @@ export function withReduxForm(options: Options) {
     return WithForm;
   };
 }
-
-export default withReduxForm;

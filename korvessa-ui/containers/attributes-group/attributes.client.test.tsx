@@ -1,12 +1,12 @@
 import store from "imports/ui/store";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { attributeDataTransform } from "korvessa-ui/containers/attribute/helpers";
 import { attributesOfPage } from "korvessa-ui/containers/attributes-group/attributes-group";
 import { filterFilledAttributes } from "korvessa-ui/containers/attributes-group/helpers";
 import attributesWithLabels from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import attributesByCollectionName from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import attributeById from "korvessa-ui/containers/helpers/profiles/attributes/by-id-data";
-import formValidatorBuilder from "korvessa-ui/containers/helpers/profiles/attributes/form-validator-builder";
+import { formValidatorBuilder } from "korvessa-ui/containers/helpers/profiles/attributes/form-validator-builder";
 import { showsOf } from "korvessa-ui/containers/testing/drawn";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";
 import { PreviewContext } from "korvessa-ui/contexts/preview";

@@ -30,5 +30,3 @@ function ofMeeting() {
 export const meetingAttributesComposer = attributesByContext(ofMeeting());
 
 export const MeetingAttributesGroupData = meetingAttributesComposer(AttributesGroup);
-
-export default MeetingAttributesGroupData;

@@ -25,5 +25,3 @@ export const organizationAttributesComposer = attributesByContext(
 );
 
 export const OrganizationAttributesGroupData = organizationAttributesComposer(AttributesGroup);
-
-export default OrganizationAttributesGroupData;

@@ -16,5 +16,3 @@ export const personAttributesComposer = attributesByContext(
 );
 
 export const PersonAttributesGroupData = personAttributesComposer(AttributesGroup);
-
-export default PersonAttributesGroupData;

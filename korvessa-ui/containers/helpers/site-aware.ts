@@ -35,5 +35,3 @@ export const siteAware = () =>
       { composerName: "siteAwareTrackerMapper" },
     ),
   );
-
-export default siteAware;

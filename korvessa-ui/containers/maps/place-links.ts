@@ -19,5 +19,3 @@ export const PlaceLinks = compose(
     { composerName: "relatedToPlace" },
   ),
 )(PlaceLinksView);
-
-export default PlaceLinks;

@@ -75,5 +75,3 @@ export function MessagesCreate({ form, ...props }: Props) {
     />
   );
 }
-
-export default MessagesCreate;

@@ -8,5 +8,3 @@ export const NotFound = () => (
     <p className="is-empty_text">This message could not be found.</p>
   </div>
 );
-
-export default NotFound;

@@ -34,5 +34,3 @@ export const personDetails = compose(
     { composerName: "personDetails" },
   ),
 );
-
-export default personDetails;

@@ -11,5 +11,3 @@ type Props = Readonly<{
 export const ConditionalGlobalLoading = withLoading()(({ message, logMessage, loadingState }: Props) =>
   loadingState.globalLoading ? <CentralizedLoading message={message} logMessage={logMessage} /> : null,
 );
-
-export default ConditionalGlobalLoading;

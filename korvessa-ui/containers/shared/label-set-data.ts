@@ -50,5 +50,3 @@ export const labelSetData = () =>
       { composerName: "labelSetDataTracker" },
     ),
   );
-
-export default labelSetData;

@@ -32,5 +32,3 @@ export const SuggestedLabels = ({
     })}
   </ul>
 );
-
-export default SuggestedLabels;

@@ -58,5 +58,3 @@ export function TalkNowPopupContainer({ community, profile, styleName = styleNam
     </Suspense>
   );
 }
-
-export default TalkNowPopupContainer;

@@ -5,7 +5,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import "korvessa-styles/base/index.css";
 import { wrapper } from "korvessa-styles/styles/global/styles";
 import modalOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
-import rbcCalendarStyles from "korvessa-styles/styles/shared/rbc-calendar";
+import { rbcCalendarStyles } from "korvessa-styles/styles/shared/rbc-calendar";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { ActivePublicMeetingsDaysWeek } from "korvessa-ui/components/shared/calendar/agenda/active-days-view";
 import { CalendarPopOver } from "korvessa-ui/components/shared/calendar/agenda/pop-over";

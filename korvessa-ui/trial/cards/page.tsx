@@ -4,7 +4,7 @@ import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import "korvessa-styles/base/index.css";
 import { wrapper } from "korvessa-styles/styles/global/styles";
-import cards from "korvessa-styles/styles/shared/cards";
+import { cards } from "korvessa-styles/styles/shared/cards";
 import person from "korvessa-styles/styles/shared/person";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import MeetingCardItem from "korvessa-ui/components/meetings/card/card";

@@ -1,6 +1,6 @@
 import { paginableConfigForProfilesList } from "korvessa-ui/components/paginable/helpers";
-import ListListing from "korvessa-ui/components/shared/lists/listing";
-import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import { ListListing } from "korvessa-ui/components/shared/lists/listing";
+import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
 import type { GroupItemProps } from "korvessa-ui/components/shared/tables/grouped/group";
 import { GroupedTable } from "korvessa-ui/components/shared/tables/grouped/table";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";

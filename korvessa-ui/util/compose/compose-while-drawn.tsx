@@ -49,5 +49,3 @@ export function composeWhileDrawn(
     return Container;
   };
 }
-
-export default composeWhileDrawn;

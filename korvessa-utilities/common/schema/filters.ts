@@ -2,7 +2,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { isFieldPath, isSafeSelector, MOST_CONDITIONS } from "korvessa-utilities/common/schema/conditions";
 import { COMPARATOR_OPERATOR_VALUES } from "korvessa-utilities/constants/list-filter";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
-import { type DocumentOf, type FieldContext, Integer, oneOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, type FieldContext, Integer, oneOf, schema } from "korvessa-platform/schema/schema";
 
 const isComparator = (text: unknown): boolean => COMPARATOR_OPERATOR_VALUES.some((known) => known === text);
 

@@ -1,5 +1,5 @@
 import { isFields } from "korvessa-platform/ejson";
-import { type FieldContext, Id, oneOf } from "korvessa-schema/schema";
+import { type FieldContext, Id, oneOf } from "korvessa-platform/schema/schema";
 import { isCondition, isFieldPath } from "korvessa-utilities/common/schema/conditions";
 
 /* What terms may say about a selector, as schema fields. */

@@ -1,4 +1,4 @@
-import { Id, type OneField, type Schema, schema } from "korvessa-schema/schema";
+import { Id, type OneField, type Schema, schema } from "korvessa-platform/schema/schema";
 import type { Fragment, Terms } from "./query-builder";
 
 type Options<Optional> = Readonly<{ optional?: Optional }>;

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { MethodError } from "korvessa-platform/errors";
-import { Integer, schema } from "korvessa-schema/schema";
+import { Integer, schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 import {
   type ParamBuilder,

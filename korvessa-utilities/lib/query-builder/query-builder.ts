@@ -4,7 +4,7 @@ import { type Fields, checkKey, isFields } from "korvessa-platform/ejson";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
 import { setting, settings } from "korvessa-platform/settings";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { Cache, type CacheOptions } from "korvessa-utilities/common/cache";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { cloneDeep, isPlainObject } from "korvessa-vendor/lodash";

@@ -1,6 +1,6 @@
 import { expect, test, vi } from "vitest";
 import { MethodError } from "korvessa-platform/errors";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { dateInterval } from "korvessa-schema/types/helpers/interval";
 import { Fields } from "korvessa-utilities/schema";
 import { buildSchemaValidator, buildSubmit, requiredFieldValidation } from "korvessa-utilities/ui/forms/form";

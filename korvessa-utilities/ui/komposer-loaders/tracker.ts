@@ -33,5 +33,3 @@ export function tracker<Props, Data, Environment = unknown>(
     };
   };
 }
-
-export default tracker;

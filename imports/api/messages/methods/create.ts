@@ -7,7 +7,7 @@ import personAttached from "korvessa-api/utils/methods/person-attached";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import methodCreate from "korvessa-schema/types/helpers/method-create";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

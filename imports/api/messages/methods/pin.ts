@@ -2,7 +2,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { permissions } from "korvessa-api/utils/methods/permissions";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";

@@ -2,7 +2,7 @@ import { firstDocuments } from "korvessa-api/publications/first-documents";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 
 const argument = schema({
   accountId: { ...Id, optional: true },

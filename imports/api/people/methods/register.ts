@@ -5,7 +5,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findOwnProfile } from "imports/api/people/methods/own-profile";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";

@@ -3,7 +3,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findOwnProfile } from "imports/api/people/methods/own-profile";
 import { HOOK_ACTION_TYPES, scheduleHook } from "korvessa-collections/collections/helpers/webhooks";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -8,7 +8,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import peopleUpdateSchema from "korvessa-schema/api/people/update";
 import profileSchema from "korvessa-schema/models/people/profile";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit } from "korvessa-vendor/lodash";

@@ -3,7 +3,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { checkPassword, setPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 

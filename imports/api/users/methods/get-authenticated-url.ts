@@ -1,6 +1,6 @@
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { createAuthenticatedUrl } from "korvessa-utilities/lib/accounts/authenticated-url";

@@ -8,7 +8,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import { ResetPassword } from "korvessa-schema/components/accounts/change-password";
 import passwordResetTokenSchema from "korvessa-schema/models/users/password-reset-token";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";

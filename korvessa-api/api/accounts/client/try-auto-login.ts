@@ -52,5 +52,3 @@ export async function tryAutoLogin({
     hadSecret || given.authToken || given.jwt ? `${url.pathname}${url.search}${url.hash}` : undefined,
   );
 }
-
-export default tryAutoLogin;

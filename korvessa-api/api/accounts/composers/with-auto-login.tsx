@@ -45,5 +45,3 @@ export const withAutoLogin =
       return <View dispatch={dispatch} {...rest} />;
     };
   };
-
-export default withAutoLogin;

@@ -10,7 +10,7 @@ import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import {
@@ -109,5 +109,3 @@ export const registerCheckInMethod = new ValidatedMethod<
     return registerCheckIn({ ...participant(this), userId, meetingId });
   },
 });
-
-export default registerCheckInMethod;

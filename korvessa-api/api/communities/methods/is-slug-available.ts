@@ -2,7 +2,7 @@ import { isSlugFree } from "korvessa-api/api/communities/helpers";
 import { scoped } from "korvessa-api/utils/methods";
 import { forAdministrators } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 
@@ -20,5 +20,3 @@ export const isSlugAvailable = new ValidatedMethod<DocumentOf<typeof argumentSch
     return this.isSimulation ? null : isSlugFree(sluggify(slug), this.communityId);
   },
 });
-
-export default isSlugAvailable;

@@ -4,7 +4,7 @@ import { creatable, scoped } from "korvessa-api/utils/methods";
 import personAttached from "korvessa-api/utils/methods/person-attached";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import createSchema from "korvessa-schema/api/meetings/files/create";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Adds a file to a meeting or an organisation. Answers its id. */

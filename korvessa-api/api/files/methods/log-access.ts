@@ -6,7 +6,7 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { MethodError } from "korvessa-platform/errors";
 import { FileAccessLogSchema } from "korvessa-schema/models/file-access-log";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { methodCreate, methodUpdate } from "korvessa-schema/types/helpers";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

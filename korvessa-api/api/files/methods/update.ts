@@ -4,7 +4,7 @@ import { streamingVideo } from "korvessa-api/api/files/methods/streaming-video";
 import { scoped, updatable } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import updateSchema from "korvessa-schema/api/meetings/files/update";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Changes what is said of a file. Answers how many have changed. */

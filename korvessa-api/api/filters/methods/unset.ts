@@ -4,7 +4,7 @@ import { forAdministrators } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** A list, a campaign or the game goes on without its saved filter. */

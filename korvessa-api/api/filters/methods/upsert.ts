@@ -6,7 +6,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { filtersForm } from "korvessa-schema/components/filters/form";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit } from "korvessa-vendor/lodash";
 

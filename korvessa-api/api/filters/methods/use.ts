@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 

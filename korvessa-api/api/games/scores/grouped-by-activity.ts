@@ -17,5 +17,3 @@ export const getScoresByActivity = new ValidatedMethod<unknown, Counts | null>({
     return mapValues(countBy(scores, "activity"), (count) => ({ count }));
   },
 });
-
-export default getScoresByActivity;

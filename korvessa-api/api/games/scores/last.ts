@@ -27,5 +27,3 @@ export const getLastScores = new ValidatedMethod<unknown, Document[] | null>({
     return findOwnScores(this, { createdAt: { $gte: since } }, newest)?.documents() ?? [];
   },
 });
-
-export default getLastScores;

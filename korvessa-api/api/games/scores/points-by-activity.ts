@@ -20,5 +20,3 @@ export const getPointsByActivity = new ValidatedMethod<unknown, ActivityPoints[]
       .toSorted((one, other) => other.points - one.points);
   },
 });
-
-export default getPointsByActivity;

@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -24,5 +24,3 @@ export const addressOfLead = new ValidatedMethod<DocumentOf<typeof argumentSchem
     return (lead && hasSoughtContact(lead) && lead.getProfile()?.primaryEmail()) || null;
   },
 });
-
-export default addressOfLead;

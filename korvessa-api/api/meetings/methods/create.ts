@@ -8,7 +8,7 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import createSchema from "korvessa-schema/api/meetings/create";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 
@@ -41,5 +41,3 @@ export const meetingCreate = new ValidatedMethod<DocumentOf<typeof createSchema>
     scoped,
   ],
 });
-
-export default meetingCreate;

@@ -2,7 +2,7 @@ import { pathOfAgenda } from "korvessa-api/api/meetings/calendar-file";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag } from "korvessa-schema/types/optional";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -28,5 +28,3 @@ export const agendaFile = new ValidatedMethod<
     return { url: `${community.appHost()}${pathOfAgenda(agenda)}` };
   },
 });
-
-export default agendaFile;

@@ -7,7 +7,7 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable, methodUpdate } from "korvessa-schema/types/helpers";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

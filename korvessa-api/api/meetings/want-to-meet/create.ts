@@ -6,7 +6,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import createSchema from "korvessa-schema/api/meetings/want-to-meet/create";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";

@@ -37,5 +37,3 @@ export const wantToMeetRemove = new ValidatedMethod<Argument, void>({
     scoped,
   ],
 });
-
-export default wantToMeetRemove;

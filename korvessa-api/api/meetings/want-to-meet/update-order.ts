@@ -5,7 +5,7 @@ import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";

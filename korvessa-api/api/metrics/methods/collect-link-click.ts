@@ -19,5 +19,3 @@ export function captureLog({
   const click = { ...event, personEventId, communityId, organizationId, isStaff };
   return getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).registerLinkClickEvent(click);
 }
-
-export default captureLog;

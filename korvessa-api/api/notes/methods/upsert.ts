@@ -5,7 +5,7 @@ import permissable from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { notesUpsertSchema } from "korvessa-schema/api/notes/upsert";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 

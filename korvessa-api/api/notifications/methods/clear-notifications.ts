@@ -5,7 +5,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -2,7 +2,7 @@ import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { enableByOfflineFeature } from "korvessa-api/api/offline/methods/bulk-fetchers/mixins/enable-by-offline";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { MIGRATIONS_METHOD } from "korvessa-utilities/lib/offline/database/migration-sync-manager";
 
@@ -39,5 +39,3 @@ export const getLatestMigrations = new ValidatedMethod<DocumentOf<typeof argumen
     return migrations.find({ createdAt: { $gt: createdAt }, $or: here }, { sort: { createdAt: 1 } }).fetch();
   },
 });
-
-export default getLatestMigrations;

@@ -9,7 +9,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import organizationProfileSchema from "korvessa-schema/models/organizations/profile";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -70,5 +70,3 @@ export const organizationsProfilesUpdate = new ValidatedMethod<DocumentOf<typeof
     return collectionHere(collectionName).update({ _id: given["_id"], communityId }, { $set });
   },
 });
-
-export default organizationsProfilesUpdate;

@@ -3,7 +3,7 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -82,5 +82,3 @@ export const allStaffBusyPeriods = new ValidatedMethod<
     return sharedPeriods(busy).map((period) => ({ _id: period }));
   },
 });
-
-export default allStaffBusyPeriods;

@@ -13,7 +13,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import { RateLimit } from "korvessa-platform/rate-limit";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { takesDirectCalls } from "korvessa-utilities/common/talk-now";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -91,5 +91,3 @@ export const talkNowCall = new ValidatedMethod<DocumentOf<typeof argumentSchema>
     });
   },
 });
-
-export default talkNowCall;

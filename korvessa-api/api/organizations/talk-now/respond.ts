@@ -12,7 +12,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -131,5 +131,3 @@ export const talkNowRespond = new ValidatedMethod<DocumentOf<typeof argumentSche
     });
   },
 });
-
-export default talkNowRespond;

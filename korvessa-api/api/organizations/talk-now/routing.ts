@@ -9,7 +9,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
 import { handleJobs } from "korvessa-platform/jobs/handlers";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import {

@@ -2,7 +2,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -25,5 +25,3 @@ export const getProfileEncrypted = new ValidatedMethod<
     return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findEncryptedPIIData({ personId, communityId });
   },
 });
-
-export default getProfileEncrypted;

@@ -4,7 +4,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
@@ -28,5 +28,3 @@ export const toggleIsInBooth = new ValidatedMethod<DocumentOf<typeof argumentSch
     profiles.update(own._id, { $set: { isInBooth } }, { communityId });
   },
 });
-
-export default toggleIsInBooth;

@@ -6,7 +6,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import membershipSchema from "korvessa-schema/models/people/membership";
 import profileSchema from "korvessa-schema/models/people/profile";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
@@ -35,5 +35,3 @@ export const toggleIsTalkNowStaff = new ValidatedMethod<DocumentOf<typeof argume
     );
   },
 });
-
-export default toggleIsTalkNowStaff;

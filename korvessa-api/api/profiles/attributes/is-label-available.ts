@@ -2,7 +2,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forAdministrators } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -33,5 +33,3 @@ export const isLabelAvailable = new ValidatedMethod<DocumentOf<typeof argumentSc
       .some((attribute) => sameAs(attribute.label ?? "") === sameAs(label));
   },
 });
-
-export default isLabelAvailable;

@@ -1,5 +1,5 @@
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { LOGIN_QR_CODE_SECRET } from "korvessa-utilities/constants/crypto";
 import { decryptAes } from "korvessa-vendor/crypto";
@@ -29,5 +29,3 @@ export const readLoginCode = new ValidatedMethod<DocumentOf<typeof argumentSchem
     return this.isSimulation || !LOGIN_QR_CODE_SECRET ? null : readLink(decoded, LOGIN_QR_CODE_SECRET);
   },
 });
-
-export default readLoginCode;

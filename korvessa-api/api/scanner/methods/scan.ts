@@ -7,7 +7,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag, id, text } from "korvessa-schema/types/optional";
 import { callOperation, textOf } from "korvessa-utilities/common/operation";
@@ -89,5 +89,3 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
     });
   },
 });
-
-export default scanMethod;

@@ -6,7 +6,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { SystemEventSchema, SystemEventType } from "korvessa-schema/models/system-events/system-event";
-import { change, type DocumentOf } from "korvessa-schema/schema";
+import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { _console } from "korvessa-utilities/common/console";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
@@ -74,5 +74,3 @@ export const persistSystemEventMethod = new ValidatedMethod<
     return true;
   },
 });
-
-export default persistSystemEventMethod;

@@ -2,7 +2,7 @@ import { isStaffOf } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forAdministrators, type Rule } from "korvessa-api/utils/methods/authorizable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { Provided } from "korvessa-utilities/common/provided";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -55,5 +55,3 @@ export const queryStatisticsMethod = new ValidatedMethod<Query, unknown>({
     return this.isSimulation ? null : statistics.get()(types, filter);
   },
 });
-
-export default queryStatisticsMethod;

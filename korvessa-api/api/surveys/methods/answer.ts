@@ -4,7 +4,7 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag } from "korvessa-schema/types/optional";
@@ -32,5 +32,3 @@ export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
     });
   },
 });
-
-export default answerSurveyMethod;

@@ -4,7 +4,7 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { surveyDeleteFormSchema } from "korvessa-schema/components/survey/form";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -23,5 +23,3 @@ export const deleteSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
     collectionHere(COLLECTIONS_NAMES.SURVEYS).deleteSurvey({ communityId, surveyInstanceId });
   },
 });
-
-export default deleteSurveyMethod;

@@ -14,5 +14,3 @@ export const destroySurveysAnswersMethod = new ValidatedMethod({
     scoped,
   ],
 });
-
-export default destroySurveysAnswersMethod;

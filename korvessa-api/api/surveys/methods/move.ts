@@ -4,7 +4,7 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { surveyMoveFormSchema } from "korvessa-schema/components/survey/form";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -23,5 +23,3 @@ export const moveSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSc
     return instances.move(surveyInstanceId, surveyInstanceId, position);
   },
 });
-
-export default moveSurveyMethod;

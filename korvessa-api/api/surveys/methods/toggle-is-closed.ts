@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -24,5 +24,3 @@ export const toggleIsClosedMethod = new ValidatedMethod<DocumentOf<typeof argume
     instances.update(_id, { $set: { isClosed: !isClosed } }, { communityId });
   },
 });
-
-export default toggleIsClosedMethod;

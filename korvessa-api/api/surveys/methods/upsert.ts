@@ -9,7 +9,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import { surveyFormSchema } from "korvessa-schema/components/survey/form";
 import { surveyInstanceSchema } from "korvessa-schema/models/survey-instance";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -78,5 +78,3 @@ export const upsertSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
     upsertSurvey({ communityId, survey, attributes, labelsByAttribute, surveyInstance });
   },
 });
-
-export default upsertSurveyMethod;

@@ -2,7 +2,7 @@ import { isMember } from "korvessa-api/utils/access/standing";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";

@@ -6,5 +6,3 @@ export const getCurrentTime = new ValidatedMethod<unknown, number>({
   validate: null,
   run: () => Date.now(),
 });
-
-export default getCurrentTime;

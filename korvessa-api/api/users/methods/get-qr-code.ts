@@ -19,5 +19,3 @@ export const getQrCode = new ValidatedMethod<unknown, Codes | null>({
     return { qrCodeUrl: user?.qrCodeUrl, loginQrCode: user?.loginQrCode };
   },
 });
-
-export default getQrCode;

@@ -20,5 +20,3 @@ export const signUpTerms = new ValidatedMethod<object, Terms | null>({
     return { isAccessCodeRequired: Boolean(community?.signUpAccessCode?.trim()) };
   },
 });
-
-export default signUpTerms;

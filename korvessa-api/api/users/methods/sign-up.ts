@@ -8,7 +8,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { RateLimit } from "korvessa-platform/rate-limit";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
-import { change, type DocumentOf } from "korvessa-schema/schema";
+import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR, SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
@@ -77,5 +77,3 @@ export const signUp = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Pro
     return this.isSimulation ? null : signUpIn(this, given);
   },
 });
-
-export default signUp;

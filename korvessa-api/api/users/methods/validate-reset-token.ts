@@ -2,7 +2,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import passwordResetTokenSchema from "korvessa-schema/models/users/password-reset-token";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
@@ -30,5 +30,3 @@ export const validateResetToken = new ValidatedMethod<DocumentOf<typeof argument
     return { exists: true, isValid, email: getEmailAddress(user) };
   },
 });
-
-export default validateResetToken;

@@ -5,7 +5,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";

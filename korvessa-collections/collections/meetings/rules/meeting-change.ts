@@ -3,7 +3,7 @@ import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { MethodError } from "korvessa-platform/errors";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
-import { change, type DocumentOf } from "korvessa-schema/schema";
+import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 
 /** What a write says about a meeting: read as it will be stored, with what only helps to write it. */

@@ -6,7 +6,7 @@ import { videoService } from "korvessa-collections/collections/meetings/video/vi
 import { updateBookedPeriods } from "korvessa-collections/collections/mixins/bookable";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { logZEMLO } from "korvessa-utilities/common/logs/zemlo";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isEqual, pick } from "korvessa-vendor/lodash";

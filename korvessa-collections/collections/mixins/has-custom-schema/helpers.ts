@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
-import { Schema, schema } from "korvessa-schema/schema";
+import { Schema, schema } from "korvessa-platform/schema/schema";
 import { fromJSON } from "korvessa-schema/utils/persistence";
 import { Cache } from "korvessa-utilities/common/cache";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -5,7 +5,7 @@ import { MethodError, VALIDATION_ERROR, ValidationError } from "korvessa-platfor
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import { createValidator } from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
 import { changedFields } from "korvessa-collections/collections/mixins/helpers";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { merge, uniq } from "korvessa-vendor/lodash";
 
 /** What is checked here is stored as it is: the collection's own schema knows no community's fields. */

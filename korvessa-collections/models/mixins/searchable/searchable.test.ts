@@ -6,7 +6,7 @@ import searchableCollection from "korvessa-collections/collections/mixins/search
 import { mix } from "korvessa-collections/helpers/mix";
 import searchable, { createsSearchEntries } from "korvessa-collections/models/mixins/searchable";
 import { collectedRecordOf } from "korvessa-collections/models/record";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import searchCache from "korvessa-schema/types/search-cache";
 import { beforeEach, expect, test } from "vitest";
 

@@ -1,4 +1,4 @@
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { idSchema, idsSchema } from "korvessa-utilities/lib/query-builder/ids";
 import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { requiredWhenUnset } from "korvessa-schema/utils/custom";
 import { OptionalId } from "korvessa-utilities/lib/query-builder/fields";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { Flag } from "korvessa-utilities/lib/query-builder/fields";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { always, paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 
 /** Locations of a time slot set. Those that name no sets belong to all of them, unless only matching ones count. */

@@ -2,7 +2,7 @@ import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/d
 import { grantedToken } from "korvessa-importer/server/adapters/common/kept-token";
 import { getBodyString } from "korvessa-importer/server/api/methods/data-feeds/helpers";
 import { AptifyIntegrationSchema } from "korvessa-schema/models/communities/integrations/aptify";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { memberOf } from "korvessa-utilities/common/operation";
 
 export const aptifySettings = AptifyIntegrationSchema.extend(

@@ -1,7 +1,7 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
 

@@ -3,7 +3,7 @@ import { fetchJson, recordsAt, sleep } from "korvessa-importer/server/adapters/c
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { EloquaIntegrationSchema } from "korvessa-schema/models/communities/integrations/eloqua";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 
 export type EloquaSettings = DocumentOf<typeof EloquaIntegrationSchema>;

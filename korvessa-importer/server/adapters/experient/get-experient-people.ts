@@ -13,7 +13,7 @@ import {
 } from "korvessa-importer/server/adapters/experient/pages";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { ExperientIntegrationSchema } from "korvessa-schema/models/communities/integrations/experient";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { get, groupBy, mapValues, omit } from "korvessa-vendor/lodash";
 

@@ -10,7 +10,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
 import { othersTurn } from "korvessa-platform/turns";
 import { FakeDataIntegrationSchema } from "korvessa-schema/models/communities/integrations/fake-data";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { allFakers } from "korvessa-vendor/faker";

@@ -4,7 +4,7 @@ import { fetched, type FetchResult } from "korvessa-importer/server/adapters/com
 import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { FreemanFuzionIntegrationSchema } from "korvessa-schema/models/communities/integrations/freeman-fuzion";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { hmac } from "korvessa-vendor/crypto";
 

@@ -5,7 +5,7 @@ import {
 } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { grantedToken, keepWithCommunity } from "korvessa-importer/server/adapters/common/kept-token";
 import type { HubspotIntegrationSchema } from "korvessa-schema/models/communities/integrations/hubspot";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 

@@ -4,7 +4,7 @@ import { followPages } from "korvessa-importer/server/adapters/common/follow-pag
 import { getImisValidToken } from "korvessa-importer/server/adapters/imis/get-imis-valid-token";
 import { debugImis } from "korvessa-importer/server/adapters/imis/imis-log";
 import { ImisIntegrationSchema } from "korvessa-schema/models/communities/integrations/imis";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 import { memberOf } from "korvessa-utilities/common/operation";
 

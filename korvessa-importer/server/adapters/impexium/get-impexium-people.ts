@@ -4,7 +4,7 @@ import { getImpexiumTokens } from "korvessa-importer/server/adapters/impexium/ge
 import { fetchDataRecursive } from "korvessa-importer/server/adapters/impexium/pages";
 import { impexiumSettings } from "korvessa-importer/server/adapters/impexium/settings";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { keyBy, mapKeys, omit, pickBy } from "korvessa-vendor/lodash";
 

@@ -1,5 +1,5 @@
 import { ImpexiumIntegrationSchema } from "korvessa-schema/models/communities/integrations/impexium";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 export const impexiumSettings = ImpexiumIntegrationSchema.extend(
   schema({

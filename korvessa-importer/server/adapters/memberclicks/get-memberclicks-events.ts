@@ -3,7 +3,7 @@ import { eventFetcher } from "korvessa-importer/server/adapters/common/data-fetc
 import { HEADERS, organizationAddress } from "korvessa-importer/server/adapters/memberclicks/api";
 import { getMemberclicksValidToken } from "korvessa-importer/server/adapters/memberclicks/get-memberclicks-valid-token";
 import { MemberclicksIntegrationSchema } from "korvessa-schema/models/communities/integrations/memberclicks";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const settingsSchema = MemberclicksIntegrationSchema.extend(
   schema({

@@ -1,6 +1,6 @@
 import { eventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { executeQuery } from "korvessa-importer/server/adapters/membersuite/execute-query";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const settingsSchema = schema({ accessKeyId: String, secretAccessKey: String, associationId: String });
 

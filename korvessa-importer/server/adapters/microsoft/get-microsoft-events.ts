@@ -4,7 +4,7 @@ import {
   authenticatedRequest,
   entitySet,
 } from "korvessa-importer/server/adapters/microsoft/api-wrappers/api";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 
 export const getMicrosoftEvents = eventFetcher(schema({}), async ({ community }) => {

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Which of the organization's events a feed imports. */
 export const microsoftSettings = schema({ selectedEvent: String });

@@ -5,7 +5,7 @@ import {
   EVENT_PRODUCT_NAME_FIELD,
 } from "korvessa-importer/server/adapters/netforum-pro/constants";
 import { NetforumProIntegrationSchema } from "korvessa-schema/models/communities/integrations/netforum-pro";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 
 const settingsSchema = NetforumProIntegrationSchema.extend(

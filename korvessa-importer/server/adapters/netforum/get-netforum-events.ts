@@ -2,7 +2,7 @@ import { recordsAt } from "korvessa-importer/server/adapters/common/data-feed-ad
 import { eventFetcher } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { callSoap } from "korvessa-importer/server/adapters/common/soap";
 import { getAuthenticatedSoapClient } from "korvessa-importer/server/adapters/netforum/get-authenticated-soap-client";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 
 /** The field lists and keys of the stored settings are for its registrants. */

@@ -3,7 +3,7 @@ import { grantedToken } from "korvessa-importer/server/adapters/common/kept-toke
 import { getBodyString } from "korvessa-importer/server/api/methods/data-feeds/helpers";
 import type { Fields } from "korvessa-platform/ejson";
 import { NimbleAMSIntegrationSchema } from "korvessa-schema/models/communities/integrations/nimble-ams";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 export const nimbleSettings = NimbleAMSIntegrationSchema.extend(
   schema({

@@ -2,7 +2,7 @@ import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-ad
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { PersonifyIntegrationSchema } from "korvessa-schema/models/communities/integrations/personify";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 
 export const personifySettings = PersonifyIntegrationSchema.extend(

@@ -9,7 +9,7 @@ import { requestData } from "korvessa-importer/server/adapters/salesforce/salesf
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import { setting } from "korvessa-platform/settings";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 import { get, pickBy } from "korvessa-vendor/lodash";
 

@@ -4,7 +4,7 @@ import { rewriteDate } from "korvessa-importer/server/adapters/common/rewrite-da
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { ScholarOneIntegrationSchema } from "korvessa-schema/models/communities/integrations/scholar-one";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 export const scholarOneSettings = ScholarOneIntegrationSchema.extend(
   schema({ username: String, password: String, siteName: String }),

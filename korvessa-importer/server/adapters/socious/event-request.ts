@@ -2,7 +2,7 @@ import { fetchApi } from "korvessa-importer/server/adapters/socious/get-socious-
 import { getEpochSeconds } from "korvessa-importer/server/adapters/socious/get-socious-signature";
 import type { Fields } from "korvessa-platform/ejson";
 import { SociousIntegrationSchema } from "korvessa-schema/models/communities/integrations/socious";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 export const eventSettings = SociousIntegrationSchema.extend(
   schema({ baseUrl: String, apiKey: String, apiSecret: String, eventId: String }),

@@ -2,7 +2,7 @@ import { eventFetcher } from "korvessa-importer/server/adapters/common/data-fetc
 import { fetchApi } from "korvessa-importer/server/adapters/socious/get-socious-api";
 import { getEpochSeconds } from "korvessa-importer/server/adapters/socious/get-socious-signature";
 import { SociousIntegrationSchema } from "korvessa-schema/models/communities/integrations/socious";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const ALL_EVENTS = "0";
 

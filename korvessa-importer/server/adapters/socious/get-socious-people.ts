@@ -7,7 +7,7 @@ import {
 import { fetchApi } from "korvessa-importer/server/adapters/socious/get-socious-api";
 import { getEpochSeconds } from "korvessa-importer/server/adapters/socious/get-socious-signature";
 import type { Fields } from "korvessa-platform/ejson";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { keyBy } from "korvessa-vendor/lodash";
 
 const peopleSettings = eventSettings.extend(schema({ userBaseUrl: String, userApiSecret: String }));

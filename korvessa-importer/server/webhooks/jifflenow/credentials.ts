@@ -2,7 +2,7 @@ import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { grantedToken, keepWithCommunity } from "korvessa-importer/server/adapters/common/kept-token";
 import type { JifflenowIntegrationSchema } from "korvessa-schema/models/communities/integrations/jifflenow";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 

@@ -62,5 +62,3 @@ export async function executeSync(given: Sync): Promise<string | undefined> {
   if (memberOf(answer, "success") === true) return textOf(answer, "id");
   throw new Error("Unknown option, check logs.");
 }
-
-export default executeSync;

@@ -1,4 +1,4 @@
-import { Id, schema as describe } from "korvessa-schema/schema";
+import { Id, schema as describe } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { valuesOf } from "korvessa-utilities/constants/table";

@@ -1,4 +1,4 @@
-import { Id, schema } from "korvessa-schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** Puts an item of an ordered list behind another one. */
 export const move = schema({ id: Id, afterId: Id });

@@ -1,5 +1,5 @@
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
-import { schema as describe } from "korvessa-schema/schema";
+import { schema as describe } from "korvessa-platform/schema/schema";
 
 /** Day ("YYYY-MM-DD") and time ("hh:mm A") in the meeting's time zone: here a meeting has both. */
 const start = describe({ date: String, time: String });

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Under which ids outside services know what a campaign has sent. */
 const externalReferences = schema({

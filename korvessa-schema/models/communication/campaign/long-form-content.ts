@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 import { CONTENT_TYPE } from "korvessa-utilities/constants/communication/content-type";
 import { valuesOf } from "korvessa-utilities/constants/table";

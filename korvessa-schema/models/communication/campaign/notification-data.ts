@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { id } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { TYPES } from "korvessa-utilities/constants/notifications";

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { localizedDateTime, timeZone } from "korvessa-schema/types/helpers";
 import { number } from "korvessa-schema/types/optional";
 import { CAMPAIGN_SCHEDULE } from "korvessa-utilities/constants/communication/campaign-schedule";

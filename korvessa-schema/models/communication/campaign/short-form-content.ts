@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 
 /** The text of notifications, push messages and bulletins. */

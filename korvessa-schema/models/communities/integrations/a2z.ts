@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { list, text } from "korvessa-schema/types/optional";
 
 export const A2ZIntegrationSchema = schema({

@@ -1,6 +1,6 @@
 import { requiredCredential } from "korvessa-schema/models/communities/integrations/common";
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 export const CadmiumQuendalIntegrationSchema = schema({
   apiToken: requiredCredential,

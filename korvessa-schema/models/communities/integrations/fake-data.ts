@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { number } from "korvessa-schema/types/optional";
 
 /** How many records are made up when there is no outside system to try with. Equal seeds, equal records. */

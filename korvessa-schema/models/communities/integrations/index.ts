@@ -42,7 +42,7 @@ import { StreampointIntegrationSchema } from "korvessa-schema/models/communities
 import { TrippusIntegrationSchema } from "korvessa-schema/models/communities/integrations/trippus";
 import { UniverseIntegrationSchema } from "korvessa-schema/models/communities/integrations/universe";
 import { YourmembershipIntegrationSchema } from "korvessa-schema/models/communities/integrations/yourmembership";
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
 
 /** The settings of all outside systems, by the field in which a community keeps them. */

@@ -1,6 +1,6 @@
 import { credential, Event } from "korvessa-schema/models/communities/integrations/common";
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag, list, text } from "korvessa-schema/types/optional";
 
 const sentFrom = <const Name extends string>(defaultValue: Name) => ({ ...text, defaultValue }) as const;

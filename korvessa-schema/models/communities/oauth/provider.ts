@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { flag, text } from "korvessa-schema/types/optional";
 import { secret } from "korvessa-schema/utils/secret";
 

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Which column fills which field. */
 const fieldMappingsSchema = schema({ mappings: { type: Object, optional: true } });

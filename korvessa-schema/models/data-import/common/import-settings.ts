@@ -1,4 +1,4 @@
-import { change, type FieldContext, Id, schema } from "korvessa-schema/schema";
+import { change, type FieldContext, Id, schema } from "korvessa-platform/schema/schema";
 import { flag, text } from "korvessa-schema/types/optional";
 
 /** Compared with now, not with the start of the server, which may lie weeks back. */

@@ -1,5 +1,5 @@
 import runSummarySchema from "korvessa-schema/models/data-import/common/run-summary";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** Who freed a job that hung, and the state in which it was. */
 const lastUnlockSchema = schema({

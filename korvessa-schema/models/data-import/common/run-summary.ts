@@ -1,4 +1,4 @@
-import { Integer, schema } from "korvessa-schema/schema";
+import { Integer, schema } from "korvessa-platform/schema/schema";
 import { sameFields } from "korvessa-schema/utils/same-fields";
 
 const COUNTERS = [

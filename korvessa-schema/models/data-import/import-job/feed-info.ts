@@ -6,7 +6,7 @@ import eventbriteFeedSettingsSchema from "korvessa-schema/models/data-import/imp
 import salesforceFeedSettingsSchema from "korvessa-schema/models/data-import/import-job/feed-settings/salesforce-feed-settings";
 import xmlFeedSettingsSchema from "korvessa-schema/models/data-import/import-job/feed-settings/xml-feed-settings";
 import yourMembershipFeedSettingsSchema from "korvessa-schema/models/data-import/import-job/feed-settings/your-membership-feed-settings";
-import { type Definition, schema } from "korvessa-schema/schema";
+import { type Definition, schema } from "korvessa-platform/schema/schema";
 import { sameFields } from "korvessa-schema/utils/same-fields";
 import {
   ALL_FEED_DATA_SOURCES,

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 /** An uploaded file. Its reader says which types it understands. */
 const fileInfoSchema = schema({

@@ -6,7 +6,7 @@ import overwriteSettingsSchema from "korvessa-schema/models/data-import/common/o
 import runSummarySchema from "korvessa-schema/models/data-import/common/run-summary";
 import feedInfoSchema from "korvessa-schema/models/data-import/import-job/feed-info";
 import fileInfoSchema from "korvessa-schema/models/data-import/import-job/file-info";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

@@ -1,5 +1,5 @@
 import logMessageSchema from "korvessa-schema/models/data-import/import-run-log/log-message";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 
 /** A row of a run, and what became of it. */

@@ -4,7 +4,7 @@ import overwriteSettingsSchema from "korvessa-schema/models/data-import/common/o
 import runSummarySchema from "korvessa-schema/models/data-import/common/run-summary";
 import feedInfoSchema from "korvessa-schema/models/data-import/import-job/feed-info";
 import performanceMetricSchema from "korvessa-schema/models/data-import/import-run/performance-metric";
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { date } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

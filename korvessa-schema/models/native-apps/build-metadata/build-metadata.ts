@@ -1,4 +1,4 @@
-import { change, type DocumentOf, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { list, text } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";

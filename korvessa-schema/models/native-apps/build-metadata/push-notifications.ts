@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { secret } from "korvessa-schema/utils/secret";
 
 /** The app at the push service. */

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 import { DEVICES } from "korvessa-utilities/constants/native-apps/devices";
 import { valuesOf } from "korvessa-utilities/constants/table";

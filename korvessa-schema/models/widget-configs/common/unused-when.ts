@@ -1,4 +1,4 @@
-import type { AutoValueContext, FieldOptions } from "korvessa-schema/schema";
+import type { AutoValueContext, FieldOptions } from "korvessa-platform/schema/schema";
 
 /** Empties a setting when another one, written with it, puts it out of use. Declared after the other one. */
 export const unusedWhen = (

@@ -1,5 +1,5 @@
 import layoutSchema from "korvessa-schema/models/widget-configs/layout/layout";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import SIDEBAR_POSITIONS from "korvessa-utilities/constants/sidebar-positions";
 import { valuesOf } from "korvessa-utilities/constants/table";
 

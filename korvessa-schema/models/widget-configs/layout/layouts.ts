@@ -1,5 +1,5 @@
 import layoutSchema from "korvessa-schema/models/widget-configs/layout/layout";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { hasOne } from "korvessa-schema/utils/associations";
 
 /** The root of all layouts that a site has for its pages. */

@@ -1,6 +1,6 @@
 import { extendStyles, minWidth } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { cards } from "korvessa-styles/styles/shared/cards";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
   Parts,

@@ -7,7 +7,7 @@ import {
 } from "korvessa-styles/styles/building-blocks";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
-import dropdown from "korvessa-styles/styles/shared/dropdown";
+import { dropdown } from "korvessa-styles/styles/shared/dropdown";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";

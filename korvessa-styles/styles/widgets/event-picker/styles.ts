@@ -1,5 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";

@@ -1,9 +1,9 @@
 import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
-import callToAction from "korvessa-styles/styles/shared/call-to-action";
+import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
 import standardHeading from "korvessa-styles/styles/shared/heading";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
   Parts,

@@ -1,5 +1,5 @@
 import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
-import filesListStyles from "korvessa-styles/styles/shared/files-list";
+import { filesListStyles } from "korvessa-styles/styles/shared/files-list";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";

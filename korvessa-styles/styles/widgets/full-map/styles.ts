@@ -1,5 +1,5 @@
 import kit from "korvessa-styles/styles/kit";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";

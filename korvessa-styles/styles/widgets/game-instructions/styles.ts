@@ -1,8 +1,8 @@
 import { contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import { gameSection } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
-import richTextEditorStyles from "korvessa-styles/styles/shared/rich-text-editor";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { richTextEditorStyles } from "korvessa-styles/styles/shared/rich-text-editor";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";

@@ -1,5 +1,5 @@
 import button from "korvessa-styles/styles/shared/button";
-import callToAction from "korvessa-styles/styles/shared/call-to-action";
+import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
 import { itemGrid, itemParts } from "korvessa-styles/styles/shared/item-grid";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";

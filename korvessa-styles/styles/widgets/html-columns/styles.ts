@@ -1,6 +1,6 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";

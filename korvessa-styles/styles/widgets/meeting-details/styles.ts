@@ -1,5 +1,5 @@
 import { child, extendStyles } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
+import { cards } from "korvessa-styles/styles/shared/cards";
 import {
   messagesListContainer,
   messagesListGlobal,
@@ -13,9 +13,9 @@ import {
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
 import label from "korvessa-styles/styles/shared/label";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { surveyContainer, surveyGlobal } from "korvessa-styles/styles/shared/survey";
-import timerStyles from "korvessa-styles/styles/shared/timer";
+import { timerStyles } from "korvessa-styles/styles/shared/timer";
 import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";

@@ -1,7 +1,7 @@
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import standardForms from "korvessa-styles/styles/shared/forms";
-import lists from "korvessa-styles/styles/shared/lists";
+import { lists } from "korvessa-styles/styles/shared/lists";
 import {
   recordContainer,
   recordFrame,

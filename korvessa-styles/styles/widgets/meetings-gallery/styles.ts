@@ -1,7 +1,7 @@
 import { marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
 import { buttonReset, child, extendStyles, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
-import cards from "korvessa-styles/styles/shared/cards";
+import { cards } from "korvessa-styles/styles/shared/cards";
 import { defaultInput } from "korvessa-styles/styles/shared/forms";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import standardPerson from "korvessa-styles/styles/shared/person";

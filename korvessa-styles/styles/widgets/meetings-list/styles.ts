@@ -1,9 +1,9 @@
 import { extendStyles, minWidth } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { cards } from "korvessa-styles/styles/shared/cards";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import standardPerson from "korvessa-styles/styles/shared/person";
-import rbcCalendarStyles from "korvessa-styles/styles/shared/rbc-calendar";
+import { rbcCalendarStyles } from "korvessa-styles/styles/shared/rbc-calendar";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
   Parts,

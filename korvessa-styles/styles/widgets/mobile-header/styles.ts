@@ -1,10 +1,10 @@
 import { backgroundOf, fontFor, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
 import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
-import cards from "korvessa-styles/styles/shared/cards";
+import { cards } from "korvessa-styles/styles/shared/cards";
 import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
 import notifications from "korvessa-styles/styles/shared/notifications";
-import requestInfo from "korvessa-styles/styles/shared/request-info";
+import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";

@@ -1,6 +1,6 @@
 import { backgroundOf, boxOf, contentBoxOf, fontOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { alignToFlex, buttonReset } from "korvessa-styles/styles/mixins";
-import dropdown from "korvessa-styles/styles/shared/dropdown";
+import { dropdown } from "korvessa-styles/styles/shared/dropdown";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";

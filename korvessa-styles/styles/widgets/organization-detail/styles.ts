@@ -1,8 +1,8 @@
 import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import { child, extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import { detailsTagContainer } from "korvessa-styles/styles/shared/attribute";
-import cards from "korvessa-styles/styles/shared/cards";
-import meetingsGallery from "korvessa-styles/styles/shared/meetings-gallery";
+import { cards } from "korvessa-styles/styles/shared/cards";
+import { meetingsGallery } from "korvessa-styles/styles/shared/meetings-gallery";
 import {
   messagesListContainer,
   messagesListGeneral,
@@ -14,8 +14,8 @@ import { personListGlobalStyles, personListStyles } from "korvessa-styles/styles
 import { recordFrame, recordParts } from "korvessa-styles/styles/shared/record-page";
 import { surveyContainer, surveyDetailPage, surveyGlobal } from "korvessa-styles/styles/shared/survey";
 import tabs from "korvessa-styles/styles/shared/tabs";
-import timerStyles from "korvessa-styles/styles/shared/timer";
-import truncateTextStyles from "korvessa-styles/styles/shared/truncate-text";
+import { timerStyles } from "korvessa-styles/styles/shared/timer";
+import { truncateTextStyles } from "korvessa-styles/styles/shared/truncate-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, localSettings, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";

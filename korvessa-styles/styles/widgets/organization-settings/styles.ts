@@ -1,13 +1,13 @@
 import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardForms from "korvessa-styles/styles/shared/forms";
-import organizationLeadsStyles from "korvessa-styles/styles/shared/organization-leads";
+import { organizationLeadsStyles } from "korvessa-styles/styles/shared/organization-leads";
 import {
   recordContainer,
   recordFrame,
   recordParts,
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
-import responsePicker from "korvessa-styles/styles/shared/response-picker";
+import { responsePicker } from "korvessa-styles/styles/shared/response-picker";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";

@@ -1,6 +1,6 @@
 import { extendStyles } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { cards } from "korvessa-styles/styles/shared/cards";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import { organizationTiles } from "korvessa-styles/styles/widgets/organizations-gallery/styles";

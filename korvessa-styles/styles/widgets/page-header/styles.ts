@@ -2,7 +2,7 @@ import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-sty
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardLabel from "korvessa-styles/styles/shared/label";
 import standardLink from "korvessa-styles/styles/shared/link";
-import requestInfo from "korvessa-styles/styles/shared/request-info";
+import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import { child } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";

@@ -1,7 +1,7 @@
 import { boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
-import organizationLeadsStyles from "korvessa-styles/styles/shared/organization-leads";
-import scanDetailsStyles from "korvessa-styles/styles/shared/scan-details";
+import { organizationLeadsStyles } from "korvessa-styles/styles/shared/organization-leads";
+import { scanDetailsStyles } from "korvessa-styles/styles/shared/scan-details";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 

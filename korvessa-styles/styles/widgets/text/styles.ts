@@ -1,5 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
-import rteTextStyles from "korvessa-styles/styles/shared/rte-text";
+import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 

@@ -1,7 +1,7 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
 import { extendStyles } from "korvessa-styles/styles/mixins";
-import cards from "korvessa-styles/styles/shared/cards";
-import flexListStyles from "korvessa-styles/styles/shared/flexlist";
+import { cards } from "korvessa-styles/styles/shared/cards";
+import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import standardPerson from "korvessa-styles/styles/shared/person";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {

@@ -38,5 +38,3 @@ export function AdvancedText({ addonBefore, addonAfter, value, ...rest }: Advanc
     </Suspense>
   );
 }
-
-export default AdvancedText;

@@ -72,5 +72,3 @@ export function MultiChoice({
     </>
   );
 }
-
-export default MultiChoice;

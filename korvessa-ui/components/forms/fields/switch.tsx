@@ -7,5 +7,3 @@ type Props = Omit<SwitchInputProps, "value"> & Readonly<{ value?: boolean | stri
 export const Switch = ({ value, ...rest }: Props) => (
   <SwitchInput {...rest} checked={value === true || value === "true"} />
 );
-
-export default Switch;

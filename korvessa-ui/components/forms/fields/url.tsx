@@ -86,5 +86,3 @@ export function Url({
     />
   );
 }
-
-export default Url;

@@ -31,5 +31,3 @@ export function FieldStatus({
     );
   return valid ? <i className="input-message">{showOnlyErrors ? null : success}</i> : null;
 }
-
-export default FieldStatus;

@@ -1,8 +1,8 @@
 import type { FormMeta } from "korvessa-ui/components/forms/field";
 import LabeledSelect from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
 import { Cancel } from "korvessa-ui/components/forms/formatted/labeled/cancel";
-import LabeledCheckbox from "korvessa-ui/components/forms/formatted/labeled/checkbox";
-import LabeledText from "korvessa-ui/components/forms/formatted/labeled/text";
+import { LabeledCheckbox } from "korvessa-ui/components/forms/formatted/labeled/checkbox";
+import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { openPage, settle } from "korvessa-ui/testing";
 import type { ComponentProps } from "korvessa-vendor/react";

@@ -33,5 +33,3 @@ export const PrivateMeetingControls = compose(
     </div>
   );
 });
-
-export default PrivateMeetingControls;

@@ -82,5 +82,3 @@ export const PrivateMeetingParticipants = withAppContext(function PrivateMeeting
     </>
   );
 });
-
-export default PrivateMeetingParticipants;

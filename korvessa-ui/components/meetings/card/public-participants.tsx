@@ -74,5 +74,3 @@ export const PublicMeetingParticipants = withAppContext(function PublicMeetingPa
     );
   return joined(shown, separator);
 });
-
-export default PublicMeetingParticipants;

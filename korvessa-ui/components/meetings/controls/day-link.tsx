@@ -37,5 +37,3 @@ export function DayLink({ active, startsAt, index, onQuickSkip, onDayChange }: P
     </li>
   );
 }
-
-export default DayLink;

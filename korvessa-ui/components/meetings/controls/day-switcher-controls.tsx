@@ -47,5 +47,3 @@ export const DaySwitcherControls = currentPersonAware()(function DaySwitcherCont
     </ModalOverlayMenu>
   );
 });
-
-export default DaySwitcherControls;

@@ -108,5 +108,3 @@ export const DaySwitcher = memo(function DaySwitcher({
     </div>
   );
 }, isSame);
-
-export default DaySwitcher;

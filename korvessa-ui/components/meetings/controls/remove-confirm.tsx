@@ -25,5 +25,3 @@ export function RemoveConfirm({ community, count, text, remove, onDone }: Remove
     </div>
   );
 }
-
-export default RemoveConfirm;

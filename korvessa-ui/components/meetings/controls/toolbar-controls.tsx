@@ -24,5 +24,3 @@ export function ToolbarControls({ agendaView, setAgendaView }: SwitchProps) {
     </div>
   );
 }
-
-export default ToolbarControls;

@@ -2,7 +2,7 @@ import { RemoveConfirm } from "korvessa-ui/components/meetings/controls/remove-c
 import { ToolbarControls } from "korvessa-ui/components/meetings/controls/toolbar-controls";
 import type { ToolbarProps } from "korvessa-ui/components/shared/lists/toolbar";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
-import ListToolbar from "korvessa-ui/containers/shared/lists/toolbar";
+import { ListToolbar } from "korvessa-ui/containers/shared/lists/toolbar";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { pick } from "korvessa-vendor/lodash";

@@ -38,5 +38,3 @@ export const daySwitcherAware = ({
         getAgendaView(agendaView).hasDaySwitcher,
     };
   });
-
-export default daySwitcherAware;

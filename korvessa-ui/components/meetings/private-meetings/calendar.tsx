@@ -145,5 +145,3 @@ export function PrivateMeetingCalendar({
     />
   );
 }
-
-export default PrivateMeetingCalendar;

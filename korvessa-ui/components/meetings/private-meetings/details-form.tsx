@@ -98,5 +98,3 @@ export function DetailsForm({
     </form>
   );
 }
-
-export default DetailsForm;

@@ -226,5 +226,3 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
     </div>
   );
 });
-
-export default PrivateMeetingEditor;

@@ -77,5 +77,3 @@ export const ForAttendees = () =>
     currentPersonAware(),
     meetingsByHasMembership({ excludeDeclined: true }),
   );
-
-export default ForAttendees;

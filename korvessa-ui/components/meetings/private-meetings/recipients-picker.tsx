@@ -23,5 +23,3 @@ export const RecipientsPicker = ({ recipientsIds, onDone, className, styleName }
     </button>
   </>
 );
-
-export default RecipientsPicker;

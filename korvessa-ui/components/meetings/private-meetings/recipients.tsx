@@ -71,5 +71,3 @@ export const Recipients = withProfiles(function Recipients({
     </ul>
   );
 });
-
-export default Recipients;

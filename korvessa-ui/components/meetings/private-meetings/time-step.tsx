@@ -150,5 +150,3 @@ export function TimeStep({
     </div>
   );
 }
-
-export default TimeStep;

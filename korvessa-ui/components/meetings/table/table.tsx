@@ -6,7 +6,7 @@ import { Group } from "korvessa-ui/components/meetings/table/group";
 import type { CardsProps, ListedMeeting } from "korvessa-ui/components/meetings/table/group";
 import { Legend } from "korvessa-ui/components/meetings/table/legend";
 import { TimeBand } from "korvessa-ui/components/meetings/table/time-band";
-import ListListing from "korvessa-ui/components/shared/lists/listing";
+import { ListListing } from "korvessa-ui/components/shared/lists/listing";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -82,5 +82,3 @@ export function MeetingsTable(props: Props) {
     </List>
   );
 }
-
-export default MeetingsTable;

@@ -13,5 +13,3 @@ export const MemoizedChatReplies = memo(
   (props: Props) => <Lines {...props} isHeaderReplyEnabled={false} />,
   isSame,
 );
-
-export default MemoizedChatReplies;

@@ -87,5 +87,3 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
 }
 
 export const ChatMessages = chatLinesData(Chat);
-
-export default ChatMessages;

@@ -3,7 +3,7 @@ import type { LineProps } from "korvessa-ui/components/messages/chat/thread/head
 import type { Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { sortBy } from "korvessa-vendor/lodash";
@@ -78,5 +78,3 @@ export function Lines({ messages, isLoading, PaginableManager, ...line }: Props)
     </div>
   );
 }
-
-export default Lines;

@@ -70,5 +70,3 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
     </section>
   );
 }
-
-export default Conversation;

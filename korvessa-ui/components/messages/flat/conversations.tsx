@@ -4,7 +4,7 @@ import { Thread } from "korvessa-ui/components/messages/flat/thread";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
-import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { Empty } from "korvessa-ui/containers/messages/flat/empty";
@@ -88,5 +88,3 @@ function ConversationsList({ messages = [], isLoading, PaginableManager, openId,
 }
 
 export const Conversations = keyboardSearchable()(ConversationsList);
-
-export default Conversations;

@@ -80,5 +80,3 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
     </div>
   );
 }
-
-export default FlatMessages;

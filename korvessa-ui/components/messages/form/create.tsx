@@ -191,5 +191,3 @@ const initialized = formInitialize(
 
 /** The form in which everything is written that members say to each other. What was typed stays until it is sent. */
 export const MessageCreateForm = styleNames()(initialized(MessageForm));
-
-export default MessageCreateForm;

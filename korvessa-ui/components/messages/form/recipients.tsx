@@ -34,5 +34,3 @@ export function Recipients({ className, recipientsIds, excludeCurrentPerson, tab
     />
   );
 }
-
-export default Recipients;

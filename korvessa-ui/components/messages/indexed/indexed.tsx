@@ -84,5 +84,3 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
 }
 
 export const IndexedMessages = styleNames()(Board);
-
-export default IndexedMessages;

@@ -13,5 +13,3 @@ const NOTHING = {};
 export const Message = ({ className, message = NOTHING, bodyLimit = 110 }: Props) => (
   <p className={className}>{trim(stripHtml(message.body ?? ""), { limit: bodyLimit })}</p>
 );
-
-export default Message;

@@ -24,5 +24,3 @@ export function Reply({ message }: Readonly<{ message: MessageRecord }>) {
     </article>
   );
 }
-
-export default Reply;

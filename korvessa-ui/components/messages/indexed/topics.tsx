@@ -4,7 +4,7 @@ import { keyboardSearchable } from "korvessa-ui/components/messages/searchable";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
-import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
@@ -82,5 +82,3 @@ const NoTopics = () => (
 
 /** The index of all discussions, to search it and to begin another one. */
 export const Topics = compose(styleNames(), keyboardSearchable())(TopicsList);
-
-export default Topics;

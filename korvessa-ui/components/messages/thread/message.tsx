@@ -50,5 +50,3 @@ export const Message = styleNames()(
     );
   }, isSame),
 );
-
-export default Message;

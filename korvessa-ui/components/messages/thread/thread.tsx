@@ -83,5 +83,3 @@ export function Thread({ message, level, ThreadsListComponent, ...board }: Threa
     </div>
   );
 }
-
-export default Thread;

@@ -61,5 +61,3 @@ function Board({ styleName, onSearchChange, onSearchClear, onSearchKeyDown, ...b
 }
 
 export const ThreadedMessages = compose(styleNames(), keyboardSearchable())(Board);
-
-export default ThreadedMessages;

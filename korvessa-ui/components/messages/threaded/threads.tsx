@@ -33,5 +33,3 @@ export function Threads({ messages, level, ...board }: Props) {
     </>
   );
 }
-
-export default Threads;

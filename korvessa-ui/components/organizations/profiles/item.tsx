@@ -60,5 +60,3 @@ export const OrganizationListItem = compose(
   communityAware({ callerName: "OrganizationListItem" }),
   withAppContext,
 )(OrganizationItem);
-
-export default OrganizationListItem;

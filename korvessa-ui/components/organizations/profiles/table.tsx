@@ -1,5 +1,5 @@
 import { OrganizationListItem } from "korvessa-ui/components/organizations/profiles/item";
-import ListListing from "korvessa-ui/components/shared/lists/listing";
+import { ListListing } from "korvessa-ui/components/shared/lists/listing";
 import { GroupedTable } from "korvessa-ui/components/shared/tables/grouped/table";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -91,5 +91,3 @@ function OrganizationsTableView({ profiles, onRowClick, widgetConfig, PaginableM
 }
 
 export const OrganizationsTable = withElementQueries()(OrganizationsTableView);
-
-export default OrganizationsTable;

@@ -130,5 +130,3 @@ export function TalkNowList({ styleName, onSort, communityId, searchBy, sortBy }
     </>
   );
 }
-
-export default TalkNowList;

@@ -21,5 +21,3 @@ export const NameFields = () => (
     />
   </>
 );
-
-export default NameFields;

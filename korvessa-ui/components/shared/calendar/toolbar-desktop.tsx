@@ -62,5 +62,3 @@ export const DesktopCalendarToolbar = ({
     )}
   </div>
 );
-
-export default DesktopCalendarToolbar;

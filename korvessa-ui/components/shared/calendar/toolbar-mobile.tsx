@@ -39,5 +39,3 @@ export const MobileCalendarToolbar = ({
     </ModalOverlayMenu>
   </div>
 );
-
-export default MobileCalendarToolbar;

@@ -50,5 +50,3 @@ export const CalendarToolbar = compose(
     </>
   );
 });
-
-export default CalendarToolbar;

@@ -98,5 +98,3 @@ export function Card({
     </Root>
   );
 }
-
-export default Card;

@@ -227,5 +227,3 @@ export const MeetingCard = withAppContext(function MeetingCard({
     </>
   );
 });
-
-export default MeetingCard;

@@ -63,5 +63,3 @@ export function OrganizationCard({ item, shouldShowDescription, shouldShowTags }
     </>
   );
 }
-
-export default OrganizationCard;

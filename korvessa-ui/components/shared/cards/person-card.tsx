@@ -62,5 +62,3 @@ export function PersonCard({ item, community: given, setCurrentRecipient }: Prop
     </>
   );
 }
-
-export default PersonCard;

@@ -141,5 +141,3 @@ export function SurveyInstanceCard({
     </article>
   );
 }
-
-export default SurveyInstanceCard;

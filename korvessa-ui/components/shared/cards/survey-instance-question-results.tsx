@@ -69,5 +69,3 @@ export const SurveyInstanceQuestionResults = (props: Props) => {
     <QuestionResults {...props} />
   );
 };
-
-export default SurveyInstanceQuestionResults;

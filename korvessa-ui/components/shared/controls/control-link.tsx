@@ -40,5 +40,3 @@ export const ControlLink = ({
     <span>{children}</span>
   </AppLink>
 );
-
-export default ControlLink;

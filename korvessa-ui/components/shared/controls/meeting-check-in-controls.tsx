@@ -25,5 +25,3 @@ export function MeetingCheckInControls({ meeting, showScan = false, ...looks }: 
     </ControlLink>
   );
 }
-
-export default MeetingCheckInControls;

@@ -34,5 +34,3 @@ export const MeetingManageControls = withDataByContext(
     </ControlLink>
   );
 });
-
-export default MeetingManageControls;

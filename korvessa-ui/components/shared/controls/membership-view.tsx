@@ -126,5 +126,3 @@ export function MembershipView({
     </div>
   );
 }
-
-export default MembershipView;

@@ -41,5 +41,3 @@ export const ManageOrganizationButton = viewerAware(function ManageOrganizationB
     </PermissionGate>
   );
 });
-
-export default ManageOrganizationButton;

@@ -95,5 +95,3 @@ export const RequestInformationButton = organizationAware(function RequestInform
     </>
   );
 });
-
-export default RequestInformationButton;

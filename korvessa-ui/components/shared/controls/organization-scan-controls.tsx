@@ -26,5 +26,3 @@ export const ScanButton = organizationAware(function ScanButton({
     </ControlLink>
   );
 });
-
-export default ScanButton;

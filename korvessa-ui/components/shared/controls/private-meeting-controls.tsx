@@ -82,5 +82,3 @@ export const PrivateMembershipControl = withDataByContext(
   const View = membership?.includesRequestorRole() ? ForRequestor : ForInvitee;
   return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole }} />;
 });
-
-export default PrivateMembershipControl;

@@ -13,5 +13,3 @@ export const PublicMembershipControl = withDataByContext(
   meetingsControlsPreviewComposer,
   meetingsControlsNonPreviewComposer,
 )(MembershipView);
-
-export default PublicMembershipControl;

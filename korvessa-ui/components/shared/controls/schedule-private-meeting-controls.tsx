@@ -52,5 +52,3 @@ export const SchedulePrivateMeetingControl = recipientAware(function SchedulePri
     </ControlLink>
   );
 });
-
-export default SchedulePrivateMeetingControl;

@@ -36,5 +36,3 @@ export const SendMessageControl = recipientAware(function SendMessageControl({
     </ControlLink>
   );
 });
-
-export default SendMessageControl;

@@ -82,5 +82,3 @@ type Props =
 /** Puts the person or organisation of the page on the member's list of whom they want to meet, or takes them off it. */
 export const WantToMeetControl = (props: Props) =>
   props.type === WANT_TO_MEET_TYPE.ORGANIZATION ? <ForOrganization {...props} /> : <ForPerson {...props} />;
-
-export default WantToMeetControl;

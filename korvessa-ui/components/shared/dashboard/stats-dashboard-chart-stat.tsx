@@ -65,5 +65,3 @@ export function StatsDashboardChartStat<Value>({
     </div>
   );
 }
-
-export default StatsDashboardChartStat;

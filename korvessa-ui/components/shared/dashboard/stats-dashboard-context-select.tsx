@@ -28,5 +28,3 @@ export function StatsDashboardContextSelect({ statistics, onChange }: Props) {
     />
   );
 }
-
-export default StatsDashboardContextSelect;

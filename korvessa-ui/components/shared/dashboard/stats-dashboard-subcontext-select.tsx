@@ -33,5 +33,3 @@ export function StatsDashboardSubcontextSelect({ statistics, context, onChange }
     </Suspense>
   );
 }
-
-export default StatsDashboardSubcontextSelect;

@@ -126,5 +126,3 @@ export function Attachments({
     </div>
   );
 }
-
-export default Attachments;

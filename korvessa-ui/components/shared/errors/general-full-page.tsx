@@ -11,5 +11,3 @@ export const GeneralFullPage = ({ title = "Ooops... something went wrong", messa
     <h3>{message}</h3>
   </section>
 );
-
-export default GeneralFullPage;

@@ -13,5 +13,3 @@ export const PageNotFound = ({ isOffline = false }: Readonly<{ isOffline?: boole
     </AppLink>
   </section>
 );
-
-export default PageNotFound;

@@ -8,5 +8,3 @@ export const ScopeNotFound = () => (
     <h2>Ooops... Site not found</h2>
   </section>
 );
-
-export default ScopeNotFound;

@@ -42,5 +42,3 @@ export function LocationField({
     />
   );
 }
-
-export default LocationField;

@@ -16,5 +16,3 @@ export const SelectNotFoundWizard = ({ lastSearchQuery, buildHandleAddNew }: Pro
     </a>
   </div>
 );
-
-export default SelectNotFoundWizard;

@@ -29,5 +29,3 @@ export function KitTheme({ styleSettingsByType: context, children }: Props) {
   }, [look, dresser]);
   return <DesignTokenContext value={theme ?? PLAIN_THEME}>{children}</DesignTokenContext>;
 }
-
-export default KitTheme;

@@ -19,5 +19,3 @@ async function loadAtLast<Module>(load: () => Promise<Module>, wait = FIRST_WAIT
  * goes on without it, where React's own `lazy` would take the whole page away.
  */
 export const lazyPart: typeof lazy = (load) => lazy(() => loadAtLast(load));
-
-export default lazyPart;

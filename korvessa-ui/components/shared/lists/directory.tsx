@@ -1,4 +1,4 @@
-import EmptyList from "korvessa-ui/components/shared/lists/empty";
+import { EmptyList } from "korvessa-ui/components/shared/lists/empty";
 import type { ListAttribute } from "korvessa-ui/components/shared/lists/attributes-helpers";
 import { ListFrame } from "korvessa-ui/components/shared/lists/list-frame";
 import LetterSkipper from "korvessa-ui/components/shared/quick-skipper/letters/quick-skipper";
@@ -8,7 +8,7 @@ import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import type { Behavior } from "korvessa-ui/composers/paginable/options";
 import type { TableEntry } from "korvessa-ui/composers/redux-table/actions";
 import type { TableHandlers } from "korvessa-ui/composers/redux-table/redux-table";
-import ListToolbar from "korvessa-ui/containers/shared/lists/toolbar";
+import { ListToolbar } from "korvessa-ui/containers/shared/lists/toolbar";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import type { FilterTarget } from "korvessa-utilities/constants/filter-targets";
@@ -89,5 +89,3 @@ export function Directory(props: DirectoryProps & Own) {
     </ListFrame>
   );
 }
-
-export default Directory;

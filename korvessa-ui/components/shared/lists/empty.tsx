@@ -13,5 +13,3 @@ export const EmptyList = () => (
     </div>
   </div>
 );
-
-export default EmptyList;

@@ -7,5 +7,3 @@ export const LabelName = ({ name, color }: Readonly<{ name: string; color?: stri
     {name}
   </span>
 );
-
-export default LabelName;

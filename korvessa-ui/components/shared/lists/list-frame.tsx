@@ -1,4 +1,4 @@
-import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
 import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import type { ClassValue } from "korvessa-vendor/clsx";
@@ -38,5 +38,3 @@ export const ListFrame = ({ title, toolbar, jumper, children, ...section }: Prop
     </div>
   </ListSection>
 );
-
-export default ListFrame;

@@ -34,5 +34,3 @@ export function ListListing({ name, paginableRef, PaginableManager, connectDropT
     </div>,
   );
 }
-
-export default ListListing;

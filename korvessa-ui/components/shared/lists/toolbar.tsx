@@ -167,5 +167,3 @@ export function Toolbar(props: ToolbarProps) {
     </div>
   );
 }
-
-export default Toolbar;

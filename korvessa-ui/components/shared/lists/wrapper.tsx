@@ -8,5 +8,3 @@ export const ListWrapper = ({ paginableRef, children }: Props) => (
     <div className="listing-inner">{children}</div>
   </div>
 );
-
-export default ListWrapper;

@@ -45,5 +45,3 @@ export function NoteForm({
     </>
   );
 }
-
-export default NoteForm;

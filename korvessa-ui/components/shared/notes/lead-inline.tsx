@@ -64,5 +64,3 @@ export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
     </div>
   );
 }
-
-export default LeadNotesInline;

@@ -59,5 +59,3 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
     </>
   );
 });
-
-export default MeetingNotesControls;

@@ -27,5 +27,3 @@ export const MeetingNotesInline = MeetingNotesContainer(function MeetingNotesInl
     </div>
   );
 });
-
-export default MeetingNotesInline;

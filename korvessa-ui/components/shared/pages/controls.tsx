@@ -7,5 +7,3 @@ type Props = PropsWithChildren<Readonly<{ className?: string | undefined }>>;
 export const Controls = ({ className, children }: Props) => (
   <div className={clsx("btn-controls top-right", className)}>{children}</div>
 );
-
-export default Controls;

@@ -35,5 +35,3 @@ export function toggleEnabled() {
     return Toggled;
   };
 }
-
-export default toggleEnabled;

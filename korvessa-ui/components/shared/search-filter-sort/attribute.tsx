@@ -231,5 +231,3 @@ export function AttributeSearchFilterSort({
     </li>
   );
 }
-
-export default AttributeSearchFilterSort;

@@ -87,5 +87,3 @@ export function GlobalSearch({
     </div>
   );
 }
-
-export default GlobalSearch;

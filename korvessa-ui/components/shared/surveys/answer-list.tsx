@@ -155,5 +155,3 @@ export function AnswerList(props: Props) {
     </ul>
   );
 }
-
-export default AnswerList;

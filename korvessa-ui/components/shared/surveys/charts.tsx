@@ -70,5 +70,3 @@ export function SurveyChart({
     </Suspense>
   );
 }
-
-export default SurveyChart;

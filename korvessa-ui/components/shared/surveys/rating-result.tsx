@@ -37,5 +37,3 @@ export function RatingResult({ summaryForQuestion, ratingCount = 5 }: Props) {
     </div>
   );
 }
-
-export default RatingResult;

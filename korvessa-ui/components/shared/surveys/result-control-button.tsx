@@ -12,5 +12,3 @@ export const ResultControlButton = ({ active = false, iconStyleClass, content, .
     {content && <span className="flexcard_result-control-content">{content}</span>}
   </button>
 );
-
-export default ResultControlButton;

@@ -27,5 +27,3 @@ export const ResultLegend = ({ resultType, labels, summaryForQuestion }: Props) 
     ))}
   </ul>
 );
-
-export default ResultLegend;

@@ -64,5 +64,3 @@ export function SurveyResults({
     />
   );
 }
-
-export default SurveyResults;

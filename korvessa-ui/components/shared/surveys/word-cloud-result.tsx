@@ -26,5 +26,3 @@ export function WordCloudResult({ summaryForQuestion, wordCloudOptions: { minSiz
     </Suspense>
   );
 }
-
-export default WordCloudResult;

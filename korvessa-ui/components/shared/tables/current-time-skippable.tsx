@@ -79,5 +79,3 @@ export function currentTimeSkippable({ getTarget = toUnended }: Options<object> 
     return quickSkippableTable({ shouldBlock: false })(CurrentTimeSkippable);
   };
 }
-
-export default currentTimeSkippable;

@@ -2,8 +2,8 @@ import { UNCONTROLLED } from "korvessa-ui/components/shared/video/player-contrac
 import type { PlayerOperations, PlayerProps } from "korvessa-ui/components/shared/video/player-contract";
 import { getVideo } from "korvessa-utilities/common/embed-videos";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { openBoxcast } from "korvessa-vendor/boxcast";
-import type { BoxcastPlayer } from "korvessa-vendor/boxcast";
+import { openBoxcast } from "korvessa-utilities/lib/embeds/boxcast";
+import type { BoxcastPlayer } from "korvessa-utilities/lib/embeds/boxcast";
 import { Component } from "korvessa-vendor/react";
 
 let count = 0;
@@ -78,5 +78,3 @@ export class BoxcastReactPlayer extends Component<PlayerProps> {
     );
   }
 }
-
-export default BoxcastReactPlayer;

@@ -44,5 +44,3 @@ export class CastrReactPlayer extends Component<PlayerProps> {
     );
   }
 }
-
-export default CastrReactPlayer;

@@ -48,5 +48,3 @@ export class CommonReactPlayer extends Component<Props> {
     );
   }
 }
-
-export default CommonReactPlayer;

@@ -1,8 +1,8 @@
 import { CommonReactPlayer } from "korvessa-ui/components/shared/video/common-react-player";
 import type { PlayerProps } from "korvessa-ui/components/shared/video/player-contract";
 import { getVideo, VIDEO_SERVICE } from "korvessa-utilities/common/embed-videos";
-import { openViewer } from "korvessa-vendor/ibm-video";
-import type { Viewer } from "korvessa-vendor/ibm-video";
+import { openViewer } from "korvessa-utilities/lib/embeds/ibm-video";
+import type { Viewer } from "korvessa-utilities/lib/embeds/ibm-video";
 import { Component } from "korvessa-vendor/react";
 
 let count = 0;
@@ -54,5 +54,3 @@ export class IbmReactPlayer extends Component<PlayerProps> {
     );
   }
 }
-
-export default IbmReactPlayer;

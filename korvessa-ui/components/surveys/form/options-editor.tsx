@@ -45,5 +45,3 @@ export const OptionsEditor = adapter<Props>(({ label, input: { value, onChange }
     />
   </Label>
 ));
-
-export default OptionsEditor;

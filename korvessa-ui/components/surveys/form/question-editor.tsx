@@ -74,5 +74,3 @@ export function QuestionEditor({ editAttribute, disableMainFields }: Props) {
     </>
   );
 }
-
-export default QuestionEditor;

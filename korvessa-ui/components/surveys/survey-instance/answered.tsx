@@ -111,5 +111,3 @@ export function Answered(props: Props) {
     </>
   );
 }
-
-export default Answered;

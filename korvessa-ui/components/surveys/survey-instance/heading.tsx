@@ -22,5 +22,3 @@ export function SurveyHeading({ survey }: Props) {
     </div>
   );
 }
-
-export default SurveyHeading;

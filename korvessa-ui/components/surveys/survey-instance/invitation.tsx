@@ -20,5 +20,3 @@ export const Invitation = ({ survey, goToVoting, styleName }: Props) => (
     />
   </>
 );
-
-export default Invitation;

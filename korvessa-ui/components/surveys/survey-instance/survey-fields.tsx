@@ -68,5 +68,3 @@ export const SURVEY_FIELDS_BY_TYPE: Readonly<Record<string, ComponentType<Survey
   [ATTRIBUTE_TYPE_RATING]: ({ name }) => <Rating name={name} />,
   [ATTRIBUTE_TYPE_LABELS]: (props) => <ChoiceField {...props} sortBy={IN_ORDER} />,
 };
-
-export default SURVEY_FIELDS_BY_TYPE;

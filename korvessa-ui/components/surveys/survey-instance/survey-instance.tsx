@@ -133,5 +133,3 @@ export function SurveyInstanceComponent({
     ),
   );
 }
-
-export default SurveyInstanceComponent;

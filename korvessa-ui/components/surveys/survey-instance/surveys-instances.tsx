@@ -55,5 +55,3 @@ export const SurveysInstances = ({ surveysInstancesIds, ...place }: Props) => (
     ))}
   </div>
 );
-
-export default SurveysInstances;

@@ -1,7 +1,7 @@
 import { PersonListItem } from "korvessa-ui/components/people/person-list-item";
 import { Directory } from "korvessa-ui/components/shared/lists/directory";
 import type { DirectoryProps } from "korvessa-ui/components/shared/lists/directory";
-import ListListing from "korvessa-ui/components/shared/lists/listing";
+import { ListListing } from "korvessa-ui/components/shared/lists/listing";
 import { GroupedTable } from "korvessa-ui/components/shared/tables/grouped/table";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";

@@ -117,5 +117,3 @@ export const BannerAdWidget = styleNames()(({ styleName, tagName, style, widgetC
     </WidgetFrame>
   );
 });
-
-export default BannerAdWidget;

@@ -46,5 +46,3 @@ export const CampaignDetailsWidget = styleNames()(({
     ),
   );
 });
-
-export default CampaignDetailsWidget;

@@ -93,5 +93,3 @@ export const CampaignsGalleryWidget = styleNames()(
     </WidgetFrame>
   ),
 );
-
-export default CampaignsGalleryWidget;

@@ -42,5 +42,3 @@ function Indicator({ styleName, flashShow, flashClose }: Props) {
 }
 
 export const OfflineIndicator = withReduxConnect(null, { flashShow: show, flashClose: close })(Indicator);
-
-export default OfflineIndicator;

@@ -26,5 +26,3 @@ export function EventPickerBannerItem({
     </li>
   );
 }
-
-export default EventPickerBannerItem;

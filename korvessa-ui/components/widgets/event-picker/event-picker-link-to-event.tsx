@@ -38,5 +38,3 @@ export function LinkToEvent({ communityToGo, userId, ...anchor }: Props) {
   };
   return <a {...anchor} href={communityToGo.appHost()} onClick={enter} />;
 }
-
-export default LinkToEvent;

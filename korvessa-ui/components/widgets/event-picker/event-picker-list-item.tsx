@@ -56,5 +56,3 @@ export function EventPickerListItem({
     </li>
   );
 }
-
-export default EventPickerListItem;

@@ -1,4 +1,4 @@
-import EmptyList from "korvessa-ui/components/shared/lists/empty";
+import { EmptyList } from "korvessa-ui/components/shared/lists/empty";
 import { ListFrame } from "korvessa-ui/components/shared/lists/list-frame";
 import type { JumperState } from "korvessa-ui/components/shared/quick-skipper/use-jumper";
 import type { DirectoryProps } from "korvessa-ui/components/shared/lists/directory";

@@ -1,4 +1,4 @@
-import ListListing from "korvessa-ui/components/shared/lists/listing";
+import { ListListing } from "korvessa-ui/components/shared/lists/listing";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import { getRowId } from "korvessa-ui/components/shared/tables/grouped/helpers";
 import { Loader } from "korvessa-ui/components/shared/tables/grouped/loader";

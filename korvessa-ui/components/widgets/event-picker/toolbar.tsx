@@ -1,7 +1,7 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { SwitchProps, ToolbarProps } from "korvessa-ui/components/shared/lists/toolbar";
-import ListToolbar from "korvessa-ui/containers/shared/lists/toolbar";
+import { ListToolbar } from "korvessa-ui/containers/shared/lists/toolbar";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 

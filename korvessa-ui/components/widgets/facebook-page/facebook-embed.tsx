@@ -1,7 +1,7 @@
 import { setting, settings } from "korvessa-platform/settings";
 import { OutsideEmbed } from "korvessa-ui/components/widgets/outside-embed";
-import { openFacebookPlugin } from "korvessa-vendor/facebook";
-import type { FacebookPlugin } from "korvessa-vendor/facebook";
+import { openFacebookPlugin } from "korvessa-utilities/lib/embeds/facebook";
+import type { FacebookPlugin } from "korvessa-utilities/lib/embeds/facebook";
 
 /** How wide the service draws where there is room. */
 const WIDTH = 500;

@@ -3,7 +3,7 @@ import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { textOf } from "korvessa-utilities/common/operation";
-import { openInstagramPost } from "korvessa-vendor/instagram";
+import { openInstagramPost } from "korvessa-utilities/lib/embeds/instagram";
 
 /** A post of Instagram. */
 const InstagramPost = ({ styleName, style, widgetConfig }: WidgetViewProps) => {

@@ -23,5 +23,3 @@ export const JoinTradeShowButtonWidget = styleNames()(
         )
       : null,
 );
-
-export default JoinTradeShowButtonWidget;

@@ -14,5 +14,3 @@ export const AspectRatio = ({ children, ratio = 1, background = "transparent", s
     <div className="aspect-ratio-inner-wrapper">{children}</div>
   </div>
 );
-
-export default AspectRatio;

@@ -47,5 +47,3 @@ export function Audience({ meeting, styleName }: Props) {
     </div>
   );
 }
-
-export default Audience;

@@ -58,5 +58,3 @@ export const ChildMeetings = compose(
     getFilterId: (props: Parent & Scanned) => getName(props),
   }),
 )(MeetingGallery);
-
-export default ChildMeetings;

@@ -14,5 +14,3 @@ export const Description = memo(function Description({ styleName, description, i
     </div>
   );
 });
-
-export default Description;

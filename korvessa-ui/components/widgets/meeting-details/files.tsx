@@ -20,5 +20,3 @@ export const Files = ({ styleName, ...session }: Props) => (
     showDelete={false}
   />
 );
-
-export default Files;

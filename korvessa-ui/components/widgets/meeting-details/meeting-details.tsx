@@ -186,5 +186,3 @@ export const MeetingDetailsWidget = styleNames()(function MeetingDetailsWidget({
     </WidgetFrame>
   );
 });
-
-export default MeetingDetailsWidget;

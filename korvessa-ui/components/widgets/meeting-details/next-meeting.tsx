@@ -1,7 +1,7 @@
 import { MeetingCardItem } from "korvessa-ui/components/meetings/card/card";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import meetingsByMembershipUpcoming from "korvessa-ui/containers/helpers/meetings/by-membership-upcoming";
+import { meetingsByMembershipUpcoming } from "korvessa-ui/containers/helpers/meetings/by-membership-upcoming";
 import prepareData from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -24,5 +24,3 @@ export const NextMeeting = compose(
     </div>
   );
 });
-
-export default NextMeeting;

@@ -48,5 +48,3 @@ export function Speakers({ meeting, memberships, styleName, ...list }: Props) {
     </div>
   );
 }
-
-export default Speakers;

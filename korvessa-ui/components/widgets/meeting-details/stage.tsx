@@ -113,5 +113,3 @@ export function Stage({
     </div>
   );
 }
-
-export default Stage;

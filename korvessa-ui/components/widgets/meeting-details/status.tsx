@@ -73,5 +73,3 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
     </div>
   );
 }
-
-export default Status;

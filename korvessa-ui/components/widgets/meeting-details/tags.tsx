@@ -29,5 +29,3 @@ export const Tags = ({ labels, attributesByLabelSetId, styleName }: Props) => (
     ))}
   </div>
 );
-
-export default Tags;

@@ -36,5 +36,3 @@ export function Countdown({ meeting }: Readonly<{ meeting: Awaited }>) {
   const left = meeting.getDurationUntilStart();
   return <Timer timeUntilStart={left.asMilliseconds() > 0 ? left : undefined} />;
 }
-
-export default Timer;

@@ -10,5 +10,3 @@ export const useInnerStyleName = (styleName: StyleName, name: string): StyleName
     (part, ...classNames) => styleName(OF_WIDGETS.includes(part) ? name : part, ...classNames),
     [styleName, name],
   );
-
-export default useInnerStyleName;

@@ -102,5 +102,3 @@ const ICONS: Readonly<Record<string, string>> = {
 };
 
 export const MeetingVideoPicker = withJoinLiveMeetingComposer(PickerView);
-
-export default MeetingVideoPicker;

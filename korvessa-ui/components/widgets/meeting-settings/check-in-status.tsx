@@ -25,5 +25,3 @@ export const CheckInStatus = ({ meeting }: Props) => (
     </tbody>
   </table>
 );
-
-export default CheckInStatus;

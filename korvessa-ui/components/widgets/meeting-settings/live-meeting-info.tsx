@@ -71,5 +71,3 @@ export const LiveMeetingInfo = withElementQueries()(function LiveMeetingInfo({
     </ul>
   );
 });
-
-export default LiveMeetingInfo;

@@ -216,5 +216,3 @@ export const MeetingSettingsWidget = styleNames()(function MeetingSettingsWidget
     </WidgetFrame>
   );
 });
-
-export default MeetingSettingsWidget;

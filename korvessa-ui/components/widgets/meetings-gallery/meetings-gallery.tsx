@@ -40,5 +40,3 @@ export const MeetingsGalleryWidget = (props: Props) => (
     <Gallery {...props} />
   </>
 );
-
-export default MeetingsGalleryWidget;

@@ -2,7 +2,7 @@ import { DaySwitcher } from "korvessa-ui/components/meetings/controls/day-switch
 import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
 import { MeetingsTable } from "korvessa-ui/components/meetings/table/table";
 import { dayOfSkip } from "korvessa-ui/components/paginable/agenda";
-import ListWrapper from "korvessa-ui/components/shared/lists/wrapper";
+import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
 import HourSkipper from "korvessa-ui/components/shared/quick-skipper/hours/quick-skipper";
 import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
@@ -64,5 +64,3 @@ export function AgendaTileView(props: AgendaProps) {
     </AgendaView>
   );
 }
-
-export default AgendaTileView;

@@ -24,5 +24,3 @@ export function AgendaView({ children, ...props }: PropsWithChildren<AgendaProps
     </>
   );
 }
-
-export default AgendaView;

@@ -22,5 +22,3 @@ export const HeaderIcon = ({ showNavigation, isOpen, styleName, onClick }: Props
     <Icon name={`far fa-${showNavigation ? "bars" : "chevron-left"}`} />
   </button>
 );
-
-export default HeaderIcon;

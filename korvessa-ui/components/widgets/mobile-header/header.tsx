@@ -78,5 +78,3 @@ export function Header(props: HeaderProps) {
     </header>
   );
 }
-
-export default Header;

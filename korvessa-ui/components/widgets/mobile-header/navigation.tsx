@@ -98,5 +98,3 @@ export function Navigation(props: Props) {
     </>
   );
 }
-
-export default Navigation;

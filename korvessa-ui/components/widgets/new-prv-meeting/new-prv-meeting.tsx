@@ -18,5 +18,3 @@ export const NewPrvMeetingWidget = styleNames()(function NewPrvMeetingWidget({
     </WidgetFrame>
   );
 });
-
-export default NewPrvMeetingWidget;

@@ -156,5 +156,3 @@ export function Notifications({
     </div>
   );
 }
-
-export default Notifications;

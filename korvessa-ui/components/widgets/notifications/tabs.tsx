@@ -73,5 +73,3 @@ export function NotificationsTabs({ styleName, overflowScroll, isVisible }: Prop
     </>
   );
 }
-
-export default NotificationsTabs;

@@ -11,5 +11,3 @@ export const Attributes = styleNames()(({ styleName, ...group }: Props) => (
     <AttributesGroup {...group} styleName={styleName} />
   </div>
 ));
-
-export default Attributes;

@@ -49,5 +49,3 @@ export const MeetUsLiveContainer = compose(
   }),
   withTradeShow,
 )(MeetUsLive);
-
-export default MeetUsLiveContainer;

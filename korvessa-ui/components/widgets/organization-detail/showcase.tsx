@@ -17,5 +17,3 @@ export const Showcase = prepareData(({ meetings, styleName }: Props) => (
     </ul>
   </section>
 ));
-
-export default Showcase;

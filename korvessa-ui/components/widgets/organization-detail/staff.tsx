@@ -35,5 +35,3 @@ export function Staff({ organizationId, communityId, community, hasCalls, isMobi
     </section>
   );
 }
-
-export default Staff;

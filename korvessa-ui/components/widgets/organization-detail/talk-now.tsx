@@ -76,5 +76,3 @@ export const TalkNowContainer = compose(
     </section>
   );
 });
-
-export default TalkNowContainer;

@@ -19,5 +19,3 @@ export const OrganizationContentAssets = (props: Props) => (
     <OrganizationFiles {...props} {...LIST} nonVideosOnly />
   </>
 );
-
-export default OrganizationContentAssets;

@@ -81,5 +81,3 @@ export const OrganizationFiles = withElementQueries()(function OrganizationFiles
     </section>
   );
 });
-
-export default OrganizationFiles;

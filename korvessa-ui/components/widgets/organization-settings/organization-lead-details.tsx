@@ -214,5 +214,3 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
     </div>
   );
 });
-
-export default OrganizationLeadDetails;

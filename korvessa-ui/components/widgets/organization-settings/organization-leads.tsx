@@ -180,5 +180,3 @@ export const OrganizationLeads = compose(
     </>
   );
 });
-
-export default OrganizationLeads;

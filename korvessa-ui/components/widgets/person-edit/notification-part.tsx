@@ -24,5 +24,3 @@ export const NotificationPart = withReduxForm<PersonFormValues>({ form: "personN
     />
   ),
 );
-
-export default NotificationPart;

@@ -72,5 +72,3 @@ export const NotificationSettings = withElementQueries({ defer: true })(({
     />
   );
 });
-
-export default NotificationSettings;

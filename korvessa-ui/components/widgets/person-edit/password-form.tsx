@@ -41,5 +41,3 @@ export const PasswordForm = withReduxForm<PersonFormValues>({
     </form>
   );
 });
-
-export default PasswordForm;

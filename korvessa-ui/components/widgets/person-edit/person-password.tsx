@@ -23,5 +23,3 @@ export const PersonPassword = withElementQueries()(() => (
     />
   </>
 ));
-
-export default PersonPassword;

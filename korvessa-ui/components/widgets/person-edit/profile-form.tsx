@@ -54,5 +54,3 @@ export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditFo
     </form>
   );
 });
-
-export default ProfileForm;

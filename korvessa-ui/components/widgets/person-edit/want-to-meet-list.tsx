@@ -173,5 +173,3 @@ export const WantToMeetList = withElementQueries({ defer: true })((props: Props)
     </DndContext>
   );
 });
-
-export default WantToMeetList;

@@ -100,5 +100,3 @@ export function GamificationPrompt({
     </WidgetFrame>
   );
 }
-
-export default GamificationPrompt;

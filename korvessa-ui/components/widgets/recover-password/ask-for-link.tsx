@@ -1,5 +1,5 @@
 import type forgotPasswordSchema from "korvessa-schema/components/accounts/forgot-password";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { appActions } from "korvessa-ui/actions/app-actions";
 import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
@@ -57,5 +57,3 @@ export const AskForLink = ({
     </form>
   </>
 );
-
-export default AskForLink;

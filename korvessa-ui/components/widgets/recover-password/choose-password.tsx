@@ -31,5 +31,3 @@ export function ChoosePassword(props: Props) {
     />
   );
 }
-
-export default ChoosePassword;

@@ -66,5 +66,3 @@ export const RegistrationWidget = styleNames()(
     </WidgetFrame>
   ),
 );
-
-export default RegistrationWidget;

@@ -92,5 +92,3 @@ export function CheckIn({
     </div>
   );
 }
-
-export default CheckIn;

@@ -94,5 +94,3 @@ export const ScannerWidget = styleNames()(({
     </WidgetFrame>
   );
 });
-
-export default ScannerWidget;

@@ -25,5 +25,3 @@ export const SignInWidget = styleNames()((props: Props) => {
     </WidgetFrame>
   );
 });
-
-export default SignInWidget;

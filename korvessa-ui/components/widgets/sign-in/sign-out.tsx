@@ -61,5 +61,3 @@ export function SignOut({ community, logout, loggingOut, onCancel }: SignOutProp
     </>
   );
 }
-
-export default SignOut;

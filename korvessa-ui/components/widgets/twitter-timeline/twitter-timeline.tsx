@@ -4,7 +4,7 @@ import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { textOf } from "korvessa-utilities/common/operation";
-import { openTwitterTimeline } from "korvessa-vendor/twitter";
+import { openTwitterTimeline } from "korvessa-utilities/lib/embeds/twitter";
 import { useState } from "korvessa-vendor/react";
 
 /** Whether the service has drawn nothing. A frame of another site cannot be looked into, and counts as filled. */

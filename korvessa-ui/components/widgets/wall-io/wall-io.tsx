@@ -4,7 +4,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { createElement, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
-import { openWall } from "korvessa-vendor/walls-io";
+import { openWall } from "korvessa-utilities/lib/embeds/walls-io";
 
 /** A wall of posts from many networks, which an outside service gathers. */
 function WallIo({ styleName, tagName = "section", style, widgetConfig }: WidgetViewProps) {
@@ -31,5 +31,3 @@ function WallIo({ styleName, tagName = "section", style, widgetConfig }: WidgetV
 }
 
 export const WallIoWidget = styleNames()(WallIo);
-
-export default WallIoWidget;

@@ -113,5 +113,3 @@ export function ZEMLOReception(props: ReceptionProps) {
     </div>
   );
 }
-
-export default ZEMLOReception;

@@ -21,5 +21,3 @@ export const commonCommunitiesBySearchData = <
     collection: COMMUNITIES,
     propName: propNameOr(propName, "communities"),
   });
-
-export default commonCommunitiesBySearchData;

@@ -10,5 +10,3 @@ export const communitiesBySearchData = <
 >(
   options: SearchOptions<"communities", Prop, Filters, More, Needed> = {},
 ) => commonCommunitiesBySearchData({ ...options, publicationName: "communities/communities#bySearch" });
-
-export default communitiesBySearchData;

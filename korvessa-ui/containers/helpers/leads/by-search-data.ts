@@ -9,5 +9,3 @@ export const leadsBySearch = bySearchData({
   setIsLoading: true,
   shouldBlock: false,
 });
-
-export default leadsBySearch;

@@ -34,5 +34,3 @@ export const mapByLocationData = () =>
     },
     { propsToWatch: "locationId" },
   );
-
-export default mapByLocationData;

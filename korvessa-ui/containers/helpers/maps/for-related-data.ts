@@ -40,5 +40,3 @@ export const mapWithRelatedData = () =>
     },
     { propsToWatch: "mapId" },
   );
-
-export default mapWithRelatedData;

@@ -44,5 +44,3 @@ export const meetingsByHasMembership = ({
     { propsToWatch: ["personId", "recipientsIds", "communityId"] },
   );
 };
-
-export default meetingsByHasMembership;

@@ -43,5 +43,3 @@ export function meetingsByMembershipUpcoming({ propName }: Readonly<{ propName?:
     propsToWatch: ["personId", "communityId", "limit"],
   });
 }
-
-export default meetingsByMembershipUpcoming;

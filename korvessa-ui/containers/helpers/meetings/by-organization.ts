@@ -55,5 +55,3 @@ export function meetingsByOrganizationId({
     { propsToWatch: [organizationPropName, "communityId", "sortBy"] },
   );
 }
-
-export default meetingsByOrganizationId;

@@ -48,5 +48,3 @@ export function meetingsBySpeaker({ speakerPropName = "personId" }: Options<stri
     { propsToWatch: [speakerPropName, "personId", "communityId", "sortBy"] },
   );
 }
-
-export default meetingsBySpeaker;

@@ -10,5 +10,3 @@ export const forParentId = byIdData({
   idPropName: "parentId",
   idPropFilter: ({ parentId }: Readonly<{ parentId?: string | null | undefined }>) => parentId,
 });
-
-export default forParentId;

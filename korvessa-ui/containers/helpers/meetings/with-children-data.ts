@@ -19,5 +19,3 @@ export const withChildrenData = compose(
     filterProps: ["parentId"],
   }),
 );
-
-export default withChildrenData;

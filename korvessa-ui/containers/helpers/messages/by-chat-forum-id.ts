@@ -54,5 +54,3 @@ export const messagesByChatForumId = (options: Options = {}) =>
     })(),
     onlyLines,
   );
-
-export default messagesByChatForumId;

@@ -26,5 +26,3 @@ export const messagesByCommunity = () =>
       termsToOmitForFilterId: ["lastTypedAt"],
     })(),
   );
-
-export default messagesByCommunity;

@@ -46,5 +46,3 @@ export const messagesByFlatForumId = () =>
       additionalPropsToWatch,
     })(),
   );
-
-export default messagesByFlatForumId;

@@ -30,5 +30,3 @@ export const messageById = <Needed extends object = object>(options: Options<Nee
     expireIn: SUBSCRIBE_INSTANT_EXPIRES,
     moreResults: findForum,
   })();
-
-export default messageById;

@@ -49,5 +49,3 @@ export function messagesByParentId(): Composer<Replies & Readonly<{ filterCount?
 export function messagesByParentId() {
   return compose(branch(bringsItsOwn, counted), replies);
 }
-
-export default messagesByParentId;

@@ -1,10 +1,10 @@
 import store from "imports/ui/store";
-import messagesByChatForumId from "korvessa-ui/containers/helpers/messages/by-chat-forum-id";
-import messagesByCommunity from "korvessa-ui/containers/helpers/messages/by-community";
-import messagesByFlatForumId from "korvessa-ui/containers/helpers/messages/by-flat-forum-id";
+import { messagesByChatForumId } from "korvessa-ui/containers/helpers/messages/by-chat-forum-id";
+import { messagesByCommunity } from "korvessa-ui/containers/helpers/messages/by-community";
+import { messagesByFlatForumId } from "korvessa-ui/containers/helpers/messages/by-flat-forum-id";
 import { messagesByForumId } from "korvessa-ui/containers/helpers/messages/by-forum-id-v2";
-import messageById from "korvessa-ui/containers/helpers/messages/by-id";
-import messagesByParentId from "korvessa-ui/containers/helpers/messages/by-parent-id";
+import { messageById } from "korvessa-ui/containers/helpers/messages/by-id";
+import { messagesByParentId } from "korvessa-ui/containers/helpers/messages/by-parent-id";
 import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by-current-community-data";
 import forumById from "korvessa-ui/containers/helpers/messages/forums/by-id-data";
 import forumsByIsPrivate from "korvessa-ui/containers/helpers/messages/forums/by-is-private";

@@ -68,5 +68,3 @@ export function withOrganization({
     },
   });
 }
-
-export default withOrganization;

@@ -12,5 +12,3 @@ export const organizationsByIds = <const Prop extends string = "profiles">({
     publicationName: "organizations/organizations#byIds",
     propsToWatch: ["ids"],
   });
-
-export default organizationsByIds;

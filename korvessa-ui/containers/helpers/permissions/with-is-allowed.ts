@@ -25,5 +25,3 @@ export const withIsAllowed = ({ target, can, group }: Question) =>
       onData(null, { isAllowed });
     }),
   );
-
-export default withIsAllowed;

@@ -3,5 +3,3 @@ import { forOnePerson } from "korvessa-ui/containers/helpers/profiles/for-one-pe
 /** Brings the profile that counts the reader's notifications. */
 export const byPersonIdDataForNotification = () =>
   forOnePerson("people/profiles#byPersonIdForNotification", (personId) => ({ personId }));
-
-export default byPersonIdDataForNotification;

@@ -7,5 +7,3 @@ export const forPersonData = () =>
     (personId) => ({ peopleIds: [personId] }),
     "profileByPersonIdDataTrackerMapper",
   );
-
-export default forPersonData;

@@ -28,5 +28,3 @@ export const surveyInstanceByEntity = () =>
     },
     { propsToWatch: ["survey", "surveyId", "communityId", "entityId", "entityCollectionName"] },
   );
-
-export default surveyInstanceByEntity;

@@ -18,5 +18,3 @@ export const surveysById = ({
     shouldBlock: true,
     enableLogging: true,
   });
-
-export default surveysById;

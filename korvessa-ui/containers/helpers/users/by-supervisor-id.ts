@@ -19,5 +19,3 @@ export const bySupervisorIdData = () =>
     },
     { propsToWatch: "id" },
   );
-
-export default bySupervisorIdData;

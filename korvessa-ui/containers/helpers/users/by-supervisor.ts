@@ -26,5 +26,3 @@ export const bySupervisorData = () =>
     const text = findSearchAllValue(searchBy);
     onData(null, { users: typeof text === "string" ? users.filter((user) => holds(text, user)) : users });
   });
-
-export default bySupervisorData;

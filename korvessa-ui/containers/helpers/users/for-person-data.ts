@@ -16,5 +16,3 @@ export const forPersonData = () =>
     { propsToWatch: "person" },
     { composerName: "forPersonDataTrackerMapper" },
   );
-
-export default forPersonData;

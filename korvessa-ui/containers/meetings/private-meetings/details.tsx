@@ -30,5 +30,3 @@ export const Details = detailsData(function Details(props: DetailsFormProps) {
     </div>
   );
 });
-
-export default Details;

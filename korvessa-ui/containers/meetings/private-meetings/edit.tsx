@@ -139,5 +139,3 @@ export function Edit({ meetingId, styleName }: EditProps) {
   if (meetingId) return <ExistingMeeting key={meetingId} {...shown} meetingId={meetingId} />;
   return asked.organizationId ? <AtBooth {...shown} /> : <NewMeeting {...shown} />;
 }
-
-export default Edit;

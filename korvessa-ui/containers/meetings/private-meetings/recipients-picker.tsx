@@ -11,5 +11,3 @@ export const RecipientsPicker = onlyProps(
   "styleName",
   "recipientsIds",
 )(Picker);
-
-export default RecipientsPicker;

@@ -3,7 +3,7 @@ import { MemoizedChatReplies } from "korvessa-ui/components/messages/chat/chat-r
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
-import messagesByParentId from "korvessa-ui/containers/helpers/messages/by-parent-id";
+import { messagesByParentId } from "korvessa-ui/containers/helpers/messages/by-parent-id";
 import { isOtherMessage, messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
@@ -28,5 +28,3 @@ export const ChatReplies = compose(
   messagesByParentId(),
   chatRepliesData,
 )(MemoizedChatReplies);
-
-export default ChatReplies;

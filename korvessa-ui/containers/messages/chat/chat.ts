@@ -30,5 +30,3 @@ export const chatData = compose(
 
 /** The chat of a meeting. */
 export const ChatMessages = chatData(ChatLayout);
-
-export default ChatMessages;

@@ -40,5 +40,3 @@ export const Conversation = threadData(({ message, ...board }: Props) =>
     </section>
   ),
 );
-
-export default Conversation;

@@ -15,5 +15,3 @@ export const flatData = compose(
 
 /** The inbox of a member. */
 export const FlatMessages = flatData(FlatLayout);
-
-export default FlatMessages;

@@ -70,5 +70,3 @@ export const indexedData = compose(
 
 /** The discussions of a community: their index, and the one that is open. */
 export const IndexedMessages = indexedData(IndexedLayout);
-
-export default IndexedMessages;

@@ -4,7 +4,7 @@ import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
-import messagesByCommunity from "korvessa-ui/containers/helpers/messages/by-community";
+import { messagesByCommunity } from "korvessa-ui/containers/helpers/messages/by-community";
 import { messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -18,5 +18,3 @@ export const Topics = compose(
   messagesByCommunity(),
   paginable(paginableConfigForMessagesList),
 )(TopicsView);
-
-export default Topics;

@@ -27,5 +27,3 @@ export const threadedData = compose(
 
 /** The discussions of a forum as threads below each other. */
 export const ThreadedMessages = threadedData(ThreadedLayout);
-
-export default ThreadedMessages;

@@ -2,7 +2,7 @@ import { Threads as ThreadsView } from "korvessa-ui/components/messages/threaded
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Loading } from "korvessa-ui/components/shared/loading";
-import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { List } from "korvessa-ui/containers/messages/helpers/list";
 import { isEqual } from "korvessa-vendor/lodash";
@@ -80,5 +80,3 @@ const isSame = (previous: Props, next: Props): boolean =>
 
 /** One level of a board, with those below it. */
 export const Threads = threadsData(memo(Level, isSame));
-
-export default Threads;

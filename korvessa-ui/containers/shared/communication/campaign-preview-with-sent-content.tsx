@@ -42,5 +42,3 @@ const SentById = campaignRunLogsByCurrentPersonAndIdData()(Sent);
 /** A campaign as the reader has received it. */
 export const CampaignPreviewWithSentContent = (props: Props) =>
   !props.campaignRunLog && props.campaignRunLogId ? <SentById {...props} /> : <Sent {...props} />;
-
-export default CampaignPreviewWithSentContent;

@@ -73,5 +73,3 @@ export function CampaignPreview({
     </div>
   );
 }
-
-export default CampaignPreview;

@@ -54,5 +54,3 @@ export function MobileNotificationPreview({ communityId, ...campaign }: Props) {
     </div>
   );
 }
-
-export default MobileNotificationPreview;

@@ -1,4 +1,4 @@
-import LabeledRichText from "korvessa-ui/components/forms/formatted/labeled/rich-text";
+import { LabeledRichText } from "korvessa-ui/components/forms/formatted/labeled/rich-text";
 import {
   computeInheritedSettings,
   computeStylesSettings,

@@ -55,5 +55,3 @@ export function callExport({
     } else dispatch(job(notificationId, String(jobId)));
   });
 }
-
-export default callExport;

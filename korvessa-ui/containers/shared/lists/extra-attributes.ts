@@ -52,5 +52,3 @@ export function withExtraAttributes(
   const own = new Set(attributes.map(({ name }) => name));
   return [...extra.filter(({ name }) => !own.has(name)), ...attributes];
 }
-
-export default withExtraAttributes;

@@ -32,5 +32,3 @@ export const ListToolbar = compose(
   communityAware({ callerName: "ListToolbar" }),
   withAppContext,
 )(ToolbarWithFilter);
-
-export default ListToolbar;

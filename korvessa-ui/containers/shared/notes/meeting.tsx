@@ -85,5 +85,3 @@ export const MeetingNotesContainer = compose(
     },
   ),
 );
-
-export default MeetingNotesContainer;

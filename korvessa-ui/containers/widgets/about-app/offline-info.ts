@@ -19,5 +19,3 @@ export async function getOfflineInfo(): Promise<string | undefined> {
   });
   return (await Promise.all(texts)).flat().join(", ");
 }
-
-export default getOfflineInfo;

@@ -3,7 +3,7 @@ import { toTableTerms } from "korvessa-ui/components/shared/list-helpers";
 import letterSkipperAware from "korvessa-ui/components/shared/quick-skipper/letters/quick-skipper-aware";
 import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skippable/quick-skippable";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
-import listInAddress from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
+import { listInAddress } from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
 import AttendeesListWidget from "korvessa-ui/components/widgets/attendees-list/attendees-list";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
 import reduxTable from "korvessa-ui/composers/redux-table";

@@ -33,5 +33,3 @@ export const withTradeShow = compose(
     addMembership: (seat: Seat) => dispatch(appActions.getAction("memberships", "create")(seat)),
   })),
 );
-
-export default withTradeShow;

@@ -1,7 +1,7 @@
 import { presentHour } from "korvessa-ui/components/meetings/present-hour";
 import { currentTimeSkippable } from "korvessa-ui/components/shared/tables/current-time-skippable";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
-import listInAddress from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
+import { listInAddress } from "korvessa-ui/components/shared/tables/url-encodable/list-in-address";
 import { toTableTerms } from "korvessa-ui/components/shared/list-helpers";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import reduxTable from "korvessa-ui/composers/redux-table";

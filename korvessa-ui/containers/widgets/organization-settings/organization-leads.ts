@@ -4,7 +4,7 @@ import { communityAware } from "korvessa-ui/composers/community-aware";
 import reduxTable from "korvessa-ui/composers/redux-table";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
-import leadsBySearch from "korvessa-ui/containers/helpers/leads/by-search-data";
+import { leadsBySearch } from "korvessa-ui/containers/helpers/leads/by-search-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
@@ -63,5 +63,3 @@ export const OrganizationLeadsContainer = compose(
   withNames,
   adds("withIsConnected", () => ({ isConnected: isOnline({ callerName: NAME }) })),
 )(OrganizationLeads);
-
-export default OrganizationLeadsContainer;

@@ -56,5 +56,3 @@ export function PeopleBaseData({ roles, meeting, memberships = [], profiles = []
       ),
   );
 }
-
-export default PeopleBaseData;

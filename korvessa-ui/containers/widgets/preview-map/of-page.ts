@@ -42,5 +42,3 @@ function withPlace() {
 
 /** Shows where the page's meeting or organisation is. */
 export const MapOfPage = withDataByContext(withSamples, withPlace())(PreviewMapWidget);
-
-export default MapOfPage;

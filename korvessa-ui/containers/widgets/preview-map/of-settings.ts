@@ -24,5 +24,3 @@ export const MapOfSettings = compose(
     };
   }),
 )(PreviewMapWidget);
-
-export default MapOfSettings;

@@ -5,7 +5,7 @@ import {
   updatedLabels,
 } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
-import RegistrationWidget from "korvessa-ui/components/widgets/registration/registration";
+import { RegistrationWidget } from "korvessa-ui/components/widgets/registration/registration";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { returnToAware } from "korvessa-ui/composers/return-to-aware/return-to-aware";

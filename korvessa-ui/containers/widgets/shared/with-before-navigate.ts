@@ -23,5 +23,3 @@ export const withBeforeNavigate = compose(
     beforeNavigate: useMemo(() => (isAdmin ? () => {} : () => showBar(dispatch)), [dispatch]),
   })),
 );
-
-export default withBeforeNavigate;

@@ -57,5 +57,3 @@ export const withListScope = () =>
     { propsToWatch: ["communityId", "page", "widgetConfigFilter"] },
     { composerName: "withListScope" },
   );
-
-export default withListScope;

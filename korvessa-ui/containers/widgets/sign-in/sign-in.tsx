@@ -1,8 +1,8 @@
 import newAccountSchema from "korvessa-schema/components/sign-up/new";
 import { SignUpSchema } from "korvessa-schema/components/sign-up/sign-up";
-import { change as changeSchema } from "korvessa-schema/schema";
+import { change as changeSchema } from "korvessa-platform/schema/schema";
 import { show } from "korvessa-ui/actions/flashes";
-import SignInWidget from "korvessa-ui/components/widgets/sign-in/sign-in";
+import { SignInWidget } from "korvessa-ui/components/widgets/sign-in/sign-in";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { returnToAware } from "korvessa-ui/composers/return-to-aware/return-to-aware";
 import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";

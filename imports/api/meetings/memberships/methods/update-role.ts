@@ -7,7 +7,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findMeeting } from "imports/api/meetings/memberships/methods/meeting";
 import { MethodError } from "korvessa-platform/errors";
 import { schema } from "korvessa-schema/api/meetings/memberships/update-role";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";

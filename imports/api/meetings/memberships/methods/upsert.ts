@@ -10,7 +10,7 @@ import type { UpdateResult } from "korvessa-platform/collection/table";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import membershipsUpsertSchema from "korvessa-schema/api/meetings/memberships/upsert";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";

@@ -1,6 +1,6 @@
 import { participant } from "korvessa-api/utils/methods/participant";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
-import { type DocumentOf, Id, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 
 /** What somebody does with one message. */

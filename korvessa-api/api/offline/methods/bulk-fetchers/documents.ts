@@ -4,7 +4,7 @@ import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { type DocumentOf, Id, Integer, schema } from "korvessa-schema/schema";
+import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
 import { OFFLINE_COLLECTIONS } from "korvessa-utilities/constants/offline";
 import { FETCH_METHOD } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
 

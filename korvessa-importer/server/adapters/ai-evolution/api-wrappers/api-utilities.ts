@@ -3,7 +3,7 @@ import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/d
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import { AiEvolutionIntegrationSchema } from "korvessa-schema/models/communities/integrations/aievolution";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 import { memberOf } from "korvessa-utilities/common/operation";
 import type { ValueOf } from "korvessa-utilities/constants/table";

@@ -7,7 +7,7 @@ import {
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { AventriIntegrationSchema } from "korvessa-schema/models/communities/integrations/aventri";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import moment from "korvessa-utilities/common/dates";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 

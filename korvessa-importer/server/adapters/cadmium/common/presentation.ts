@@ -1,7 +1,7 @@
 import { recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 
 /** Administrators enter the key as a token; older feeds have it as a key. */

@@ -1,7 +1,7 @@
 import { dataFetcher, fetched } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { getAccessToken, getAttendees } from "korvessa-importer/server/adapters/euclid/tamsel/helpers";
 import { EuclidTAMSELIntegrationSchema } from "korvessa-schema/models/communities/integrations/euclid-tamsel";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const TRIAL_SIZE = 10;
 

@@ -6,7 +6,7 @@ import {
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { MarketoIntegrationSchema } from "korvessa-schema/models/communities/integrations/marketo";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { pick } from "korvessa-vendor/lodash";
 

@@ -13,7 +13,7 @@ import {
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { MicrosoftIntegrationSchema } from "korvessa-schema/models/communities/integrations/microsoft";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -4,7 +4,7 @@ import { getEvent } from "korvessa-importer/server/adapters/splashthat/api-wrapp
 import { paginatedRequest } from "korvessa-importer/server/adapters/splashthat/api-wrappers/paginated-request";
 import { splashApiHost } from "korvessa-importer/server/adapters/splashthat/constants";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 import { keyBy } from "korvessa-vendor/lodash";

@@ -1,7 +1,7 @@
 import type { Credentials } from "korvessa-importer/server/adapters/splashthat/api-wrappers/token-request";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { SplashThatIntegrationSchema } from "korvessa-schema/models/communities/integrations/splashthat";
-import type { DocumentOf } from "korvessa-schema/schema";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { decipherAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";

@@ -2,7 +2,7 @@ import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-ad
 import { splashTokenUrl } from "korvessa-importer/server/adapters/splashthat/constants";
 import { isFields } from "korvessa-platform/ejson";
 import type { SplashThatIntegrationSchema } from "korvessa-schema/models/communities/integrations/splashthat";
-import { type DocumentOf, schema } from "korvessa-schema/schema";
+import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 
 /** What the service has granted. Times are seconds. */
 export type Credentials = Omit<DocumentOf<typeof SplashThatIntegrationSchema>, "eventList">;

@@ -1,5 +1,5 @@
 import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const salesforceFeedSettingsSchema = schema({
   eventId: String,

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { GENERIC_LIST_ICON_SIZE } from "korvessa-utilities/constants/widgets";
 
 /** The icon of an item; both texts are classes of the icon font. */

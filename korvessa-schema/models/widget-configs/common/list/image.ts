@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 export const ListItemImageSchema = schema({
   imageName: { type: String, optional: true },

@@ -1,4 +1,4 @@
-import { schema } from "korvessa-schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { GENERIC_LIST_ITEMS_PER_ROW, GENERIC_LIST_LAYOUT_TYPES } from "korvessa-utilities/constants/widgets";
 

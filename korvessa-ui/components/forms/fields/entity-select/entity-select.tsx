@@ -98,5 +98,3 @@ export function EntitySelectComponent<Entity>({
     />
   );
 }
-
-export default EntitySelectComponent;

@@ -72,5 +72,3 @@ export function LabelSelect({
     />
   );
 }
-
-export default LabelSelect;

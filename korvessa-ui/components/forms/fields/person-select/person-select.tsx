@@ -62,5 +62,3 @@ export const PersonSelect = compose(
     propsToWatch: ["foundEntities"],
   }),
 )(People);
-
-export default PersonSelect;

@@ -128,5 +128,3 @@ export function SearchBar(props: SearchBarProps) {
     </div>
   );
 }
-
-export default SearchBar;

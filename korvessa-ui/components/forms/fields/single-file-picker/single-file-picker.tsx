@@ -111,5 +111,3 @@ export function SingleFilePickerField({
     </div>
   );
 }
-
-export default SingleFilePickerField;

@@ -19,5 +19,3 @@ export const Cancel = ({ buttonStyle = "", className = "", title, label = "Cance
     data-cy="cancel-btn"
   />
 );
-
-export default Cancel;

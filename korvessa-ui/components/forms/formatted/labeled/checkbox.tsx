@@ -48,5 +48,3 @@ export const LabeledCheckbox = adapter<Props>(
     </Label>
   ),
 );
-
-export default LabeledCheckbox;

@@ -4,5 +4,3 @@ import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 
 /** The picker has a label of its own. */
 export const LabelSelect = adapter<LabelSelectProps>(({ input }) => <LabelSelectField {...input} />);
-
-export default LabelSelect;

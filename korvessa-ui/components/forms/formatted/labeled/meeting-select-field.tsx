@@ -11,5 +11,3 @@ export const MeetingSelect = adapter<Props>(({ label, input, className }) => (
     <MeetingSelectField {...input} setMeetingId={input.onChange} meetingId={input.value} />
   </Label>
 ));
-
-export default MeetingSelect;

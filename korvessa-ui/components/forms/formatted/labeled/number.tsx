@@ -10,5 +10,3 @@ export const LabeledNumber = adapter<NumberInputProps>(
     </Label>
   ),
 );
-
-export default LabeledNumber;

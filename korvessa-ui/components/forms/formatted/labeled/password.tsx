@@ -10,5 +10,3 @@ export const LabeledPassword = adapter<InputProps>(({ label, input, name, classN
     <Beside icon={icon} />
   </Label>
 ));
-
-export default LabeledPassword;

@@ -10,5 +10,3 @@ export const PersonSelect = adapter<ComponentProps<typeof PersonSelectField>>(
     </Label>
   ),
 );
-
-export default PersonSelect;

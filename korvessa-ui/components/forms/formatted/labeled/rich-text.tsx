@@ -10,5 +10,3 @@ export const LabeledRichText = adapter<RichTextFieldProps>(
     </Label>
   ),
 );
-
-export default LabeledRichText;

@@ -11,5 +11,3 @@ export const LabeledSingleFilePicker = adapter<SingleFilePickerProps>(
     </Label>
   ),
 );
-
-export default LabeledSingleFilePicker;

@@ -12,5 +12,3 @@ export const LabeledTextArea = adapter<TextAreaProps>(
     </Label>
   ),
 );
-
-export default LabeledTextArea;

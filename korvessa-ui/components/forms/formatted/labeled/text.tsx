@@ -12,5 +12,3 @@ export const LabeledText = adapter<InputProps>(
     </Label>
   ),
 );
-
-export default LabeledText;

@@ -8,5 +8,3 @@ export const Url = adapter<UrlProps>(({ label, input, className, placeholder }) 
     <UrlField placeholder={placeholder} {...input} />
   </Label>
 ));
-
-export default Url;

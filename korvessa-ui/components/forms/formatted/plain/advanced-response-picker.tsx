@@ -6,5 +6,3 @@ import type { ComponentProps } from "korvessa-vendor/react";
 export const PlainAdvancedResponsePicker = adapter<ComponentProps<typeof AdvancedResponsePicker>>(
   ({ label, input }) => <AdvancedResponsePicker {...omit(label, "value")} {...input} />,
 );
-
-export default PlainAdvancedResponsePicker;

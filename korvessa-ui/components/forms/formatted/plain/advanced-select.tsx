@@ -5,5 +5,3 @@ import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 export const PlainAdvancedSelect = adapter<AdvancedSelectProps>(({ className, input }) => (
   <AdvancedSelect className={className} {...input} />
 ));
-
-export default PlainAdvancedSelect;

@@ -5,5 +5,3 @@ import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 export const MultiChoice = adapter<MultiChoiceProps>(({ input, meta, ...rest }) => (
   <MultiChoiceField {...input} {...rest} meta={meta} />
 ));
-
-export default MultiChoice;

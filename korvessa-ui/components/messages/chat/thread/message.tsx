@@ -26,5 +26,3 @@ export function Message({ message, showThreadReply = false, onReplyExpandClick, 
     </div>
   );
 }
-
-export default Message;

@@ -45,5 +45,3 @@ export const Thread = memo(function Thread({
     />
   );
 }, isSame);
-
-export default Thread;

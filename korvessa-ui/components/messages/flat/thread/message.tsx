@@ -64,5 +64,3 @@ export const Message = currentPersonAware()(
     );
   }, isSame),
 );
-
-export default Message;

@@ -25,5 +25,3 @@ export const Participants = ({ profiles }: Props) => (
     </div>
   </div>
 );
-
-export default Participants;

@@ -19,5 +19,3 @@ export function Thread({ message, level, className, ...rest }: Props) {
     </div>
   );
 }
-
-export default Thread;

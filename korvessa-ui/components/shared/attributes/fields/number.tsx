@@ -1,4 +1,4 @@
-import LabeledNumber from "korvessa-ui/components/forms/formatted/labeled/number";
+import { LabeledNumber } from "korvessa-ui/components/forms/formatted/labeled/number";
 import { labeledField } from "korvessa-ui/components/shared/attributes/fields/labeled";
 
 export default labeledField(LabeledNumber);

@@ -65,5 +65,3 @@ export const CalendarPopOver = withDeviceData({ name: "CalendarPopOver" })(funct
     </AppLink>
   );
 });
-
-export default CalendarPopOver;

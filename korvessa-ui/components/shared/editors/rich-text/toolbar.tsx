@@ -42,5 +42,3 @@ export function Toolbar({ isPopover = false, className, children }: Props) {
     </div>
   );
 }
-
-export default Toolbar;

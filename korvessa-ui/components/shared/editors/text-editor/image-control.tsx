@@ -21,5 +21,3 @@ export const ImageControl = ({ className, onImageUploaded, onClick }: Props) => 
     onClick={onClick}
   />
 );
-
-export default ImageControl;

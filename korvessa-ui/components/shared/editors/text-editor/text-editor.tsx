@@ -91,5 +91,3 @@ export function TextEditor({
     </div>
   );
 }
-
-export default TextEditor;

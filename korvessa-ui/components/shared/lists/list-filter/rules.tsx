@@ -105,5 +105,3 @@ export function ListFilterBuilderRules({
     );
   });
 }
-
-export default ListFilterBuilderRules;

@@ -60,5 +60,3 @@ export function ListFilterSelect({
     </div>
   );
 }
-
-export default ListFilterSelect;

@@ -31,5 +31,3 @@ export function ListFilterBuilderSortBy({ fields, attributes, canChange = true }
     </div>
   ));
 }
-
-export default ListFilterBuilderSortBy;

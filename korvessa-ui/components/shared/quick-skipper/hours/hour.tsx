@@ -17,5 +17,3 @@ export function Hour({ startsAt, index, onQuickSkip }: Props) {
     </li>
   );
 }
-
-export default Hour;

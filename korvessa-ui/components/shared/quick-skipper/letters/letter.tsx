@@ -16,5 +16,3 @@ export const Letter = ({ letter, index, onQuickSkip }: Props) => (
     </a>
   </li>
 );
-
-export default Letter;

@@ -15,4 +15,3 @@ export const ATTRIBUTES_FILTER_INPUTS: Readonly<Record<string, ComponentType<Fil
 };
 
 export { BooleanFilter as Boolean, BooleanFilter as Date, InputFilter as Input, ListFilter as List };
-export default ATTRIBUTES_FILTER_INPUTS;

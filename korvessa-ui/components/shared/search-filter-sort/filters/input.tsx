@@ -47,5 +47,3 @@ export function InputFilter({ value: given, filterLabel, onChange, doClose }: Fi
     </div>
   );
 }
-
-export default InputFilter;

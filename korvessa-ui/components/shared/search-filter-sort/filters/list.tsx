@@ -46,5 +46,3 @@ export function ListFilter({ value, options, onChange, onItemClick }: FilterInpu
     </ul>
   );
 }
-
-export default ListFilter;

@@ -22,5 +22,3 @@ export const AlphaHeading = ({ value, id, textDisplay = capitalized, paginableRe
     <span>{textDisplay(value)}</span>
   </div>
 );
-
-export default AlphaHeading;

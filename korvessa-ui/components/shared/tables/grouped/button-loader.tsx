@@ -23,5 +23,3 @@ export const ButtonLoader = keepsDrawing(
     </div>
   ),
 );
-
-export default ButtonLoader;

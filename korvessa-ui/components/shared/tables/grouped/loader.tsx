@@ -10,5 +10,3 @@ type Props = Pick<LoaderGiven, "id" | "direction" | "paginableRef"> &
 export const Loader = keepsDrawing(({ id, direction, paginableRef, innerRef }: Props) => (
   <li aria-hidden id={id} className={clsx("loading-row", direction)} ref={paginableRef(innerRef)} />
 ));
-
-export default Loader;

@@ -24,5 +24,3 @@ export function PaginationButtonBar({ count = 0, limit = 0, PaginableManager }: 
     </div>
   );
 }
-
-export default PaginationButtonBar;

@@ -18,5 +18,3 @@ export function PaginationButton({ direction, loadMore, label, paginableRef, inn
     </button>
   );
 }
-
-export default PaginationButton;

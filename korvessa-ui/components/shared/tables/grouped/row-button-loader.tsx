@@ -20,5 +20,3 @@ export const RowButtonLoader = keepsDrawing(
     </div>
   ),
 );
-
-export default RowButtonLoader;

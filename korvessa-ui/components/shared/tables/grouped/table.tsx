@@ -83,5 +83,3 @@ export function GroupedTable<Item extends Identified>({
     </>
   );
 }
-
-export default GroupedTable;

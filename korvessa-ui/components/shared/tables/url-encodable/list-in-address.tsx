@@ -86,5 +86,3 @@ export function listInAddress() {
     return ListInAddress;
   };
 }
-
-export default listInAddress;

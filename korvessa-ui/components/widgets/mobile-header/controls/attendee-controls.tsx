@@ -24,5 +24,3 @@ export function AttendeeControls({ systemPageType, recipientId, styleName, route
     </>
   );
 }
-
-export default AttendeeControls;

@@ -32,5 +32,3 @@ export function OrganizationControls({ systemPageType, profile, routeParams, sty
     </>
   );
 }
-
-export default OrganizationControls;

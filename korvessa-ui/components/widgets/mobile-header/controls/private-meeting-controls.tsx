@@ -23,5 +23,3 @@ export function PrivateMeetingControls(props: MeetingControlsProps): ReactNode {
     </>
   );
 }
-
-export default PrivateMeetingControls;

@@ -29,5 +29,3 @@ export function PublicMeetingControls(props: MeetingControlsProps): ReactNode {
     </>
   );
 }
-
-export default PublicMeetingControls;

@@ -60,5 +60,3 @@ export function campaignsBuilder({ notification, campaignRunLog, modality }: Giv
       redirectTo && { actions: [openAction(NOTIFICATION_ACTIONS.CUSTOM, ctaLabel, redirectTo)] }),
   };
 }
-
-export default campaignsBuilder;

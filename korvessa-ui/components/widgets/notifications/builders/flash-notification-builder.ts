@@ -54,5 +54,3 @@ export function flashNotificationBuilder(
     },
   };
 }
-
-export default flashNotificationBuilder;

@@ -30,5 +30,3 @@ export function leadBuilder(
     actions: seeDetailsAction(navigationUrl, formatMessage),
   };
 }
-
-export default leadBuilder;

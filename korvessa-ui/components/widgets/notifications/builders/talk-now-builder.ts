@@ -33,5 +33,3 @@ export function talkNowBuilder(
     actions: seeDetailsAction(LEADS, formatMessage),
   };
 }
-
-export default talkNowBuilder;

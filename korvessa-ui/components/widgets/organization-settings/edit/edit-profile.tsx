@@ -178,5 +178,3 @@ export const EditProfile = compose(
   };
   return <ProfileForm {...{ profile, save, styleName, initialValues }} attributes={own} />;
 });
-
-export default EditProfile;

@@ -140,5 +140,3 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
     </section>
   );
 }
-
-export default EditStaff;

@@ -131,5 +131,3 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
     </section>
   );
 }
-
-export default OrganizationMetrics;

@@ -48,5 +48,3 @@ export function StatisticsDetailedTable({
     </table>
   );
 }
-
-export default StatisticsDetailedTable;

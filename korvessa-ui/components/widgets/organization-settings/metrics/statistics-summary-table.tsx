@@ -54,5 +54,3 @@ export const StatisticsSummaryTable = ({ className, title, statistics, result = 
     </tbody>
   </table>
 );
-
-export default StatisticsSummaryTable;

@@ -30,5 +30,3 @@ export const campaignRunLogsByCurrentPersonAndIdData = byIdData({
     };
   },
 });
-
-export default campaignRunLogsByCurrentPersonAndIdData;

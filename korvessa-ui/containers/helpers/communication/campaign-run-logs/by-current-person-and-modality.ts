@@ -30,5 +30,3 @@ export const campaignRunLogsByCurrentPersonAndModalityData = () =>
     { propsToWatch: ["modality", "limit"] },
     { composerName: "byCurrentPersonAndModalityTrackerMapper" },
   );
-
-export default campaignRunLogsByCurrentPersonAndModalityData;

@@ -17,5 +17,3 @@ export const timeSlotSetsOfCommunity = <const Prop extends string = "timeSlotSet
     filterProps: ["startOfDay", "endOfDay"],
     noSubscribe,
   });
-
-export default timeSlotSetsOfCommunity;

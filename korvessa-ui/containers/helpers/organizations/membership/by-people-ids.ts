@@ -9,5 +9,3 @@ export const organizationsMembershipsByPeopleIds = byCurrentCommunityData({
   queryBuilder: "peopleIds",
   enableLogging: true,
 });
-
-export default organizationsMembershipsByPeopleIds;

@@ -10,5 +10,3 @@ export const byPeopleIdsData = byCurrentCommunityData({
   addCollectionNameToSubscription: true,
   enableLogging: true,
 });
-
-export default byPeopleIdsData;

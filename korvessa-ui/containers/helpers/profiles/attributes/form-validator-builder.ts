@@ -1,5 +1,5 @@
 import { getDynamicAttributesSchema } from "korvessa-collections/collections/mixins/has-custom-schema/helpers";
-import { Schema } from "korvessa-schema/schema";
+import { Schema } from "korvessa-platform/schema/schema";
 import type { CommunityProps } from "korvessa-ui/containers/helpers/container";
 import { buildSchemaValidator } from "korvessa-utilities/ui/forms/form";
 import { omitBy } from "korvessa-vendor/lodash";
@@ -38,5 +38,3 @@ export const formValidatorBuilder =
       : new Schema(omitBy(added.definition, (_, name) => isOwn(name)));
     return buildSchemaValidator(schema.extend(further), true)(values);
   };
-
-export default formValidatorBuilder;

@@ -6,7 +6,7 @@ import { NotFound } from "korvessa-ui/containers/messages/not-found";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import messageById from "korvessa-ui/containers/helpers/messages/by-id";
+import { messageById } from "korvessa-ui/containers/helpers/messages/by-id";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
 /** Brings the thread that is open, and how deep members can reply in it. */
@@ -31,5 +31,3 @@ export const Thread = threadData(({ message, level = 0, ...board }: Props) =>
     <NotFound />
   ),
 );
-
-export default Thread;

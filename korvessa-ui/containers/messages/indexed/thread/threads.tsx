@@ -2,14 +2,14 @@ import { Thread } from "korvessa-ui/components/messages/thread/thread";
 import type { RepliesProps } from "korvessa-ui/components/messages/thread/thread";
 import type { Message } from "korvessa-ui/components/messages/types";
 import { Loading } from "korvessa-ui/components/shared/loading";
-import ButtonLoader from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { List } from "korvessa-ui/containers/messages/helpers/list";
 import type { JSXElementConstructor } from "korvessa-vendor/react";
 import { paginableConfigForMessagesList } from "korvessa-ui/components/paginable/helpers";
 import searchable from "korvessa-ui/components/shared/tables/searchable";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
-import messagesByParentId from "korvessa-ui/containers/helpers/messages/by-parent-id";
+import { messagesByParentId } from "korvessa-ui/containers/helpers/messages/by-parent-id";
 import { messagesTable } from "korvessa-ui/containers/messages/helpers/table";
 import { compose } from "korvessa-ui/util/compose/composer";
 
@@ -44,5 +44,3 @@ function Replies({ messages, isLoading, PaginableManager, ...board }: Props) {
 }
 
 export const Threads: JSXElementConstructor<RepliesProps> = repliesData(Replies);
-
-export default Threads;

@@ -94,5 +94,3 @@ export const locationFieldData = compose(
 );
 
 export const LocationField = locationFieldData(Field);
-
-export default LocationField;

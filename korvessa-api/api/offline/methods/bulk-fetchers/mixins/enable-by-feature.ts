@@ -18,5 +18,3 @@ export const enableByFeature = (feature: CommunityFeature | CommunityFeatureValu
       ? next(argument)
       : createSkipResult(NO_FEATURE_TYPE);
   });
-
-export default enableByFeature;

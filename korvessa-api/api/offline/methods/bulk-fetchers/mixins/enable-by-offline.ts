@@ -2,5 +2,3 @@ import { enableByFeature } from "korvessa-api/api/offline/methods/bulk-fetchers/
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 
 export const enableByOfflineFeature = enableByFeature(COMMUNITY_FEATURES.OFFLINE);
-
-export default enableByOfflineFeature;

@@ -7,7 +7,7 @@ import { cloneAll } from "korvessa-collections/collections/communities/data-crea
 import { widgetResolvers } from "korvessa-collections/collections/communities/data-creators/event/content/widgets";
 import "korvessa-communication/server/setup/communication";
 import * as widgetSchemas from "korvessa-schema/models/widget-configs";
-import { Id, Schema } from "korvessa-schema/schema";
+import { Id, Schema } from "korvessa-platform/schema/schema";
 import { textOf } from "korvessa-utilities/common/operation";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { omit } from "korvessa-vendor/lodash";

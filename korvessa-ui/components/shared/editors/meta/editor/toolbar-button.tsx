@@ -40,5 +40,3 @@ export function ToolbarButton({ label, icon, className, isActive, disabled, keys
     />
   );
 }
-
-export default ToolbarButton;

@@ -39,5 +39,3 @@ export function ToolbarPanel({ label, icon, className, isActive, children }: Pro
     </div>
   );
 }
-
-export default ToolbarPanel;

@@ -26,5 +26,3 @@ export function ToolbarSelect({ className, isActive, onChoose, ...rest }: Props)
     </Unlabelled>
   );
 }
-
-export default ToolbarSelect;

@@ -39,5 +39,3 @@ export function LeadInteractions({ interactions = [], communityId }: Props) {
     </div>
   );
 }
-
-export default LeadInteractions;

@@ -117,5 +117,3 @@ function Notes({
     </div>
   );
 }
-
-export default LeadNotes;

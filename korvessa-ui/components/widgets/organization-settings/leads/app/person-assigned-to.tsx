@@ -110,5 +110,3 @@ export function PersonAssignedToComponent({
     </div>
   );
 }
-
-export default PersonAssignedToComponent;

@@ -7,5 +7,3 @@ import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/con
 export const polls: readonly Rule[] = [
   can(SOURCE_ROLES.ATTENDEE, [CRUD.CREATE], TARGET_ROLES.POLL_ANSWER, GROUPS.POLLS),
 ];
-
-export default polls;

@@ -24,5 +24,3 @@ export function useLeadAndRelated({
   }, [leadId, communityId]);
   return { ...found, currentPersonProfile };
 }
-
-export default useLeadAndRelated;

@@ -36,5 +36,3 @@ export function useOrgStaffProfiles({
     personId ? getCollection(PEOPLE_PROFILES).findOne({ personId, communityId }) : undefined;
   return { ...found, findProfile };
 }
-
-export default useOrgStaffProfiles;

@@ -19,5 +19,3 @@ export function usePeopleFromInteractions({ communityId, interactions }: Options
     return { isLoading, namesByIds: generateProfilesObj(peopleIds, communityId) };
   }, [communityId, peopleIds.join()]);
 }
-
-export default usePeopleFromInteractions;

@@ -80,5 +80,3 @@ export function LeadsTableHeader({
     </div>
   );
 }
-
-export default LeadsTableHeader;

@@ -195,5 +195,3 @@ export function LeadsTable({
     </div>
   );
 }
-
-export default LeadsTable;

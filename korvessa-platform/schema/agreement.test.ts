@@ -1,6 +1,6 @@
 import { seeded } from "korvessa-platform/documents/seeded";
 import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
-import { Integer, schema } from "korvessa-schema/schema";
+import { Integer, schema } from "korvessa-platform/schema/schema";
 import { SimpleSchema } from "korvessa-vendor/simpl-schema";
 import { expect, test } from "vitest";
 

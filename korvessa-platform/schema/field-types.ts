@@ -1,4 +1,4 @@
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 /** The type of whole numbers. */
 export const Integer = "SimpleSchema.Integer" as const;

@@ -1,8 +1,8 @@
 import { fieldOf } from "korvessa-platform/documents/path";
 import { checkKey, clone, type Fields, isFields } from "korvessa-platform/ejson";
-import type { Compiled, FieldNode, Kind, Placed, Shape, Siblings } from "korvessa-schema/compile";
-import type { CleanOptions } from "korvessa-schema/schema";
-import { eachOf, isElement, objectsIn, type Place, Write } from "korvessa-schema/write";
+import type { Compiled, FieldNode, Kind, Placed, Shape, Siblings } from "korvessa-platform/schema/compile";
+import type { CleanOptions } from "korvessa-platform/schema/schema";
+import { eachOf, isElement, objectsIn, type Place, Write } from "korvessa-platform/schema/write";
 
 type How = Readonly<{
   filter: boolean;

@@ -1,9 +1,9 @@
 import type { FieldError } from "korvessa-platform/errors";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import { findNode, isOfKind, itemOf } from "korvessa-schema/clean";
-import type { FieldNode, Kind, Shape } from "korvessa-schema/compile";
-import type { CheckOptions, FieldContext, FieldOptions, Given } from "korvessa-schema/schema";
-import { ADDING, eachOf, Write } from "korvessa-schema/write";
+import { findNode, isOfKind, itemOf } from "korvessa-platform/schema/clean";
+import type { FieldNode, Kind, Shape } from "korvessa-platform/schema/compile";
+import type { CheckOptions, FieldContext, FieldOptions, Given } from "korvessa-platform/schema/schema";
+import { ADDING, eachOf, Write } from "korvessa-platform/schema/write";
 
 /** What these take out of a list needs no check. */
 const TAKING: ReadonlySet<string> = new Set(["$pull", "$pullAll", "$pop"]);

@@ -1,5 +1,5 @@
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { loadScript } from "../load-script";
+import { loadScript } from "korvessa-vendor/load-script";
 
 declare global {
   var instgrm: Readonly<{ Embeds: Readonly<{ process(): void }> }> | undefined;

@@ -1,5 +1,5 @@
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { loadScript } from "../load-script";
+import { loadScript } from "korvessa-vendor/load-script";
 
 /** Speaks with the player in a frame of the service. */
 export type Viewer = Readonly<{

@@ -1,4 +1,4 @@
-import type { Schema } from "korvessa-schema/schema";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 /** What keeps a new document from being stored, as "field: error type"; an empty text when nothing does. */
 export function refusalOf(schema: Schema<object>, document: object): string {

@@ -1,5 +1,5 @@
-import { type Reader, readableFields } from "korvessa-schema/readers";
-import { schema } from "korvessa-schema/schema";
+import { type Reader, readableFields } from "korvessa-platform/schema/readers";
+import { schema } from "korvessa-platform/schema/schema";
 import { expect, test } from "vitest";
 
 const integration = schema({ isEnabled: Boolean, password: { type: String, readers: "nobody" } });

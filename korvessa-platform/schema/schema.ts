@@ -1,12 +1,12 @@
 import { isFields } from "korvessa-platform/ejson";
 import { type FieldError, ValidationError } from "korvessa-platform/errors";
-import { Compiled } from "korvessa-schema/compile";
-import { type FieldType, OneOf } from "korvessa-schema/field-types";
-import type { Extended, Infer } from "korvessa-schema/infer";
+import { Compiled } from "korvessa-platform/schema/compile";
+import { type FieldType, OneOf } from "korvessa-platform/schema/field-types";
+import type { Extended, Infer } from "korvessa-platform/schema/infer";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
-export { Any, type FieldType, Integer, oneOf } from "korvessa-schema/field-types";
-export type { OneField, OptionalIn } from "korvessa-schema/infer";
+export { Any, type FieldType, Integer, oneOf } from "korvessa-platform/schema/field-types";
+export type { OneField, OptionalIn } from "korvessa-platform/schema/infer";
 
 /** The id of a document: `personId: Id`, or `personId: { ...Id, optional: true }`. */
 export const Id = { type: String, regEx: RegEx.Id } as const;

@@ -1,5 +1,5 @@
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { loadScript } from "../load-script";
+import { loadScript } from "korvessa-vendor/load-script";
 
 type Sdk = Readonly<{
   init(options: Readonly<{ appId?: string | undefined; version: string; xfbml: boolean }>): void;

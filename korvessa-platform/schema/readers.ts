@@ -1,6 +1,6 @@
 import type { FieldChoice } from "korvessa-platform/documents/types";
-import type { Shape } from "korvessa-schema/compile";
-import { READERS, type Readers, type Schema } from "korvessa-schema/schema";
+import type { Shape } from "korvessa-platform/schema/compile";
+import { READERS, type Readers, type Schema } from "korvessa-platform/schema/schema";
 
 /** Who reads: an administrator, the one to whom the document belongs, a member of its community, or a visitor. */
 export type Reader = Exclude<Readers, "nobody">;

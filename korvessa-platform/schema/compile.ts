@@ -1,7 +1,7 @@
 import type { FieldError } from "korvessa-platform/errors";
-import { Check } from "korvessa-schema/check";
-import { clean } from "korvessa-schema/clean";
-import { Any, type FieldType, Integer, OneOf } from "korvessa-schema/field-types";
+import { Check } from "korvessa-platform/schema/check";
+import { clean } from "korvessa-platform/schema/clean";
+import { Any, type FieldType, Integer, OneOf } from "korvessa-platform/schema/field-types";
 import type {
   CheckOptions,
   CleanOptions,
@@ -9,7 +9,7 @@ import type {
   Field,
   FieldOptions,
   Schema,
-} from "korvessa-schema/schema";
+} from "korvessa-platform/schema/schema";
 
 /** One of the types that a field may have. "Any" stands for all that lies inside a free object. */
 export type Kind =

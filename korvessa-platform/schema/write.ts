@@ -1,6 +1,6 @@
 import { fieldOf } from "korvessa-platform/documents/path";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import type { FieldContext, Given, WriteKind } from "korvessa-schema/schema";
+import type { FieldContext, Given, WriteKind } from "korvessa-platform/schema/schema";
 
 type Names = readonly string[];
 type Holder = Fields | unknown[];

@@ -1,5 +1,5 @@
-import type { Integer, OneOf } from "korvessa-schema/field-types";
-import type { Schema } from "korvessa-schema/schema";
+import type { Integer, OneOf } from "korvessa-platform/schema/field-types";
+import type { Schema } from "korvessa-platform/schema/schema";
 
 /** The value that a type stands for. */
 export type ValueOf<Type> = Type extends StringConstructor

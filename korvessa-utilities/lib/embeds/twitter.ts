@@ -1,5 +1,5 @@
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import { loadScript } from "../load-script";
+import { loadScript } from "korvessa-vendor/load-script";
 
 type Source = Readonly<{ sourceType: "URL"; url: string }>;
 type Options = Readonly<{ height: string; limit: number }>;

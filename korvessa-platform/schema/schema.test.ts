@@ -1,4 +1,4 @@
-import { change, type DocumentOf, Integer, oneOf, schema } from "korvessa-schema/schema";
+import { change, type DocumentOf, Integer, oneOf, schema } from "korvessa-platform/schema/schema";
 import { expect, expectTypeOf, onTestFinished, test, vi } from "vitest";
 
 const address = schema({ city: { type: String, optional: true }, zip: String });
