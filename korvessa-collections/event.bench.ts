@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { type Fields, stringify } from "korvessa-platform/ejson";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { randomId } from "korvessa-platform/random";
 import { openStore } from "korvessa-platform/store/store";
 import "korvessa-collections/collections";

@@ -1,4 +1,4 @@
-import { shortest } from "korvessa-platform/measuring";
+import { shortest } from "korvessa-platform/testing/measuring";
 import { expect, test } from "vitest";
 import { calculate } from "korvessa-vendor/css-math";
 import { decryptAes, encryptAes, hmac } from "korvessa-vendor/crypto";

@@ -3,7 +3,7 @@ import "imports/startup/server/modules";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import { INTERNAL_ERROR } from "korvessa-platform/methods/caller-error";
-import type { PlainClient } from "korvessa-platform/protocol/plain-client";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { methodNames } from "korvessa-platform/methods/registry";
 import { publicationNames } from "korvessa-platform/publications/publish";
 import { allCollections } from "korvessa-collections/collections/helpers/get-by-name";

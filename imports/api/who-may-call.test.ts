@@ -3,7 +3,7 @@ import "imports/api/methods";
 import { statistics } from "korvessa-api/api/statistics/methods/query-statistics-method";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection, registeredCollections } from "korvessa-platform/collection/registry";
-import type { PlainClient } from "korvessa-platform/protocol/plain-client";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomId } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";

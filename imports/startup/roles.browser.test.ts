@@ -1,7 +1,7 @@
 import "korvessa-collections/collections";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, type Site, startSite } from "korvessa-platform/web/testing";
 import { writeFileSync } from "node:fs";

@@ -2,7 +2,7 @@ import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/publications";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { isFields, stringify } from "korvessa-platform/ejson";
-import type { PlainClient } from "korvessa-platform/protocol/plain-client";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 

@@ -1,6 +1,6 @@
 import { Cache } from "korvessa-platform/cache/cache";
 import type { Query } from "korvessa-platform/collection/table";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 
 const DOCUMENTS = 5000;
 const ROUNDS = 200;

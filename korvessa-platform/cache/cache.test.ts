@@ -1,8 +1,8 @@
 import { Cache } from "korvessa-platform/cache/cache";
 import { type DataStep, ServerData } from "korvessa-platform/client/server-data";
 import type { Query } from "korvessa-platform/collection/table";
-import { checkTables } from "korvessa-platform/documents/check-tables";
-import { seeded } from "korvessa-platform/documents/seeded";
+import { checkTables } from "korvessa-platform/documents/testing/check-tables";
+import { seeded } from "korvessa-platform/testing/seeded";
 import type { Document } from "korvessa-platform/documents/types";
 import { equalValues } from "korvessa-platform/documents/values";
 import { expect, onTestFinished, test, vi } from "vitest";

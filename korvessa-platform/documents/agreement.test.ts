@@ -1,5 +1,5 @@
 import { compileSelector } from "korvessa-platform/documents/selector";
-import { seeded } from "korvessa-platform/documents/seeded";
+import { seeded } from "korvessa-platform/testing/seeded";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { Query } from "korvessa-vendor/mingo";

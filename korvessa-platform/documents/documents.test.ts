@@ -5,7 +5,7 @@ import {
   refusedSelectors,
   updateCases,
   upsertCases,
-} from "korvessa-platform/documents/cases";
+} from "korvessa-platform/documents/testing/cases";
 import { chooseFields } from "korvessa-platform/documents/fields";
 import { documentForUpsert, modify } from "korvessa-platform/documents/modifier";
 import { compileSelector } from "korvessa-platform/documents/selector";

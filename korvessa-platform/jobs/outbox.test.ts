@@ -57,7 +57,7 @@ test("what a killed server was doing is finished by the next one", async () => {
   const folder = testFolder();
   const server = spawn(process.execPath, [
     "scripts/run.mjs",
-    "korvessa-platform/jobs/killed-server.ts",
+    "korvessa-platform/jobs/testing/killed-server.ts",
     placeOf(folder),
   ]);
   let said = "";

@@ -1,7 +1,7 @@
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { openStore } from "korvessa-platform/store/store";
 import type { StoredTable } from "korvessa-platform/store/stored-table";
 

@@ -5,7 +5,7 @@ import { join } from "node:path";
 import { fileURLToPath } from "node:url";
 import { parse, stringify } from "korvessa-platform/ejson";
 import { registerMethod } from "korvessa-platform/methods/registry";
-import { startTestServer } from "korvessa-platform/protocol/test-server";
+import { startTestServer } from "korvessa-platform/protocol/testing/test-server";
 import { randomId } from "korvessa-platform/random";
 import { Database } from "korvessa-vendor/libsql";
 import { WebSocket, WebSocketServer } from "korvessa-vendor/ws";

@@ -1,7 +1,13 @@
 import { setTimeout as wait } from "node:timers/promises";
-import { median } from "korvessa-platform/measuring";
-import { Callers, Readers, SUBSCRIPTIONS, portOf, startEvent } from "korvessa-platform/publications/crowd";
-import type { TestServer } from "korvessa-platform/protocol/test-server";
+import { median } from "korvessa-platform/testing/measuring";
+import {
+  Callers,
+  Readers,
+  SUBSCRIPTIONS,
+  portOf,
+  startEvent,
+} from "korvessa-platform/publications/testing/crowd";
+import type { TestServer } from "korvessa-platform/protocol/testing/test-server";
 import { inBatches } from "korvessa-platform/store/batches";
 
 const ROUNDS = 5;

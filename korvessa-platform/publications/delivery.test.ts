@@ -1,6 +1,6 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, test } from "vitest";
-import { seeded } from "korvessa-platform/documents/seeded";
+import { seeded } from "korvessa-platform/testing/seeded";
 import { equals, type Fields, isFields, parse } from "korvessa-platform/ejson";
 import { type Frames, Packet } from "korvessa-platform/protocol/packet";
 import { catchUp } from "korvessa-platform/publications/delivery";

@@ -1,8 +1,14 @@
 import { once } from "node:events";
 import { createServer } from "node:http";
 import { stringify } from "korvessa-platform/ejson";
-import { median } from "korvessa-platform/measuring";
-import { READERS, Readers, SUBSCRIPTIONS, portOf, startEvent } from "korvessa-platform/publications/crowd";
+import { median } from "korvessa-platform/testing/measuring";
+import {
+  READERS,
+  Readers,
+  SUBSCRIPTIONS,
+  portOf,
+  startEvent,
+} from "korvessa-platform/publications/testing/crowd";
 import { WebSocketServer } from "korvessa-vendor/ws";
 
 const ROUNDS = 40;

@@ -5,11 +5,11 @@ import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Fields } from "korvessa-platform/ejson";
 import { merge } from "korvessa-vendor/lodash";
 import type { Document, Selector } from "korvessa-platform/documents/types";
-import { seeded } from "korvessa-platform/documents/seeded";
+import { seeded } from "korvessa-platform/testing/seeded";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
-import { startTestServer } from "korvessa-platform/protocol/test-server";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
+import { startTestServer } from "korvessa-platform/protocol/testing/test-server";
 import { Channel, publishEvent } from "korvessa-platform/publications/channel";
 import { publish } from "korvessa-platform/publications/publish";
 

@@ -1,4 +1,4 @@
-import { seeded } from "korvessa-platform/documents/seeded";
+import { seeded } from "korvessa-platform/testing/seeded";
 import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import { Integer, schema } from "korvessa-platform/schema/schema";
 import { SimpleSchema } from "korvessa-vendor/simpl-schema";

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from "vitest";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
-import { startRedisStandIn } from "korvessa-platform/shared-cache/redis-stand-in";
+import { startRedisStandIn } from "korvessa-platform/shared-cache/testing/redis-stand-in";
 import { SharedCache, useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import type { CacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { StoreEntries } from "korvessa-platform/shared-cache/store-entries";

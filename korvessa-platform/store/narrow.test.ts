@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { Indexes } from "korvessa-platform/collection/table";
-import { seeded } from "korvessa-platform/documents/seeded";
+import { seeded } from "korvessa-platform/testing/seeded";
 import { matches } from "korvessa-platform/documents/selector";
 import { compileSort } from "korvessa-platform/documents/sort";
 import type { Document, Selector, SortDirection } from "korvessa-platform/documents/types";

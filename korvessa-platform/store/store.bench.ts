@@ -2,7 +2,7 @@ import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
 import type { Document } from "korvessa-platform/documents/types";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { Store } from "korvessa-platform/store/store";
 import { Database } from "korvessa-vendor/libsql";
 

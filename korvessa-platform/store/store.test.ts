@@ -11,7 +11,7 @@ import {
   refusedSelectors,
   updateCases,
   upsertCases,
-} from "korvessa-platform/documents/cases";
+} from "korvessa-platform/documents/testing/cases";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";

@@ -8,7 +8,7 @@ import type { Browser } from "playwright-core";
 export const openBrowser = (): Promise<Browser> =>
   chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium", args: ["--no-sandbox"] });
 
-export { freePort } from "korvessa-platform/web/free-port";
+export { freePort } from "korvessa-platform/testing/free-port";
 
 /** Each has the port after that of the one before. */
 const ROLES = ["app", "admin", "api", "supervisor"] as const;

@@ -1,4 +1,4 @@
-import { shortest } from "korvessa-platform/measuring";
+import { shortest } from "korvessa-platform/testing/measuring";
 import navLinkSchema from "korvessa-schema/models/nav-links/nav-link";
 import pageSchema from "korvessa-schema/models/page";
 import pageRouteSchema from "korvessa-schema/models/page-route";

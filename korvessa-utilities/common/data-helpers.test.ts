@@ -1,4 +1,4 @@
-import { shortest } from "korvessa-platform/measuring";
+import { shortest } from "korvessa-platform/testing/measuring";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { schema } from "korvessa-platform/schema/schema";

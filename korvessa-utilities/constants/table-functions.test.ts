@@ -1,4 +1,4 @@
-import { shortest } from "korvessa-platform/measuring";
+import { shortest } from "korvessa-platform/testing/measuring";
 import { getActiveCommunityTypesValues } from "korvessa-utilities/constants/community-types";
 import { shouldUpdateMetrics } from "korvessa-utilities/constants/metrics";
 import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";

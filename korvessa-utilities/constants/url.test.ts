@@ -1,4 +1,4 @@
-import { shortest } from "korvessa-platform/measuring";
+import { shortest } from "korvessa-platform/testing/measuring";
 import { expect, test } from "vitest";
 import { EMAIL_REGEX, URL_REGEX, URL_REGEX_SOFT } from "./url";
 

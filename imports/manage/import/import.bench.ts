@@ -9,7 +9,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { type House, Members, playMembers } from "imports/startup/full-house/members";
 import { applySettings } from "imports/startup/server/apply-settings";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
 
 const PEOPLE = 10_000;

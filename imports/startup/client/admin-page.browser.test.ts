@@ -1,6 +1,6 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { testFolder } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";
 import { decode } from "korvessa-vendor/html-entities";

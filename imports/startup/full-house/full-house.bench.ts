@@ -9,7 +9,7 @@ import {
   type Seen,
 } from "imports/startup/full-house/members";
 import { playParts, Stage } from "imports/startup/full-house/stage";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
 
 const VIEWERS = 1000;

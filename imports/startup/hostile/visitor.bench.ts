@@ -11,8 +11,8 @@ import type { House } from "imports/startup/full-house/members";
 import { costlyMessages } from "imports/startup/hostile/costly-messages";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { stringify } from "korvessa-platform/ejson";
-import { median } from "korvessa-platform/measuring";
-import { freePort } from "korvessa-platform/web/free-port";
+import { median } from "korvessa-platform/testing/measuring";
+import { freePort } from "korvessa-platform/testing/free-port";
 import { WebSocket } from "korvessa-vendor/ws";
 
 /** So many people take part in the event that the visitor searches through. */

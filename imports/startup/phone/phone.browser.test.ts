@@ -5,7 +5,7 @@ import { APP, startPushService } from "korvessa-communication/server/services/te
 import "korvessa-collections/collections";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomId } from "korvessa-platform/random";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";

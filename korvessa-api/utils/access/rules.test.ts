@@ -4,7 +4,7 @@ import { isPublished, RULES } from "korvessa-api/utils/access/rules";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
 import { registeredCollections } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
-import type { PlainClient } from "korvessa-platform/protocol/plain-client";
+import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();

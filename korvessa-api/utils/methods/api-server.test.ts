@@ -1,7 +1,7 @@
 import { afterAll, expect, test, vi } from "vitest";
 import { ValidatedMethod } from "./validated-method";
-import { startTestServer } from "korvessa-platform/protocol/test-server";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
+import { startTestServer } from "korvessa-platform/protocol/testing/test-server";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 
 vi.hoisted(() => (globalThis.korvessaSettings = { apiSecretKey: "the secret", public: { isApi: true } }));
 

@@ -3,7 +3,7 @@ import { tmpdir } from "node:os";
 import { join } from "node:path";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
-import { median } from "korvessa-platform/measuring";
+import { median } from "korvessa-platform/testing/measuring";
 import { randomId } from "korvessa-platform/random";
 import { openStore } from "korvessa-platform/store/store";
 import "korvessa-collections/collections";

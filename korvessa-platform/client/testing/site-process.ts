@@ -3,7 +3,7 @@ import { once } from "node:events";
 import { mkdtempSync, rmSync } from "node:fs";
 import { tmpdir } from "node:os";
 import { join } from "node:path";
-import { freePort } from "korvessa-platform/web/free-port";
+import { freePort } from "korvessa-platform/testing/free-port";
 
 /** The small server as a process that can be ended hard and comes back at the same address with its data. */
 export class SiteProcess {

@@ -5,8 +5,8 @@ import "korvessa-collections/collections";
 import "korvessa-communication/server/setup/communication";
 import "korvessa-platform/accounts/login";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { PlainClient } from "korvessa-platform/protocol/plain-client";
-import { startTestServer, type TestServer } from "korvessa-platform/protocol/test-server";
+import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
+import { startTestServer, type TestServer } from "korvessa-platform/protocol/testing/test-server";
 import type * as environments from "korvessa-utilities/constants/environments";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 

@@ -5,7 +5,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import { registerMethod } from "korvessa-platform/methods/registry";
-import { startTestServer } from "korvessa-platform/protocol/test-server";
+import { startTestServer } from "korvessa-platform/protocol/testing/test-server";
 
 const publicSettings = vi.hoisted(() => {
   const given: Record<string, string> = { clusterName: "us1" };

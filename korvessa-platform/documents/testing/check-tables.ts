@@ -6,7 +6,7 @@ import {
   refusedSelectors,
   updateCases,
   upsertCases,
-} from "korvessa-platform/documents/cases";
+} from "korvessa-platform/documents/testing/cases";
 import { randomId } from "korvessa-platform/random";
 import { describe, expect, test } from "vitest";
 

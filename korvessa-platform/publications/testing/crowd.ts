@@ -6,8 +6,8 @@ import { fileURLToPath } from "node:url";
 import { Collection } from "korvessa-platform/collection/collection";
 import { stringify } from "korvessa-platform/ejson";
 import { registerMethod } from "korvessa-platform/methods/registry";
-import { startTestServer } from "korvessa-platform/protocol/test-server";
-import type { TestServer } from "korvessa-platform/protocol/test-server";
+import { startTestServer } from "korvessa-platform/protocol/testing/test-server";
+import type { TestServer } from "korvessa-platform/protocol/testing/test-server";
 import { publish } from "korvessa-platform/publications/publish";
 import { WebSocket } from "korvessa-vendor/ws";
 
