@@ -4,7 +4,7 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 type Term = Readonly<{ path: string; value: string }>;
 
 /** Of these terms every matching document has at least one. */
-type Cover = readonly Term[];
+export type Cover = readonly Term[];
 
 type Weigh = (cover: Cover) => number;
 
@@ -27,7 +27,7 @@ function* coversOfCondition(path: string, condition: unknown, weigh: Weigh): Gen
   else yield* coversOf($elemMatch, weigh, `${path}.`);
 }
 
-function* coversOf(selector: Selector, weigh: Weigh, prefix = ""): Generator<Cover> {
+export function* coversOf(selector: Selector, weigh: Weigh, prefix = ""): Generator<Cover> {
   for (const [name, condition] of Object.entries(selector)) {
     if (!name.startsWith("$")) yield* coversOfCondition(prefix + name, condition, weigh);
     else if (Array.isArray(condition) && condition.every(isObject)) {
@@ -54,7 +54,7 @@ function lightest(covers: Iterable<Cover>, weigh: Weigh): Cover | undefined {
 }
 
 /** All texts at a dotted path, through lists as well. */
-function visitTexts(
+export function visitTexts(
   value: unknown,
   path: readonly string[],
   depth: number,

@@ -48,8 +48,8 @@ export class OwnChange implements Change {
   }
 }
 
-/** A write of another process: the document as it is when somebody first wants it. */
-class ForeignChange implements Change {
+/** A write that somebody else has made or taken back: the document as it is when somebody first wants it. */
+export class UnreadChange implements Change {
   #after: Document | undefined;
   #isRead = false;
 
@@ -67,12 +67,12 @@ class ForeignChange implements Change {
 }
 
 /** The changes that a row of the table of changes names. */
-export function readNoted(written: string, read: ForeignChange["read"]): ForeignChange[] {
+export function readNoted(written: string, read: UnreadChange["read"]): UnreadChange[] {
   const names: unknown = JSON.parse(written);
-  const changes: ForeignChange[] = [];
+  const changes: UnreadChange[] = [];
   if (Array.isArray(names))
     for (let index = 0; index < names.length; index += 2)
-      changes.push(new ForeignChange(String(names[index]), String(names[index + 1]), read));
+      changes.push(new UnreadChange(String(names[index]), String(names[index + 1]), read));
   return changes;
 }
 

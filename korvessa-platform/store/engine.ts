@@ -12,6 +12,8 @@ export interface SqlConnection {
   all(sql: string, values?: readonly SqlValue[]): Row[];
   /** Answers how many rows changed and the last one's number. */
   run(sql: string, values?: readonly SqlValue[]): { changes: number; number: number };
+  /** The same for who needs no answer: it may go out with the next statement. */
+  post(sql: string, values?: readonly SqlValue[]): void;
   /** Runs statements that are needed once. */
   execute(sql: string): void;
   readonly inTransaction: boolean;
@@ -139,6 +141,10 @@ export class Engine implements SqlConnection {
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
     const { changes, lastInsertRowid } = this.#patiently(() => this.#statement(sql).run(values));
     return { changes, number: Number(lastInsertRowid) };
+  }
+
+  post(sql: string, values?: readonly SqlValue[]): void {
+    this.run(sql, values);
   }
 
   /** Runs statements that are needed once. Outside of a transaction they may run twice. */

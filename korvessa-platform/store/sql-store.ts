@@ -3,7 +3,7 @@ import { aggregate, plan } from "korvessa-platform/documents/aggregate";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { LiveQueries } from "korvessa-platform/live/live-queries";
-import { OwnChange } from "korvessa-platform/store/changes";
+import { OwnChange, UnreadChange } from "korvessa-platform/store/changes";
 import type { ChangesListener, DocumentStore, Reader } from "korvessa-platform/store/document-store";
 import type { SqlConnection } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
@@ -72,10 +72,14 @@ export abstract class SqlStore implements DocumentStore {
     }
     const present = this.#tables.get(name);
     if (present && (!indexes || present.indexes === indexes)) return present;
-    const table = new StoredTable(name, this, this.engine, indexes);
+    const table = this.createTable(name, indexes);
     this.#tables.set(name, table);
     this.#fillIndexes(table);
     return table;
+  }
+
+  protected createTable(name: string, indexes: Indexes | undefined): StoredTable {
+    return new StoredTable(name, this, this.engine, indexes);
   }
 
   /** The tables look up how their documents lie before they are used again. */
@@ -101,10 +105,19 @@ export abstract class SqlStore implements DocumentStore {
     }
   }
 
+  protected get inTransaction(): boolean {
+    return this.engine.inTransaction;
+  }
+
+  /** A part of the running transaction that can fail alone. */
+  protected part<Result>(work: () => Result): Result {
+    return this.engine.savepoint(work);
+  }
+
   /** What the function reads and writes happens as a whole or not at all; within another call it can fail alone. */
   atomic<Result>(work: () => Result, options?: AtomicOptions): Result {
     if (this.#refusal) return refusePromise(work());
-    return this.engine.inTransaction ? this.#within(work) : this.transact(work, options);
+    return this.inTransaction ? this.#within(work) : this.transact(work, options);
   }
 
   /** Does a transaction's work, and what completes it. Answers its result beside what was written. */
@@ -131,15 +144,14 @@ export abstract class SqlStore implements DocumentStore {
   protected tellUndone(): void {
     if (this.#undone.length === 0) return;
     const undone = this.#undone.splice(0);
-    this.#live?.apply(
-      undone.map(({ collection, id }) => ({ collection, id, after: this.open(collection).read(id) })),
-    );
+    const read = (collection: string, id: string) => this.open(collection).read(id);
+    this.#live?.apply(undone.map(({ collection, id }) => new UnreadChange(collection, id, read)));
   }
 
   #within<Result>(work: () => Result): Result {
     const before = this.#written.length;
     try {
-      return this.engine.savepoint(() => refusePromise(work()));
+      return this.part(() => refusePromise(work()));
     } catch (error) {
       this.#undone.push(...this.#written.splice(before));
       throw error;
@@ -147,12 +159,12 @@ export abstract class SqlStore implements DocumentStore {
   }
 
   /** Runs a write in the present transaction, or in one of its own. */
-  write<Result>(work: () => Result): Result {
+  write<Result>(work: () => Result, options?: AtomicOptions): Result {
     if (this.#refusal) {
       this.#refusal.hasTried = true;
       throw new Error("Nothing is written while only reading is allowed");
     }
-    return this.engine.inTransaction ? work() : this.atomic(work);
+    return this.inTransaction ? work() : this.atomic(work, options);
   }
 
   ifUnwritten<Result>(work: () => Result): Readonly<{ result: Result }> | undefined {
@@ -169,29 +181,9 @@ export abstract class SqlStore implements DocumentStore {
     }
   }
 
-  /** Whether the running transaction must know what it reads. */
-  get notesReads(): boolean {
-    return false;
-  }
-
-  /** Takes what it has read: the documents that were found, and the selector that others may come to fulfil. */
-  noteRead(_collection: string, _selector: Selector | undefined, _ids: readonly string[]): void {}
-
   /** The store of a standby machine, where a query may ask one; nothing when this one answers itself. */
   standbyFor(_collection: string, _query: Query): SqlStore | undefined {
     return undefined;
-  }
-
-  /** The text of a document, where a store keeps those that were read lately. */
-  recall(_collection: string, _id: string): string | undefined {
-    return undefined;
-  }
-
-  remember(_collection: string, _id: string, _text: unknown): void {}
-
-  /** Whether the running transaction has written anything yet. */
-  protected get hasWritten(): boolean {
-    return this.#written.length > 0;
   }
 
   /** Notes a change for those who follow. The texts are the document's before and after. */
@@ -218,7 +210,7 @@ export abstract class SqlStore implements DocumentStore {
 
   /** The answer of a query that somebody follows, unless it may lack what this process has just written. */
   known(collection: string, query: Query): readonly Document[] | undefined {
-    if (!this.#live || this.#live.isApplying || this.engine.inTransaction) return undefined;
+    if (!this.#live || this.#live.isApplying || this.inTransaction) return undefined;
     return this.#live.answer(collection, query);
   }
 

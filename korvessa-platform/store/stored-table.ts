@@ -1,4 +1,5 @@
 import {
+  type AtomicOptions,
   DuplicateKeyError,
   type Indexes,
   type Observer,
@@ -39,17 +40,20 @@ const AHEAD = 500;
 /** A limit that leaves everything. */
 const ALL = Number.MAX_SAFE_INTEGER;
 
+/** A single write has no effect but its documents. */
+const REPEATABLE: AtomicOptions = { mayRepeat: true };
+
 /** A search through documents that took longer is worth an index. */
 const SLOW_SCAN = 50;
 
-type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
+export type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
 
 /** What comes next in a long work: the places of documents behind the one that it has come to. */
 type Ahead = { selector: Selector; after: number; places: number[] };
 
 /** The documents of one collection in a database. */
 export class StoredTable implements OrderedTable {
-  #layout: TableLayout;
+  protected layout: TableLayout;
   #isForgotten = false;
   #ahead: Ahead | undefined;
 
@@ -59,7 +63,7 @@ export class StoredTable implements OrderedTable {
     readonly engine: SqlConnection,
     readonly indexes: Indexes | undefined,
   ) {
-    this.#layout = this.#open();
+    this.layout = this.#open();
   }
 
   /** Says that the layout may have changed. */
@@ -68,20 +72,20 @@ export class StoredTable implements OrderedTable {
   }
 
   /** Runs with the present layout. Another process may have changed it: the first statement then finds no table. */
-  #withLayout<Result>(work: (layout: TableLayout) => Result): Result {
+  protected withLayout<Result>(work: (layout: TableLayout) => Result): Result {
     if (this.#isForgotten) {
       this.#isForgotten = false;
-      this.#layout = this.store.readLayout(this.name) ?? this.#layout;
+      this.layout = this.store.readLayout(this.name) ?? this.layout;
     }
     try {
-      return work(this.#layout);
+      return work(this.layout);
     } catch (error) {
       if (!isMissingTable(error)) throw error;
       const present = this.store.readLayout(this.name);
-      if (present?.version === this.#layout.version) throw error;
+      if (present?.version === this.layout.version) throw error;
       // A table that was created in a transaction has gone with it.
-      this.#layout = present ?? this.#open();
-      return work(this.#layout);
+      this.layout = present ?? this.#open();
+      return work(this.layout);
     }
   }
 
@@ -92,13 +96,17 @@ export class StoredTable implements OrderedTable {
   find(query: Query): Document[] {
     const standby = query.readPreference && this.store.standbyFor(this.name, query);
     if (standby) return standby.open(this.name).find({ ...query, readPreference: undefined });
-    const { selector, fields } = query;
+    const { fields } = query;
     // Whoever reads in a computation follows the query: with ten thousand readers its answer is still read once.
     const known = isReactive() ? this.store.known(this.name, query) : undefined;
-    const documents =
-      known?.map((document) => clone(document)) ??
-      (typeof selector["_id"] === "string" ? this.#findOne(selector["_id"], query) : this.#search(query));
+    const documents = known?.map((document) => clone(document)) ?? this.search(query);
     return fields ? documents.map(compileFields(fields)) : documents;
+  }
+
+  /** The documents as they are now, in order. */
+  protected search(query: Query): Document[] {
+    const id = query.selector["_id"];
+    return typeof id === "string" ? this.#findOne(id, query) : this.#search(query);
   }
 
   #findOne(id: string, { selector, skip }: Query): Document[] {
@@ -110,23 +118,16 @@ export class StoredTable implements OrderedTable {
 
   /** The document with this id as it is now. */
   read(id: string): Document | undefined {
-    if (this.store.notesReads) this.store.noteRead(this.name, undefined, [id]);
-    const text = this.store.recall(this.name, id) ?? this.#readText(id);
-    const document = text === undefined ? undefined : readDocument(text);
-    return document?._id === id ? document : undefined;
-  }
-
-  #readText(id: string): unknown {
-    const row = this.#withLayout(({ table, dialect }) =>
+    const row = this.withLayout(({ table, dialect }) =>
       this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
-    if (row) this.store.remember(this.name, id, row[0]);
-    return row?.[0];
+    const document = row && readDocument(row[0]);
+    return document?._id === id ? document : undefined;
   }
 
   /** The document's place in the order of insertion. */
   order(id: string): number | undefined {
-    const row = this.#withLayout(({ table, dialect }) =>
+    const row = this.withLayout(({ table, dialect }) =>
       this.engine.first(`SELECT number FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
     return row && Number(row[0]);
@@ -134,7 +135,7 @@ export class StoredTable implements OrderedTable {
 
   #search({ selector, sort, skip = 0, limit = 0 }: Query): Document[] {
     const start = performance.now();
-    const found = this.#withLayout((layout) => {
+    const found = this.withLayout((layout) => {
       const part = narrow(layout, selector);
       const order = typeof sort === "function" ? undefined : orderSql(layout, sort);
       if (order === undefined) {
@@ -145,20 +146,8 @@ export class StoredTable implements OrderedTable {
       if (part.isExact) return this.#rows(layout, part, order, limit, skip);
       return this.#matching(layout, part, selector, order, limit && skip + limit).slice(skip);
     });
-    this.#noteFound(selector, found);
-    this.#tellSlow(start, selector);
+    this.tellSlow(start, selector);
     return found;
-  }
-
-  #noteFound(selector: Selector, found: readonly Document[]): void {
-    if (!this.store.notesReads) return;
-    // Who has one document knows all that can become of its id.
-    const isOne = typeof selector["_id"] === "string" && found.length === 1;
-    this.store.noteRead(
-      this.name,
-      isOne ? undefined : selector,
-      found.map(({ _id }) => _id),
-    );
   }
 
   /** What an SQL condition leaves, in order. */
@@ -209,23 +198,23 @@ export class StoredTable implements OrderedTable {
     if (standby) return standby.open(this.name).count({ ...query, readPreference: undefined });
     const { selector, skip = 0, limit = 0 } = query;
     const start = performance.now();
-    const all = this.#withLayout((layout) => {
+    const rest = Math.max(this.countUpTo(selector, limit && skip + limit) - skip, 0);
+    this.tellSlow(start, selector);
+    return limit ? Math.min(rest, limit) : rest;
+  }
+
+  /** How many documents match; who wants to know of some only may get a smaller number. */
+  protected countUpTo(selector: Selector, wanted: number): number {
+    return this.withLayout((layout) => {
       const part = narrow(layout, selector);
-      if (!part.isExact || this.store.notesReads) {
-        const found = this.#matching(layout, part, selector, "number", limit && skip + limit);
-        this.#noteFound(selector, found);
-        return found.length;
-      }
+      if (!part.isExact) return this.#matching(layout, part, selector, "number", wanted).length;
       return Number(
         this.engine.first(`SELECT count(*) FROM ${layout.table}${where(part)}`, part.values)?.[0],
       );
     });
-    this.#tellSlow(start, selector);
-    const rest = Math.max(all - skip, 0);
-    return limit ? Math.min(rest, limit) : rest;
   }
 
-  #tellSlow(start: number, selector: Selector): void {
+  protected tellSlow(start: number, selector: Selector): void {
     const duration = performance.now() - start;
     if (duration > SLOW_SCAN) this.store.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
   }
@@ -233,26 +222,31 @@ export class StoredTable implements OrderedTable {
   insert(document: Document): void {
     if (typeof document._id !== "string" || document._id === "")
       throw new TypeError(`A document of ${this.name} needs a text as its id`);
-    this.store.write(() => this.#insert(document));
+    this.store.write(() => this.#insert(document), REPEATABLE);
   }
 
   #insert(document: Document): void {
     const json = toJson(document);
     const text = JSON.stringify(json);
+    this.put(document._id, text, json);
+    this.store.note(this.name, document._id, undefined, text);
+  }
+
+  /** Stores a new document. */
+  protected put(id: string, text: string, json: unknown): void {
     this.#refusing(() =>
-      this.#withLayout((known) => {
+      this.withLayout((known) => {
         const keys = known.keys(json);
-        this.#admitOdd(known, keys).insert(this.engine, document._id, text, json, keys);
+        this.#admitOdd(known, keys).insert(this.engine, id, text, json, keys);
       }),
     );
-    this.store.note(this.name, document._id, undefined, text);
   }
 
   /** Before a column holds its first list or object, everybody must know that it no longer decides. */
   #admitOdd(layout: TableLayout, keys: readonly SqlValue[]): TableLayout {
     const paths = layout.newlyOdd(keys);
-    if (paths.length > 0) this.#layout = layout.withOdd(this.engine, paths);
-    return this.#layout;
+    if (paths.length > 0) this.layout = layout.withOdd(this.engine, paths);
+    return this.layout;
   }
 
   #refusing<Result>(write: () => Result): Result {
@@ -260,14 +254,14 @@ export class StoredTable implements OrderedTable {
       return write();
     } catch (error) {
       if (!isDuplicate(error)) throw error;
-      throw new DuplicateKeyError(this.name, this.#layout.refusedFields(error));
+      throw new DuplicateKeyError(this.name, this.layout.refusedFields(error));
     }
   }
 
   update(selector: Selector, modifier: Modifier, options: UpdateOptions = {}): UpdateResult {
     const { multi, upsert, arrayFilters } = options;
     return this.store.write(() => {
-      const found = this.#forWriting(selector, !multi);
+      const found = this.forWriting(selector, !multi);
       const changed = found.flatMap((one) => {
         const next = modify(one.document, modifier, { positions: one.match.positions, arrayFilters });
         return next === one.document ? [] : [() => this.#replace(one, next)];
@@ -279,38 +273,47 @@ export class StoredTable implements OrderedTable {
       const document = documentForUpsert(selector, modifier);
       this.#insert(document);
       return { numberAffected: 1, insertedId: document._id };
-    });
+    }, REPEATABLE);
   }
 
-  #replace({ number, text: textBefore, document }: Found, next: Document): void {
+  #replace(found: Found, next: Document): void {
     const after = toJson(next);
     const text = JSON.stringify(after);
-    if (textBefore === text) return;
+    if (found.text === text) return;
+    this.replace(found, text, after);
+    this.store.note(this.name, next._id, found.text, text);
+  }
+
+  /** Stores a document in the place of the one that was found. */
+  protected replace({ number, document }: Found, text: string, after: unknown): void {
     const before = toJson(document);
     this.#refusing(() =>
-      this.#withLayout((known) => {
+      this.withLayout((known) => {
         const keys = known.keys(after);
         this.#admitOdd(known, keys).replace(this.engine, { number, text, before, after, keys });
       }),
     );
-    this.store.note(this.name, next._id, textBefore, text);
   }
 
   remove(selector: Selector): number {
     return this.store.write(() => {
-      const found = this.#forWriting(selector, false);
-      for (const { number, text, document } of found) {
-        this.#layout.remove(this.engine, number, toJson(document));
-        this.store.note(this.name, document._id, text, undefined);
+      const found = this.forWriting(selector, false);
+      for (const one of found) {
+        this.erase(one);
+        this.store.note(this.name, one.document._id, one.text, undefined);
       }
       return found.length;
-    });
+    }, REPEATABLE);
+  }
+
+  protected erase({ number, document }: Found): void {
+    this.layout.remove(this.engine, number, toJson(document));
   }
 
   /** The documents that a write concerns, with their numbers. */
-  #forWriting(selector: Selector, isOne: boolean): Found[] {
+  protected forWriting(selector: Selector, isOne: boolean): Found[] {
     const matches = compileSelector(selector);
-    return this.#withLayout((layout) => {
+    return this.withLayout((layout) => {
       const part = narrow(layout, selector);
       const limit = isOne && part.isExact ? " LIMIT 1" : "";
       const rows = this.engine.all(
@@ -323,17 +326,13 @@ export class StoredTable implements OrderedTable {
         if (one.match.matches) found.push(one);
         if (isOne && found.length > 0) break;
       }
-      this.#noteFound(
-        selector,
-        found.map(({ document }) => document),
-      );
       return found;
     });
   }
 
   next(selector: Selector, after: number): Numbered | undefined {
     const matches = compileSelector(selector);
-    return this.#withLayout((layout) => {
+    return this.withLayout((layout) => {
       for (let last = after; ;) {
         const isAhead = this.#ahead?.selector === selector && this.#ahead.after === last;
         const ahead =
@@ -376,27 +375,27 @@ export class StoredTable implements OrderedTable {
 
   /** Whether documents that are older than an index still wait for it. */
   get isFilling(): boolean {
-    return this.#layout.plan.filling !== undefined;
+    return this.layout.plan.filling !== undefined;
   }
 
   /** Indexes some more of them. */
   fillIndexes(): void {
     this.store.atomic(() => {
       // Another process may have gone on with it meanwhile.
-      this.#layout = (this.store.readLayout(this.name) ?? this.#layout).fill(this.engine);
+      this.layout = (this.store.readLayout(this.name) ?? this.layout).fill(this.engine);
     });
   }
 }
 
-function readFound([number, text]: Row, matches: ReturnType<typeof compileSelector>): Found {
+export function readFound([number, text]: Row, matches: ReturnType<typeof compileSelector>): Found {
   const document = readDocument(text);
   return { number: Number(number), text: String(text), document, match: matches(document) };
 }
 
-const where = ({ sql }: Narrowing): string => (sql ? ` WHERE ${sql}` : "");
+export const where = ({ sql }: Narrowing): string => (sql ? ` WHERE ${sql}` : "");
 
 /** The order in SQL, if the database can tell it. Equals follow in the order of their insertion. */
-function orderSql(
+export function orderSql(
   layout: TableLayout,
   sort: Exclude<Query["sort"], (...compared: never) => unknown>,
 ): string | undefined {

@@ -13,7 +13,9 @@ export const CHANGES_SQL = `
   CREATE TABLE IF NOT EXISTS changes (
     number bigint GENERATED ALWAYS AS IDENTITY PRIMARY KEY,
     writer text NOT NULL,
-    written text NOT NULL)`;
+    written text NOT NULL,
+    traits bigint[]);
+  ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[]`;
 
 export const LAST_SQL = "SELECT coalesce(max(number), 0) FROM changes";
 
@@ -45,6 +47,8 @@ export class ChangeFeed {
     readonly writer: string,
     readonly first: () => number,
     readonly read: (collection: string, id: string) => Change["after"],
+    /** Hears of each number before anybody who may read the documents. Own changes have no traits for it. */
+    readonly heard: (number: number, traits: unknown) => void,
     /** Called when the database was away: what this process remembers may no longer be true. */
     readonly onReturn: () => void,
   ) {}
@@ -113,15 +117,16 @@ export class ChangeFeed {
 
   async #catchUp(client: Client): Promise<void> {
     for (let count = READ_AT_ONCE; count === READ_AT_ONCE;) {
-      const { rows } = await client.query<[string, string, string]>({
+      const { rows } = await client.query<[string, string, string, string | null]>({
         name: "changes",
-        text: `SELECT number, writer, written FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
+        text: `SELECT number, writer, written, traits FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
         values: [this.#seen],
         rowMode: "array",
       });
       count = rows.length;
-      for (const [number, writer, written] of rows) {
+      for (const [number, writer, written, traits] of rows) {
         this.#seen = Number(number);
+        this.heard(this.#seen, writer === this.writer ? "{}" : traits);
         if (writer !== this.writer) this.#tidings.tell(readNoted(written, this.read));
       }
     }

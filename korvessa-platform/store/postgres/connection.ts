@@ -1,6 +1,8 @@
 /** The program of the thread that holds a store's connection: it carries out what the serving thread waits for. */
+import { randomUUID } from "node:crypto";
 import { workerData } from "node:worker_threads";
 import {
+  ANOTHER_CONNECTION,
   type Outcome,
   type Refusal,
   type Reply,
@@ -18,6 +20,7 @@ const TRY_AGAIN_AFTER = 500;
 const { url, port, signal }: ThreadData = workerData;
 const flag = new Int32Array(signal);
 let client: Client | undefined;
+let connection = "";
 let failed: Readonly<{ at: number; error: unknown }> | undefined;
 
 async function connected(): Promise<Client> {
@@ -27,6 +30,7 @@ async function connected(): Promise<Client> {
     client = await connect(url, (ended) => {
       if (client === ended) client = undefined;
     });
+    connection = randomUUID();
     failed = undefined;
     return client;
   } catch (error) {
@@ -57,11 +61,24 @@ function toRefusal(error: unknown): Refusal {
   return { message: error.message, code: isDatabases ? code : UNREACHABLE, constraint };
 }
 
-async function carryOut({ statements }: Request): Promise<Reply> {
+/** Hands them to the network as one piece: the database then does not wait for the next one. */
+function send(on: Client, statements: readonly Statement[]): readonly Promise<Outcome>[] {
+  const { stream } = on.connection;
+  stream.cork();
+  try {
+    return statements.map((statement) => run(on, statement));
+  } finally {
+    stream.uncork();
+  }
+}
+
+async function carryOut({ statements, connection: wanted }: Request): Promise<Reply> {
   let at = 0;
   try {
     const on = await connected();
-    const running = statements.map((statement) => run(on, statement));
+    if (wanted !== undefined && wanted !== connection)
+      return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at, connection };
+    const running = send(on, statements);
     // Later ones fail with the first: nobody is left to wait for them.
     for (const one of running) one.catch(() => {});
     const outcomes: Outcome[] = [];
@@ -69,9 +86,9 @@ async function carryOut({ statements }: Request): Promise<Reply> {
       outcomes.push(await one);
       at++;
     }
-    return { outcomes };
+    return { outcomes, connection };
   } catch (error) {
-    return { refusal: toRefusal(error), at };
+    return { refusal: toRefusal(error), at, connection };
   }
 }
 

@@ -1,15 +1,15 @@
-import { type MessagePort, Worker, receiveMessageOnPort, MessageChannel } from "node:worker_threads";
 import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import {
+  ANOTHER_CONNECTION,
   type Outcome,
   type Refusal,
   type Reply,
   type Request,
   type Statement,
-  type ThreadData,
   UNREACHABLE,
 } from "korvessa-platform/store/postgres/messages";
+import { ConnectionThread } from "korvessa-platform/store/postgres/thread";
 
 /** So many statements are prepared; they stay with the connection as long as it lasts. */
 const MOST_PREPARED = 2000;
@@ -44,7 +44,7 @@ export class UnreachableError extends PostgresError {
 
 /** Waited too long for a lock, a deadlock, a conflict, a table that has another name by now. */
 const MISSING_TABLE = "42P01";
-const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE];
+const INTERRUPTIONS: readonly string[] = ["55P03", "40P01", "40001", MISSING_TABLE, ANOTHER_CONNECTION];
 
 /** The database has ended a transaction only because of what others were doing at the same time. */
 class InterruptedError extends BeginAnewError {
@@ -64,26 +64,25 @@ function toError(refusal: Refusal): Error {
   return INTERRUPTIONS.includes(code) ? new InterruptedError(message, code) : new PostgresError(refusal);
 }
 
-type Thread = Readonly<{ worker: Worker; port: MessagePort }>;
-
 type Known = { text: string; name: string | undefined; uses: number };
+
+/** A statement that waits for the next one, and who takes what it brings. */
+type Ahead = Readonly<{ statement: Statement; take?: ((outcome: Outcome) => void) | undefined }>;
 
 /** A part of a transaction that can fail alone. Its savepoint is made with its first write. */
 type Part = { savepoint: string | undefined; isOwn: boolean };
 
 /**
  * A connection to PostgreSQL for synchronous code: a thread talks to the database while this one waits. What can wait
- * for the next statement (the beginning of a transaction, savepoints) goes out together with it.
+ * for the next statement (the beginning of a transaction, savepoints, writes without an answer) goes out with it.
  */
 export class PostgresEngine implements SqlConnection {
-  #thread: Thread;
-  readonly #signal = new SharedArrayBuffer(4);
-  readonly #flag = new Int32Array(this.#signal);
+  readonly #thread: ConnectionThread;
   readonly #known = new Map<string, Known>();
   #prepared = 0;
-  #ahead: Statement[] = [];
+  #ahead: Ahead[] = [];
   /** What begins the present transaction. */
-  #beginning: Statement = { text: "BEGIN" };
+  #beginning: Ahead | undefined;
   #parts: Part[] = [];
   #savepoints = 0;
   #inTransaction = false;
@@ -91,40 +90,27 @@ export class PostgresEngine implements SqlConnection {
   #isBegun = false;
   /** What has ended the present transaction for the database. */
   #failure: Error | undefined;
-  /** Takes what the first statement of a transaction has brought along. */
-  #onBegin: ((row: Row) => void) | undefined;
+  #connection = "";
+  /** Called with each new connection: the database may have lost what had not reached its disk. */
+  onConnection: (() => void) | undefined;
+  /** Called before each write that is no part of a transaction here. */
+  onWrite: (() => void) | undefined;
 
-  constructor(
-    readonly url: string,
-    readonly program: string,
-  ) {
-    this.#thread = this.#start();
+  constructor(url: string, program: string) {
+    this.#thread = new ConnectionThread(url, program);
   }
 
-  #start(): Thread {
-    const { port1: port, port2 } = new MessageChannel();
-    const workerData: ThreadData = { url: this.url, signal: this.#signal, port: port2 };
-    const worker = new Worker(this.program, { workerData, transferList: [port2] });
-    worker.unref();
-    port.unref();
-    worker.on("error", (error) => console.error("The database's thread has failed:", error));
-    return { worker, port };
-  }
-
-  /** Hands statements over and waits for all they bring. */
   #ask(request: Request): Reply {
-    Atomics.store(this.#flag, 0, 0);
-    this.#thread.port.postMessage(request);
-    // The call for an earlier reply may come late, and wake this one for nothing.
-    while (Atomics.load(this.#flag, 0) === 0) Atomics.wait(this.#flag, 0, 0);
-    const received: { message: Reply } | undefined = receiveMessageOnPort(this.#thread.port);
-    if (received) return received.message;
-    this.#thread = this.#start();
-    return { refusal: { message: "its thread has ended", code: UNREACHABLE }, at: 0 };
+    const reply = this.#thread.ask(request);
+    if (reply.connection !== this.#connection) {
+      this.#connection = reply.connection;
+      this.onConnection?.();
+    }
+    return reply;
   }
 
   /** The statement with the database's own signs for its values. */
-  #statement(sql: string, values: readonly SqlValue[]): Statement {
+  statement(sql: string, values: readonly SqlValue[] = []): Statement {
     let known = this.#known.get(sql);
     if (!known) {
       if (this.#known.size >= MOST_TEXTS) this.#forgetTexts();
@@ -140,33 +126,37 @@ export class PostgresEngine implements SqlConnection {
     for (const [sql, { name }] of this.#known) if (name === undefined) this.#known.delete(sql);
   }
 
-  /** Sends what was put off, and these. Answers what these have brought. */
-  #send(statements: readonly Statement[], isWriting: boolean): readonly Outcome[] {
+  /** Sends what was put off, and this one. Answers what it has brought. */
+  #send(statement: Statement, isWriting: boolean): Outcome | undefined {
     if (this.#failure) throw this.#failure;
-    if (isWriting) this.#makeSavepoint();
+    if (isWriting) this.#beforeWriting();
     const ahead = this.#ahead;
     this.#ahead = [];
     const isFirst = !this.#isBegun;
     const reply = this.#ask({
-      statements: [...ahead, ...statements],
+      statements: [...ahead.map((one) => one.statement), statement],
       isRepeatable: isFirst && (this.#inTransaction || !isWriting),
     });
-    if ("refusal" in reply) throw this.#refuse(reply.refusal, isFirst);
-    if (this.#inTransaction && isFirst) {
-      this.#isBegun = true;
-      this.#onBegin?.(reply.outcomes[0]?.rows[0] ?? []);
-    }
-    return reply.outcomes.slice(ahead.length);
+    if ("refusal" in reply) throw this.#refuse(reply.refusal, isFirst, ahead, reply.at);
+    if (this.#inTransaction) this.#isBegun = true;
+    ahead.forEach(({ take }, index) => {
+      const outcome = reply.outcomes[index];
+      if (outcome) take?.(outcome);
+    });
+    return reply.outcomes[ahead.length];
   }
 
   /**
    * An error ends a transaction for the database, unless a part of it can fail alone. One in which nothing had been done
    * yet begins anew when a table has another name by now.
    */
-  #refuse(refusal: Refusal, isFirst: boolean): Error {
+  #refuse(refusal: Refusal, isFirst: boolean, ahead: readonly Ahead[], at: number): Error {
     const error = toError(refusal);
-    if (!this.#inTransaction) return error;
-    if (isFirst && refusal.code === MISSING_TABLE) {
+    if (!this.#inTransaction) {
+      this.#ahead = [...ahead];
+      return error;
+    }
+    if (isFirst && refusal.code === MISSING_TABLE && this.#beginning) {
       this.#ask({ statements: [{ text: "ROLLBACK" }] });
       this.#ahead = [this.#beginning];
       for (const part of this.#parts) part.savepoint = undefined;
@@ -174,7 +164,8 @@ export class PostgresEngine implements SqlConnection {
     }
     const isAway = refusal.code === UNREACHABLE;
     this.#isBegun ||= !isAway;
-    const canGoBack = this.#parts.at(-1)?.savepoint !== undefined;
+    // Whoever has put a statement off has gone on without it.
+    const canGoBack = at >= ahead.length && this.#parts.at(-1)?.savepoint !== undefined;
     if (isAway || !canGoBack || INTERRUPTIONS.includes(refusal.code)) this.#failure = error;
     return error;
   }
@@ -184,36 +175,34 @@ export class PostgresEngine implements SqlConnection {
   }
 
   all(sql: string, values: readonly SqlValue[] = []): Row[] {
-    const [outcome] = this.#send([this.#statement(sql, values)], false);
-    return [...(outcome?.rows ?? [])];
+    return [...(this.#send(this.statement(sql, values), false)?.rows ?? [])];
   }
 
-  /** Has a statement go out with the next one, and before it. */
-  sendAhead(text: string): void {
-    this.#ahead.push({ text });
+  /** Has a question go out with the next statement, and before it. */
+  askAhead(sql: string, values: readonly SqlValue[], take: (rows: readonly Row[]) => void): void {
+    this.#ahead.push({ statement: this.statement(sql, values), take: ({ rows }) => take(rows) });
   }
 
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
-    const [outcome] = this.#send([this.#statement(sql, values)], true);
-    return { changes: outcome?.count ?? 0, number: Number(outcome?.rows[0]?.[0] ?? 0) };
+    const { count, rows } = this.#send(this.statement(sql, values), true) ?? { count: 0, rows: [] };
+    return { changes: count, number: Number(rows[0]?.[0] ?? 0) };
+  }
+
+  post(sql: string, values: readonly SqlValue[] = []): void {
+    if (!this.#inTransaction) {
+      this.run(sql, values);
+      return;
+    }
+    this.#beforeWriting();
+    this.#ahead.push({ statement: this.statement(sql, values) });
   }
 
   execute(sql: string): void {
-    this.#send([{ text: sql }], true);
+    this.#send({ text: sql }, true);
   }
 
   get inTransaction(): boolean {
     return this.#inTransaction;
-  }
-
-  /** Whether the database has ended the present transaction. */
-  get hasFailed(): boolean {
-    return this.#failure !== undefined;
-  }
-
-  /** Whether it did so only because of what others were doing at the same time. */
-  get wasInterrupted(): boolean {
-    return this.#failure instanceof InterruptedError;
   }
 
   /** Begins a transaction with the next statement, and these before it. What the last of them brings is handed over. */
@@ -221,35 +210,43 @@ export class PostgresEngine implements SqlConnection {
     this.#inTransaction = true;
     this.#isBegun = false;
     this.#failure = undefined;
-    this.#beginning = { text: `BEGIN; ${first}` };
+    this.#beginning = {
+      statement: { text: `BEGIN; ${first}` },
+      take: ({ rows }) => onBegin?.(rows[0] ?? []),
+    };
     this.#ahead = [this.#beginning];
-    this.#onBegin = onBegin;
   }
 
   /** Commits, with a last statement and what else is to be said then. Answers what the last statement has brought. */
-  commit(
-    last?: Readonly<{ sql: string; values: readonly SqlValue[]; closing: string }>,
-  ): Outcome | undefined {
+  commit(last?: Statement, closing = "COMMIT"): Outcome | undefined {
     if (this.#failure) throw this.#failure;
     if (!this.#isBegun && !last) {
       this.#end();
       return undefined;
     }
-    const statements = last ? [this.#statement(last.sql, last.values)] : [];
-    const outcomes = this.#send(
-      [...statements, { text: last ? `${last.closing}; COMMIT` : "COMMIT" }],
-      false,
-    );
-    // The database ends a transaction that has failed with a word of its own, and without an error.
-    if (outcomes.at(-1)?.command !== "COMMIT") throw new Error("The database has taken the transaction back");
+    let outcome: Outcome | undefined;
+    if (last) this.#ahead.push({ statement: last, take: (brought) => (outcome = brought) });
+    checkCommit(this.#send({ text: closing }, false));
     this.#end();
-    return last && outcomes[0];
+    return outcome;
   }
 
   rollback(): void {
     const isThere = this.#isBegun && !(this.#failure instanceof UnreachableError);
     this.#end();
     if (isThere) this.#ask({ statements: [{ text: "ROLLBACK" }] });
+  }
+
+  /**
+   * Carries out a whole transaction in one message, from its BEGIN to its COMMIT, if the connection is still the one on
+   * which everything was read.
+   */
+  transact(statements: readonly Statement[]): readonly Outcome[] {
+    this.#ahead = [];
+    const reply = this.#ask({ statements, connection: this.#connection });
+    if ("refusal" in reply) throw toError(reply.refusal);
+    checkCommit(reply.outcomes.at(-1));
+    return reply.outcomes;
   }
 
   #end(): void {
@@ -262,14 +259,15 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /** All parts that have not written yet can go back to the same point. */
-  #makeSavepoint(): void {
+  #beforeWriting(): void {
+    if (!this.#inTransaction) this.onWrite?.();
     const fresh = this.#parts.filter(({ savepoint }) => savepoint === undefined);
     const [outer] = fresh;
     if (!outer) return;
     const name = `p${this.#savepoints++}`;
     for (const part of fresh) part.savepoint = name;
     outer.isOwn = true;
-    this.#ahead.push({ text: `SAVEPOINT ${name}` });
+    this.#ahead.push({ statement: { text: `SAVEPOINT ${name}` } });
   }
 
   savepoint<Result>(work: () => Result): Result {
@@ -278,7 +276,7 @@ export class PostgresEngine implements SqlConnection {
     try {
       const result = work();
       this.#parts.pop();
-      if (part.isOwn) this.#ahead.push({ text: `RELEASE ${part.savepoint}` });
+      if (part.isOwn) this.#release(part.savepoint);
       return result;
     } catch (error) {
       this.#parts.pop();
@@ -287,19 +285,31 @@ export class PostgresEngine implements SqlConnection {
     }
   }
 
-  #goBackTo(savepoint: string): void {
-    // What was put off belongs to what is taken back, unless it is this point itself.
-    const made = this.#ahead.findIndex(({ text }) => text === `SAVEPOINT ${savepoint}`);
-    if (made >= 0) this.#ahead.splice(made + 1);
-    else this.#ahead = [{ text: `ROLLBACK TO ${savepoint}` }];
+  /** The place of a savepoint that was not sent yet. */
+  #placeAhead(savepoint: string | undefined): number {
+    return this.#ahead.findIndex(({ statement }) => statement.text === `SAVEPOINT ${savepoint}`);
   }
 
-  async close(): Promise<void> {
-    const { worker, port } = this.#thread;
-    worker.ref();
-    const ended = new Promise((resolve) => worker.once("exit", resolve));
-    port.postMessage("close");
-    await ended;
-    port.close();
+  #release(savepoint: string | undefined): void {
+    const place = this.#placeAhead(savepoint);
+    // Nobody needs to go back there any more.
+    if (place >= 0) this.#ahead.splice(place, 1);
+    else this.#ahead.push({ statement: { text: `RELEASE ${savepoint}` } });
   }
+
+  #goBackTo(savepoint: string): void {
+    // What was put off belongs to what is taken back, unless it is this point itself.
+    const place = this.#placeAhead(savepoint);
+    if (place >= 0) this.#ahead.splice(place + 1);
+    else this.#ahead = [{ statement: { text: `ROLLBACK TO ${savepoint}` } }];
+  }
+
+  close(): Promise<void> {
+    return this.#thread.close();
+  }
+}
+
+/** The database ends a transaction that has failed with a word of its own, and without an error. */
+function checkCommit(outcome: Outcome | undefined): void {
+  if (outcome?.command !== "COMMIT") throw new Error("The database has taken the transaction back");
 }

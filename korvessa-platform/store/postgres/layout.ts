@@ -46,15 +46,6 @@ const listColumn = (path: string): string => quoted(nameOf(`${path}[]`));
 const indexNameOf = (name: string, kind: string, fields: readonly string[]): string =>
   nameOf(`${name}.${kind}.${fields.join("+")}`);
 
-/** Says which fields of a new document some other one has already. */
-class RefusedError extends Error {
-  readonly code = "23505";
-
-  constructor(readonly fields: readonly string[]) {
-    super(`There is already a document with this ${fields.join(" and ")}`);
-  }
-}
-
 /** A column that a document has beside its text, and what stands in it. */
 type Column = Readonly<{ sql: string; read(json: unknown, keys: readonly SqlValue[]): SqlValue }>;
 
@@ -89,8 +80,7 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
     ];
     const columns = ["id", "document", ...this.#columns.map(({ sql }) => sql)];
     const places = columns.map(() => "?").join();
-    // A refused statement would end the transaction; this one only says that it has stored nothing.
-    this.#insertSql = `INSERT INTO ${this.table} (${columns.join()}) VALUES (${places}) ON CONFLICT DO NOTHING RETURNING number`;
+    this.#insertSql = `INSERT INTO ${this.table} (${columns.join()}) VALUES (${places}) RETURNING number`;
   }
 
   static read(connection: SqlConnection, name: string): PostgresLayout | undefined {
@@ -131,19 +121,8 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
     keys: readonly SqlValue[],
   ): number {
     const values = this.#columns.map((one) => one.read(json, keys));
-    const { changes, number } = connection.run(this.#insertSql, [packId(id), text, ...values]);
-    if (changes === 0) throw new RefusedError(this.#findRefused(connection, id, keys));
-    return number;
-  }
-
-  #findRefused(connection: SqlConnection, id: string, keys: readonly SqlValue[]): readonly string[] {
-    if (connection.first(`SELECT number FROM ${this.table} WHERE id = ?`, [packId(id)])) return ["_id"];
-    const isTaken = (fields: readonly string[]) => {
-      const same = fields.map((path) => `${column(path)} = ?`).join(" AND ");
-      const values = fields.map((path) => keys[this.plan.columns.indexOf(path)] ?? null);
-      return connection.first(`SELECT number FROM ${this.table} WHERE ${same}`, values) !== undefined;
-    };
-    return this.plan.unique.find(isTaken) ?? ["_id"];
+    // Whoever is told that a value is taken may go on with the transaction.
+    return connection.savepoint(() => connection.run(this.#insertSql, [packId(id), text, ...values]).number);
   }
 
   replace(connection: SqlConnection, { number, text, before, after, keys }: Replacement): void {
@@ -153,20 +132,15 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
       return isSameKey(value, one.read(before, previous)) ? [] : [{ sql: one.sql, value }];
     });
     const assignments = changed.map(({ sql }) => `, ${sql} = ?`).join("");
-    const write = () =>
-      connection.run(`UPDATE ${this.table} SET document = ?${assignments} WHERE number = ?`, [
-        text,
-        ...changed.map(({ value }) => value),
-        number,
-      ]);
+    const sql = `UPDATE ${this.table} SET document = ?${assignments} WHERE number = ?`;
+    const values = [text, ...changed.map(({ value }) => value), number];
     const uniques = new Set(this.plan.unique.flat().map(column));
-    // Whoever is told that a value is taken may go on with the transaction.
-    if (changed.some(({ sql }) => uniques.has(sql))) connection.savepoint(write);
-    else write();
+    if (changed.some((one) => uniques.has(one.sql))) connection.savepoint(() => connection.run(sql, values));
+    else connection.post(sql, values);
   }
 
   remove(connection: SqlConnection, number: number): void {
-    connection.run(`DELETE FROM ${this.table} WHERE number = ?`, [number]);
+    connection.post(`DELETE FROM ${this.table} WHERE number = ?`, [number]);
   }
 
   /** Stores a changed plan, and with it a new version. Belongs into a transaction. */
@@ -234,7 +208,6 @@ export class PostgresLayout implements ChangingLayout<PostgresLayout> {
   }
 
   refusedFields(error: Error): readonly string[] {
-    if (error instanceof RefusedError) return error.fields;
     const constraint = "constraint" in error ? error.constraint : undefined;
     return (
       this.plan.unique.find((fields) => indexNameOf(this.name, "unique", fields) === constraint) ?? ["_id"]

@@ -1,42 +1,89 @@
+import type { Row } from "korvessa-platform/store/engine";
+import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
+
 /** In characters: what is read lately by one process, most of it within a few seconds. */
 const LARGEST = 64_000_000;
-const LARGEST_TEXT = 100_000;
+const LARGEST_ANSWER = 100_000;
+/** What an answer takes beside its texts. */
+const OVERHEAD = 300;
+
+type Answer = Readonly<{
+  rows: readonly Row[];
+  size: number;
+  dependence: Dependence;
+  traits: readonly Trait[];
+}>;
+
+const sizeOf = (rows: readonly Row[]): number =>
+  rows.flat().reduce<number>((size, value) => size + String(value).length, OVERHEAD);
 
 /**
- * The texts of documents that this process has read lately, by collection and id. Whoever changes one has it dropped:
- * this process at once, others as soon as their change is heard of.
+ * What the database has lately answered to this process, by question. Whoever changes one of its documents has an answer
+ * dropped: this process at once, others as soon as their change is heard of.
  */
 export class Memory {
-  readonly #texts = new Map<string, string>();
+  readonly #answers = new Map<string, Answer>();
+  /** The questions that only changes with a trait concern. */
+  readonly #byTrait = new Map<Trait, Set<string>>();
   #size = 0;
 
-  static #key = (collection: string, id: string): string => `${collection} ${id}`;
-
-  find(collection: string, id: string): string | undefined {
-    return this.#texts.get(Memory.#key(collection, id));
+  find(question: string): readonly Row[] | undefined {
+    return this.#answers.get(question)?.rows;
   }
 
-  keep(collection: string, id: string, text: string): void {
-    if (text.length > LARGEST_TEXT) return;
-    this.drop(collection, id);
-    this.#texts.set(Memory.#key(collection, id), text);
-    this.#size += text.length;
+  keep(question: string, rows: readonly Row[], dependence: Dependence): void {
+    const size = sizeOf(rows);
+    if (size > LARGEST_ANSWER) return;
+    this.#drop(question);
+    const traits = dependence.map((needed) => this.#rarest(needed));
+    for (const trait of traits) this.#questionsWith(trait).add(question);
+    this.#answers.set(question, { rows, size, dependence, traits });
+    this.#size += size;
     // The oldest come first.
-    for (const [key, old] of this.#texts) {
+    for (const [old] of this.#answers) {
       if (this.#size <= LARGEST) break;
-      this.#texts.delete(key);
-      this.#size -= old.length;
+      this.#drop(old);
     }
   }
 
-  drop(collection: string, id: string): void {
-    const key = Memory.#key(collection, id);
-    this.#size -= this.#texts.get(key)?.length ?? 0;
-    this.#texts.delete(key);
+  #questionsWith(trait: Trait): Set<string> {
+    let questions = this.#byTrait.get(trait);
+    if (!questions) this.#byTrait.set(trait, (questions = new Set()));
+    return questions;
+  }
+
+  /** The trait that the fewest others wait for. */
+  #rarest(traits: readonly Trait[]): Trait {
+    let [best = 0] = traits;
+    const count = (trait: Trait) => this.#byTrait.get(trait)?.size ?? 0;
+    for (const trait of traits) if (count(trait) <= count(best)) best = trait;
+    return best;
+  }
+
+  #drop(question: string): void {
+    const answer = this.#answers.get(question);
+    if (!answer) return;
+    this.#answers.delete(question);
+    this.#size -= answer.size;
+    for (const trait of answer.traits) {
+      const questions = this.#byTrait.get(trait);
+      questions?.delete(question);
+      if (questions?.size === 0) this.#byTrait.delete(trait);
+    }
+  }
+
+  /** Documents with these traits have changed. */
+  forget(traits: ReadonlySet<Trait>): void {
+    for (const trait of traits)
+      for (const question of this.#byTrait.get(trait) ?? []) {
+        const answer = this.#answers.get(question);
+        if (answer && concerns(traits, answer.dependence)) this.#drop(question);
+      }
   }
 
   clear(): void {
-    this.#texts.clear();
+    this.#answers.clear();
+    this.#byTrait.clear();
     this.#size = 0;
   }
 }

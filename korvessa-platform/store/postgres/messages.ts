@@ -9,6 +9,8 @@ export type Request = Readonly<{
   statements: readonly Statement[];
   /** Nothing was written before or is written by them: after a lost connection they can be asked again. */
   isRepeatable?: boolean;
+  /** Only on this connection: what they rest on was read there. */
+  connection?: string | undefined;
 }>;
 
 /** What a statement has brought: its rows, how many it concerned, and its name, which tells a commit from its failure. */
@@ -17,7 +19,8 @@ export type Outcome = Readonly<{ rows: readonly (readonly unknown[])[]; count: n
 /** What is kept of the database's error. */
 export type Refusal = Readonly<{ message: string; code: string; constraint?: string | undefined }>;
 
-export type Reply = Readonly<{ outcomes: readonly Outcome[] } | { refusal: Refusal; at: number }>;
+export type Reply = Readonly<{ connection: string }> &
+  Readonly<{ outcomes: readonly Outcome[] } | { refusal: Refusal; at: number }>;
 
 /** What the connection's thread is started with. */
 export type ThreadData = Readonly<{
@@ -30,3 +33,6 @@ export type ThreadData = Readonly<{
 
 /** The code of an error that says that there is no connection. */
 export const UNREACHABLE = "unreachable";
+
+/** That there is one, but not the one that was named. */
+export const ANOTHER_CONNECTION = "another connection";

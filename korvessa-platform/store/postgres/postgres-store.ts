@@ -1,18 +1,33 @@
 import { AsyncLocalStorage } from "node:async_hooks";
 import { mkdirSync } from "node:fs";
-import type { AtomicOptions, Indexes, Query, ReadPreference } from "korvessa-platform/collection/table";
-import type { Selector } from "korvessa-platform/documents/types";
+import {
+  type AtomicOptions,
+  BeginAnewError,
+  type Indexes,
+  type Query,
+  type ReadPreference,
+} from "korvessa-platform/collection/table";
 import { randomId } from "korvessa-platform/random";
-import { type OwnChange, readNoted, writeNoted } from "korvessa-platform/store/changes";
+import { type OwnChange, writeNoted } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
-import { IN_MEMORY } from "korvessa-platform/store/engine";
+import {
+  IN_MEMORY,
+  type SqlValue,
+  codeOf,
+  isDuplicate,
+  isMissingTable,
+} from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
+import { type Attempt, Answers } from "korvessa-platform/store/postgres/answers";
 import { CHANGES_SQL, ChangeFeed, LAST_SQL, NOTIFY_SQL } from "korvessa-platform/store/postgres/change-feed";
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
-import { Memory } from "korvessa-platform/store/postgres/memory";
+import { arrayText } from "korvessa-platform/store/postgres/keys";
+import type { Statement } from "korvessa-platform/store/postgres/messages";
+import { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
-import { ReadSet } from "korvessa-platform/store/postgres/read-set";
+import { Recorder } from "korvessa-platform/store/postgres/recorder";
+import type { Trait } from "korvessa-platform/store/postgres/traits";
 import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
 import { connect } from "korvessa-platform/store/postgres/session";
 import { SafeWrites } from "korvessa-platform/store/postgres/writes";
@@ -34,26 +49,41 @@ const lock = (kind: "setup" | "order" | "steps" | "writing"): string =>
   `${LOCKS}, ${["setup", "order", "steps", "writing"].indexOf(kind)}`;
 
 /**
- * Transactions that run beside each other share the lock of writing, and one that must be alone has it for itself: so it
- * never waits for a document that somebody holds who waits for it. Whoever shares it gets a place in the order of
- * changes at the end, and holds that lock no longer than it takes to look back and commit.
+ * Transactions that are sent as one message share the lock of writing, and one that must be alone has it for itself: so it
+ * never waits for a document that somebody holds who waits for it. Whoever shares it gets a place in the order of changes
+ * at the end, and holds that lock no longer than it takes to compare and commit.
  */
 const WRITE_ALONE_SQL = `SELECT pg_advisory_xact_lock(${lock("writing")})`;
 const WRITE_BESIDE_SQL = `SELECT pg_advisory_xact_lock_shared(${lock("writing")})`;
 const TAKE_PLACE_SQL = `SELECT pg_advisory_xact_lock(${lock("order")})`;
 
-/** The number of the last change to any layout, and that of the last change to documents. */
-const STATE_SQL = `SELECT (SELECT last_value FROM layouts), (${LAST_SQL})`;
-const NOTE_SQL = "INSERT INTO changes (writer, written) VALUES (?, ?) RETURNING number";
+/** The number of the last change to any layout. */
+const LAYOUTS_SQL = "SELECT last_value FROM layouts";
 
-/** In milliseconds. Two that want each other's documents wait no longer, and begin anew. */
-const GIVE_WAY_SQL = "SET LOCAL lock_timeout = 2000";
+const NOTE_SQL = "INSERT INTO changes (writer, written, traits) VALUES (?, ?, ?::bigint[]) RETURNING number";
+
+/** Whether others have changed since what a transaction has read. */
+const CHANGED_SQL = `EXISTS (
+  SELECT FROM changes WHERE number > ?::bigint AND writer <> ? AND (traits IS NULL OR EXISTS (
+    SELECT FROM unnest(?::text[]) AS read WHERE traits @> read::bigint[])))`;
+
+/** When it is so there is nothing to note, and that the table refuses. */
+const NOTE_UNCHANGED_SQL = `
+  INSERT INTO changes (writer, written, traits)
+  SELECT ?, CASE WHEN ${CHANGED_SQL} THEN NULL ELSE ? END, ?::bigint[] RETURNING number`;
+const NOTHING_TO_NOTE = "23502";
+
+/** A change with more traits counts as one that may concern everything. */
+const MOST_TRAITS = 10_000;
 
 /** How often work runs beside that of others before these have to wait for it. */
 const MOST_TRIES = 2;
 
 /** Which try a piece of code belongs to, also after it has waited for something. */
-const attempts = new AsyncLocalStorage<{ isOver: boolean }>();
+const tries = new AsyncLocalStorage<{ isOver: boolean }>();
+
+const listOf = (traits: ReadonlySet<Trait> | undefined): string | null =>
+  traits ? `{${[...traits].join()}}` : null;
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -79,11 +109,11 @@ export class PostgresStore extends SqlStore {
   readonly #feed: ChangeFeed;
   readonly #safe: SafeWrites;
   readonly #timer: NodeJS.Timeout;
-  readonly #memory = new Memory();
+  readonly #answers: Answers;
+  readonly #own = new Map<string, PostgresTable>();
   #standby: ReadingStore | undefined;
   #standbyAwayUntil = 0;
   #layouts: unknown;
-  #reads: ReadSet | undefined;
   #tried = { at: -Infinity, succeeded: true };
 
   constructor(readonly options: PostgresOptions) {
@@ -91,6 +121,9 @@ export class PostgresStore extends SqlStore {
     const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.engine = new PostgresEngine(databaseUrl, connectionProgram());
+    this.#answers = new Answers(this.engine, this.#writer, () => this.#feed.told !== undefined);
+    this.engine.onConnection = () => this.#answers.clear();
+    this.engine.onWrite = () => this.#refuseWriteBeside();
     this.engine.begin(`SELECT pg_advisory_xact_lock(${lock("setup")})`);
     this.engine.execute([COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";"));
     this.engine.commit();
@@ -102,12 +135,9 @@ export class PostgresStore extends SqlStore {
       this.#writer,
       () => Number(this.engine.first(LAST_SQL)?.[0]),
       (collection, id) => this.open(collection).read(id),
+      (number, traits) => this.#answers.hear(number, traits),
       () => this.#beginAnew(),
     );
-    // It hears of each change before anybody who might read the document.
-    this.follow((changes) => {
-      for (const { collection, id } of changes) this.#memory.drop(collection, id);
-    });
     this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
   }
 
@@ -134,7 +164,7 @@ export class PostgresStore extends SqlStore {
   /** A transaction reads where it writes, and so does everybody while the standby machine is away. */
   override standbyFor(collection: string, { readPreference = "primary" }: Query): SqlStore | undefined {
     const { replicaUrl, folder } = this.options;
-    if (!replicaUrl || this.engine.inTransaction || !ON_STANDBY.includes(readPreference)) return undefined;
+    if (!replicaUrl || this.inTransaction || !ON_STANDBY.includes(readPreference)) return undefined;
     if (performance.now() < this.#standbyAwayUntil && readPreference !== "secondary") return undefined;
     try {
       this.#standby ??= new ReadingStore(replicaUrl, folder);
@@ -166,135 +196,143 @@ export class PostgresStore extends SqlStore {
     return openPostgresLayout(this.engine, name, indexes);
   }
 
+  protected override createTable(name: string, indexes: Indexes | undefined): PostgresTable {
+    const table = new PostgresTable(name, this, this.engine, indexes, this.#answers);
+    this.#own.set(name, table);
+    return table;
+  }
+
+  protected override get inTransaction(): boolean {
+    return this.engine.inTransaction || this.#answers.attempt !== undefined;
+  }
+
+  protected override part<Result>(work: () => Result): Result {
+    return this.#answers.attempt ? this.#answers.attempt.drafts.part(work) : super.part(work);
+  }
+
+  /** What changes more than documents needs a transaction of the database. */
+  #refuseWriteBeside(): void {
+    const { attempt } = this.#answers;
+    if (!attempt) return;
+    attempt.isToBeAlone = true;
+    throw new BeginAnewError("This can only be written while others wait");
+  }
+
   /**
    * What a transaction has checked still holds when it is stored. One that can only run once has all others wait from
-   * its beginning. One that may repeat waits for nobody until its end, and begins anew when others have written
+   * its beginning. One that may repeat waits for nobody: it is sent at its end, and begins anew when others have written
    * meanwhile what it had read.
    */
   protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
-    if (attempts.getStore()?.isOver)
+    if (tries.getStore()?.isOver)
       throw new Error("This call was begun anew: what remains of it writes nothing");
-    for (let tries = mayRepeat ? MOST_TRIES : 0; tries > 0; tries--) {
-      const attempt = { isOver: false };
-      const outcome = attempts.run(attempt, () => this.#tryBeside(work));
-      if ("result" in outcome) return outcome.result;
-      attempt.isOver = true;
-      // Where many want the same, a queue is faster than trying.
-      if (outcome.isCrowded) break;
+    for (let left = mayRepeat ? MOST_TRIES : 0; left > 0; left--) {
+      const current = { isOver: false };
+      const done = tries.run(current, () => this.#tryBeside(work));
+      if (done) return done.result;
+      current.isOver = true;
     }
     return this.#transactAlone(work);
   }
 
   #transactAlone<Result>(work: () => Result): Result {
     const { engine } = this;
-    engine.begin(`${WRITE_ALONE_SQL}; ${STATE_SQL}`, ([layouts]) => this.#checkLayouts(layouts));
-    let result: Result;
-    let number: number | undefined;
-    try {
-      const done = this.carryOut(work);
-      result = done.result;
-      const noted = engine.commit(done.written.length > 0 ? this.#note(done.written) : undefined);
-      number = noted && Number(noted.rows[0]?.[0]);
-    } catch (error) {
-      this.#takeBack();
-      throw error;
-    }
-    this.#tell(number);
-    return result;
-  }
-
-  /** Answers nothing when the work has to begin anew. */
-  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | Readonly<{ isCrowded: boolean }> {
-    const { engine } = this;
-    const reads = new ReadSet();
-    // What is remembered holds for the last change that was told.
-    let since = this.#feed.told;
-    this.#reads = reads;
-    engine.begin(`${GIVE_WAY_SQL}; ${WRITE_BESIDE_SQL}; ${STATE_SQL}`, ([layouts, last]) => {
-      this.#checkLayouts(layouts);
-      since ??= Number(last);
-    });
-    const isLate = () => since !== undefined && this.#hasChanged(reads, since);
+    engine.begin(`${WRITE_ALONE_SQL}; ${LAYOUTS_SQL}`, ([layouts]) => this.#checkLayouts(layouts));
     let result: Result;
     let number: number | undefined;
     try {
       const done = this.carryOut(work);
       result = done.result;
       if (done.written.length > 0) {
-        this.#reads = undefined;
-        engine.sendAhead(TAKE_PLACE_SQL);
-        if (isLate()) {
-          this.#takeBack();
-          return { isCrowded: false };
-        }
-        const noted = engine.commit(this.#note(done.written));
-        number = noted && Number(noted.rows[0]?.[0]);
+        const traits = this.#traitsOf(done.written);
+        const note = engine.statement(NOTE_SQL, [this.#writer, writeNoted(done.written), listOf(traits)]);
+        number = Number(engine.commit(note, `${NOTIFY_SQL}; COMMIT`)?.rows[0]?.[0]);
+        this.#answers.forget(traits);
       } else engine.commit();
     } catch (error) {
-      const isCrowded = engine.wasInterrupted;
-      const isToRepeat = isCrowded || (!engine.hasFailed && isLate());
-      this.#takeBack();
-      if (isToRepeat) return { isCrowded };
+      this.takeBack();
+      engine.rollback();
+      this.#tellUndone();
       throw error;
-    } finally {
-      this.#reads = undefined;
     }
+    this.#tell(number);
+    return result;
+  }
+
+  /** Answers nothing of the work when it has to begin anew. */
+  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | undefined {
+    const attempt = this.#answers.begin();
+    let result: Result;
+    let number: number | undefined;
+    try {
+      const done = this.carryOut(work);
+      result = done.result;
+      if (attempt.isToBeAlone) throw new BeginAnewError();
+      if (done.written.length > 0) number = this.#send(attempt, done.written);
+    } catch (error) {
+      this.#answers.attempt = undefined;
+      this.takeBack();
+      this.#tellUndone();
+      if (attempt.isToBeAlone || error instanceof BeginAnewError || this.#isLate(attempt)) return undefined;
+      throw error;
+    }
+    this.#answers.attempt = undefined;
     this.#tell(number);
     return { result };
   }
 
-  /** Whether other processes have written since then what this transaction has read. */
-  #hasChanged(reads: ReadSet, since: number): boolean {
-    this.#reads = undefined;
-    const rows = this.engine.all("SELECT written FROM changes WHERE number > ? AND writer <> ?", [
-      since,
-      this.#writer,
-    ]);
-    const changes = rows.flatMap(([written]) => readNoted(String(written), () => undefined));
-    return reads.areTouchedBy(changes, (collection, ids) =>
-      this.open(collection).find({ selector: { _id: { $in: ids } } }),
-    );
+  #comparison({ since, reads }: Attempt): readonly SqlValue[] {
+    return [since ?? null, this.#writer, arrayText([...reads.keys()])];
   }
 
-  /** A transaction that cannot repeat reads past the memory, and so does one that has written. */
-  get #canRemember(): boolean {
-    return (
-      this.#feed.told !== undefined && (!this.engine.inTransaction || (this.notesReads && !this.hasWritten))
-    );
+  /** Whether an error may come from what others have changed meanwhile. */
+  #isLate(attempt: Attempt): boolean {
+    if (attempt.reads.size === 0) return false;
+    return this.engine.first(`SELECT ${CHANGED_SQL}`, this.#comparison(attempt))?.[0] === "t";
   }
 
-  override recall(collection: string, id: string): string | undefined {
-    const isTrue = this.#feed.told !== undefined && (!this.engine.inTransaction || this.notesReads);
-    return isTrue ? this.#memory.find(collection, id) : undefined;
+  /** Sends all that a transaction has written as one message. Answers the change's number. */
+  #send(attempt: Attempt, written: readonly OwnChange[]): number {
+    const { engine } = this;
+    const traits = this.#traitsOf(written);
+    const note = [this.#writer, ...this.#comparison(attempt), writeNoted(written), listOf(traits)];
+    const statements: Statement[] = [{ text: `BEGIN; ${WRITE_BESIDE_SQL}; ${NOTIFY_SQL}` }];
+    const recorder = new Recorder(engine, statements);
+    const stored = attempt.drafts.inOrder().map(([collection, draft]) => {
+      attempt.isToBeAlone ||= !this.#table(collection).send(recorder, draft);
+      return { collection, draft, at: statements.length - 1 };
+    });
+    if (attempt.isToBeAlone) throw new BeginAnewError();
+    // The last one is carried out in any case: what was refused is then taken back.
+    const end = [
+      engine.statement(TAKE_PLACE_SQL),
+      engine.statement(NOTE_UNCHANGED_SQL, note),
+      { text: "COMMIT" },
+    ];
+    try {
+      const outcomes = engine.transact([...statements, ...end]);
+      this.#answers.forget(traits);
+      for (const { collection, draft, at } of stored)
+        this.#table(collection).keep(draft, outcomes[at]?.rows[0]?.[0]);
+      return Number(outcomes.at(-2)?.rows[0]?.[0]);
+    } catch (error) {
+      // Where somebody is to hear that a value is taken, it must be known at once.
+      attempt.isToBeAlone = isDuplicate(error);
+      if (codeOf(error) === NOTHING_TO_NOTE) throw new BeginAnewError();
+      if (isMissingTable(error)) this.forgetLayouts();
+      throw error;
+    }
   }
 
-  override remember(collection: string, id: string, text: unknown): void {
-    if (typeof text === "string" && this.#canRemember) this.#memory.keep(collection, id, text);
+  #table(collection: string): PostgresTable {
+    const table = this.#own.get(collection);
+    if (!table) throw new Error(`Nobody has opened ${collection}`);
+    return table;
   }
 
-  override note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
-    this.#memory.drop(collection, id);
-    super.note(collection, id, before, after);
-  }
-
-  override get notesReads(): boolean {
-    return this.#reads !== undefined;
-  }
-
-  override noteRead(collection: string, selector: Selector | undefined, ids: readonly string[]): void {
-    this.#reads?.add(collection, selector, ids);
-  }
-
-  /** What a transaction says last. */
-  #note(written: readonly OwnChange[]) {
-    return { sql: NOTE_SQL, values: [this.#writer, writeNoted(written)], closing: NOTIFY_SQL };
-  }
-
-  #takeBack(): void {
-    this.#reads = undefined;
-    this.takeBack();
-    this.engine.rollback();
-    this.#tellUndone();
+  #traitsOf(written: readonly OwnChange[]): ReadonlySet<Trait> | undefined {
+    const traits = new Set(written.flatMap((change) => [...this.#table(change.collection).traitsOf(change)]));
+    return traits.size > MOST_TRAITS ? undefined : traits;
   }
 
   /** The transaction is committed: whoever follows hears of it. */
@@ -331,7 +369,7 @@ export class PostgresStore extends SqlStore {
       setTimeout(() => this.#beginAnew(), TRY_AGAIN_AFTER).unref();
       return;
     }
-    this.#memory.clear();
+    this.#answers.clear();
     // Whoever keeps something that follows from a collection forgets it with any change there.
     this.#feed.committed(this.askAnew().map((collection) => ({ collection, id: "" })));
   }

@@ -1,0 +1,206 @@
+import type { Indexes, Query } from "korvessa-platform/collection/table";
+import { compileSelector } from "korvessa-platform/documents/selector";
+import { compileSort } from "korvessa-platform/documents/sort";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Change } from "korvessa-platform/live/change";
+import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
+import { narrow } from "korvessa-platform/store/narrow";
+import type { Answers } from "korvessa-platform/store/postgres/answers";
+import type { Draft } from "korvessa-platform/store/postgres/drafts";
+import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
+import { arrayText } from "korvessa-platform/store/postgres/keys";
+import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";
+import type { SqlStore } from "korvessa-platform/store/sql-store";
+import { type Found, StoredTable, orderSql, readFound, where } from "korvessa-platform/store/stored-table";
+
+type Matcher = ReturnType<typeof compileSelector>;
+
+/** So many documents more than wanted are read when the matcher may refuse some. */
+const SPARE = 20;
+
+/** So many ids are looked up one by one. */
+const MANY = 500;
+
+/** The documents that a selector names by their ids. */
+function idsIn({ _id }: Selector): readonly string[] | undefined {
+  if (typeof _id === "string") return [_id];
+  const $in = typeof _id === "object" && _id !== null && "$in" in _id ? _id.$in : undefined;
+  if (!Array.isArray($in) || $in.length > MANY) return undefined;
+  const ids = $in.filter((id) => typeof id === "string");
+  return ids.length === $in.length ? [...new Set(ids)] : undefined;
+}
+
+function comparisonFor(sort: Query["sort"]): (one: Found, other: Found) => number {
+  const compare = typeof sort === "function" ? sort : compileSort(sort ?? {});
+  return (one, other) => compare(one.document, other.document) || one.number - other.number;
+}
+
+/**
+ * The documents of a collection in PostgreSQL. What was read lately is remembered; what a transaction writes beside those
+ * of others is kept here until its end, and found by it as if it were stored.
+ */
+export class PostgresTable extends StoredTable {
+  constructor(
+    name: string,
+    store: SqlStore,
+    readonly database: PostgresEngine,
+    indexes: Indexes | undefined,
+    readonly answers: Answers,
+  ) {
+    super(name, store, database, indexes);
+  }
+
+  protected override search(query: Query): Document[] {
+    const start = performance.now();
+    const found = this.#find(query).map(({ document }) => document);
+    this.tellSlow(start, query.selector);
+    return found;
+  }
+
+  override read(id: string): Document | undefined {
+    return this.#find({ selector: { _id: id } })[0]?.document;
+  }
+
+  override order(id: string): number | undefined {
+    return this.#find({ selector: { _id: id } })[0]?.number;
+  }
+
+  protected override countUpTo(selector: Selector, wanted: number): number {
+    if (idsIn(selector) || this.answers.attempt?.drafts.of(this.name))
+      return this.#find({ selector, limit: wanted }).length;
+    return this.withLayout((layout) => {
+      const part = narrow(layout, selector);
+      if (!part.isExact) return this.#find({ selector, limit: wanted }).length;
+      const sql = `SELECT count(*) FROM ${layout.table}${where(part)}`;
+      return Number(this.#ask(sql, part.values, dependenceOf(layout, this.name, selector))[0]?.[0]);
+    });
+  }
+
+  protected override forWriting(selector: Selector, isOne: boolean): Found[] {
+    return this.#find({ selector, limit: isOne ? 1 : 0 });
+  }
+
+  /** The documents that match, in order, as the running transaction sees them. */
+  #find(query: Query): Found[] {
+    const { selector, sort, skip = 0, limit = 0 } = query;
+    const matches = compileSelector(selector);
+    const drafts = this.answers.attempt?.drafts.of(this.name);
+    const wanted = limit && skip + limit + (drafts?.size ?? 0);
+    const ids = idsIn(selector);
+    let found = ids
+      ? this.#withIds(ids, matches).toSorted(comparisonFor(sort))
+      : this.#matching(query, matches, wanted);
+    if (drafts) {
+      const own = [...drafts.values()].flatMap(({ number, text }) => {
+        const one = text === undefined ? undefined : readFound([number, text], matches);
+        return one?.match.matches ? [one] : [];
+      });
+      found = [...found.filter(({ document }) => !drafts.has(document._id)), ...own].sort(
+        comparisonFor(sort),
+      );
+    }
+    return found.slice(skip, limit ? skip + limit : undefined);
+  }
+
+  #withIds(ids: readonly string[], matches: Matcher): Found[] {
+    const rows = this.withLayout((layout) => {
+      const questions = ids.map((id) => ({
+        id: layout.dialect.id(id),
+        name: this.#nameOf(id),
+        dependence: dependenceOf(layout, this.name, { _id: id }),
+      }));
+      const known = questions.map(({ name, dependence }) => this.answers.recall(name, dependence));
+      const unknown = questions.filter((_, index) => !known[index]);
+      if (unknown.length === 0) return known.flatMap((rows) => rows ?? []);
+      const sql = `SELECT number, document, id FROM ${layout.table} WHERE id = `;
+      const [first] = unknown;
+      const read =
+        unknown.length === 1 && first
+          ? this.engine.all(`${sql}?`, [first.id])
+          : this.engine.all(`${sql}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
+      for (const { id, name, dependence } of unknown)
+        this.answers.keep(
+          name,
+          read.filter((row) => row[2] === id),
+          dependence,
+        );
+      return [...known.flatMap((rows) => rows ?? []), ...read];
+    });
+    return rows.map((row) => readFound(row, matches)).filter(({ match }) => match.matches);
+  }
+
+  /** The first documents that match, or all of them. */
+  #matching({ selector, sort }: Query, matches: Matcher, wanted: number): Found[] {
+    return this.withLayout((layout) => {
+      const part = narrow(layout, selector);
+      const order = typeof sort === "function" ? undefined : orderSql(layout, sort);
+      const dependence = dependenceOf(layout, this.name, selector);
+      const sql = `SELECT number, document FROM ${layout.table}${where(part)} ORDER BY ${order ?? "number"}`;
+      const accepted = (rows: readonly Row[]) =>
+        rows.map((row) => readFound(row, matches)).filter(({ match }) => match.matches);
+      // Most of what the condition leaves does match, so that a few more rows mostly suffice.
+      const size = wanted && order !== undefined ? wanted + (part.isExact ? 0 : SPARE) : 0;
+      if (size > 0) {
+        const rows = this.#ask(`${sql} LIMIT ?`, [...part.values, size], dependence);
+        const found = accepted(rows);
+        if (found.length >= wanted || rows.length < size) return found.slice(0, wanted);
+      }
+      const found = accepted(this.#ask(sql, part.values, dependence));
+      return order === undefined ? found.sort(comparisonFor(sort)) : found;
+    });
+  }
+
+  #ask(sql: string, values: readonly SqlValue[], dependence: Dependence): readonly Row[] {
+    const question = `${sql} ${values.map(String).join("\0")}`;
+    const known = this.answers.recall(question, dependence);
+    if (known) return known;
+    const rows = this.engine.all(sql, values);
+    this.answers.keep(question, rows, dependence);
+    return rows;
+  }
+
+  protected override put(id: string, text: string, json: unknown): void {
+    if (this.answers.attempt) this.answers.attempt.drafts.write(this.name, id, text);
+    else super.put(id, text, json);
+  }
+
+  protected override replace(found: Found, text: string, after: unknown): void {
+    if (this.answers.attempt) this.answers.attempt.drafts.write(this.name, found.document._id, text, found);
+    else super.replace(found, text, after);
+  }
+
+  protected override erase(found: Found): void {
+    if (this.answers.attempt)
+      this.answers.attempt.drafts.write(this.name, found.document._id, undefined, found);
+    else super.erase(found);
+  }
+
+  /** Writes what a transaction has left of a document. Answers nothing when the table has to change for it. */
+  send(connection: SqlConnection, { id, stored, number, text }: Draft): boolean {
+    const isNew = number !== stored?.number;
+    const before: unknown = stored && JSON.parse(stored.text);
+    if (stored && (isNew || text === undefined)) this.layout.remove(connection, stored.number, before);
+    if (text === undefined) return true;
+    const after: unknown = JSON.parse(text);
+    const keys = this.layout.keys(after);
+    if (this.layout.newlyOdd(keys).length > 0) return false;
+    if (isNew) this.layout.insert(connection, id, text, after, keys);
+    else if (text !== stored.text) this.layout.replace(connection, { number, text, before, after, keys });
+    return true;
+  }
+
+  /** Remembers what a transaction has stored. A new document's number is known by then. */
+  keep({ id, number, text, stored }: Draft, given: unknown): void {
+    const place = number === stored?.number ? number : given;
+    if (text === undefined || place === undefined) return;
+    const row = [place, text, this.layout.dialect.id(id)];
+    this.answers.keep(this.#nameOf(id), [row], dependenceOf(this.layout, this.name, { _id: id }));
+  }
+
+  #nameOf = (id: string): string => `${this.name} ${id}`;
+
+  /** By which other answers are found that a change concerns. */
+  traitsOf(change: Change): ReadonlySet<Trait> {
+    return traitsOf(this.layout, change);
+  }
+}
