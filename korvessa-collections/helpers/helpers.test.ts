@@ -9,7 +9,12 @@ test.each([
     { "membership.isVisible": true, points: 3 },
   ],
   [{ a: { b: { c: [1, { d: 2 }] } } }, undefined, { "a.b.c.0": 1, "a.b.c.1.d": 2 }],
-  [{ a: { at: new Date(5), none: null, empty: {} } }, undefined, { "a.at": new Date(5), "a.none": null }],
+  [
+    { a: { at: new Date(5), none: null, empty: [] } },
+    undefined,
+    { "a.at": new Date(5), "a.none": null, "a.empty": [] },
+  ],
+  [{}, [], {}],
 ])("%# fields are named by their paths", (fields, only, flat) => {
   expect(flattenKeys(fields, [], only && { only })).toEqual(flat);
 });

@@ -2,27 +2,31 @@ import type { Modifier } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { get, omit } from "korvessa-vendor/lodash";
 
-const entriesOf = (value: unknown): [string, unknown][] | undefined =>
-  Array.isArray(value) || isFields(value) ? Object.entries(value) : undefined;
+const membersOf = (value: unknown): [string, unknown][] =>
+  Array.isArray(value) || isFields(value) ? Object.entries(value) : [];
+
+function leavesOf(
+  value: unknown,
+  path: readonly string[],
+  only?: readonly string[],
+): (readonly [path: string, value: unknown])[] {
+  const members = membersOf(value);
+  if (members.length === 0) return path.length === 0 ? [] : [[path.join("."), value]];
+  return members.flatMap(([name, member]) =>
+    only && !only.includes(name) ? [[name, member] as const] : leavesOf(member, [...path, name]),
+  );
+}
 
 /**
  * The fields inside an object by their dotted paths, so that a write leaves their neighbours alone. Of the
- * outermost object only the fields in `only` are taken apart, when it is given.
+ * outermost object only the fields in `only` are taken apart, when it is given. An empty list or object inside
+ * stays: it says that nothing is left of what was there.
  */
-export function flattenKeys(
+export const flattenKeys = (
   value: unknown,
   path: readonly string[] = [],
   { only }: Readonly<{ only?: readonly string[] }> = {},
-): Fields {
-  const entries = entriesOf(value);
-  if (!entries) return { [path.join(".")]: value };
-  return Object.assign(
-    {},
-    ...entries.map(([key, inner]) =>
-      only && !only.includes(key) ? { [key]: inner } : flattenKeys(inner, [...path, key]),
-    ),
-  );
-}
+): Fields => Object.fromEntries(leavesOf(value, path, only));
 
 /** What a write says about a field, wherever it says it. */
 export function getKey(key: string, document: unknown, modifier: Modifier = {}): unknown {

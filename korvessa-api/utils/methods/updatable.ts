@@ -1,3 +1,4 @@
+import { flattenKeys } from "korvessa-collections/helpers/mongo-query-helper";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
 import { _console } from "korvessa-utilities/common/console";
@@ -20,19 +21,6 @@ export type UpdatableOptions = Readonly<{
   skipCommunityScope?: boolean;
   validateRequiredDynamicAttributes?: boolean;
 }>;
-
-function* leaves(path: string, value: unknown): Generator<readonly [path: string, value: unknown]> {
-  const members = isFields(value) || Array.isArray(value) ? Object.entries(value) : [];
-  if (members.length === 0) yield [path, value];
-  for (const [name, member] of members) yield* leaves(`${path}.${name}`, member);
-}
-
-const flattened = (fields: Readonly<Fields>, names: readonly string[]): Fields =>
-  Object.fromEntries(
-    Object.entries(fields).flatMap(([name, value]) =>
-      names.includes(name) ? [...leaves(name, value)] : [[name, value] as const],
-    ),
-  );
 
 const same: Filter = (given) => given;
 
@@ -68,9 +56,10 @@ const updatable = (
       ...selectorFilter(selector),
       ...(hasScope && { communityId: communityId ?? null }),
     };
-    const $set = flattened(
+    const $set = flattenKeys(
       { ...(isFields(chosen) && chosen), ...(hasScope && communityId && { communityId }) },
-      flatten,
+      [],
+      { only: flatten },
     );
     logMethods(`[updatable] updating ${path ?? ""}`, loggable({ _selector, $set }));
     const result = collectionOf(collection).update(

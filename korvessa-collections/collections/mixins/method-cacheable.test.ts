@@ -1,46 +1,29 @@
 import { atomic } from "korvessa-platform/collection/tables";
 import { openStore } from "korvessa-platform/store/store";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
-import { methodCacheableShared } from "korvessa-collections/collections/mixins/method-cacheable-shared";
 import { mix } from "korvessa-collections/helpers/mix";
-import { collectedRecordOf } from "korvessa-collections/models/record";
 import { schema } from "korvessa-platform/schema/schema";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 vi.hoisted(() => (globalThis.korvessaSettings = { public: { isApp: true } }));
 
 const roleSchema = schema({ name: String });
-const pageSchema = schema({ roleId: { type: String, optional: true } });
-
-let computed = 0;
-
-class Page extends mix(
-  class extends collectedRecordOf(pageSchema) {
-    getRole(): string {
-      computed++;
-      return roles.findOne(this.roleId)?.name ?? "";
-    }
-  },
-  methodCacheableShared({}, "getRole"),
-) {}
-
 const roles = new (mix(
   stored({ name: "cached-roles", schema: roleSchema }),
   collectionEnhanceable(),
   methodCacheable({ ttl: 30_000 }, "findOne"),
   methodCacheable({ ttl: 30_000 }, "findFetch"),
 ))();
-const pages = new (stored({ name: "cached-pages", schema: pageSchema, record: Page }))();
 
 let folder = "";
 beforeEach(() => {
   folder = testFolder();
   testStore({ folder });
-  computed = 0;
 });
 
 /** Writes are over when the task is: only then results are remembered. */
@@ -94,18 +77,17 @@ test("within a transaction what it has written counts at once, and no longer whe
   expect(roles.findOne(id)?.name).toBe("Speaker");
 });
 
-test("a record's answer is forgotten when anything changes that it was made of, also by another process", async () => {
-  const roleId = roles.insert({ name: "Speaker" });
-  const id = pages.insert({ roleId });
+test("a result is forgotten when another process changes what it was made of", async () => {
+  const id = roles.insert({ name: "Speaker" });
   await afterWriting();
-  const answer = () => pages.findOne(id)?.getRole();
-  expect([answer(), answer(), computed]).toEqual(["Speaker", "Speaker", 1]);
+  const names = new ResultCache<string>({ keyPrefix: "role-names" });
+  const compute = vi.fn(() => `the ${roles.findOne(id)?.name}`);
+  const name = () => names.recall(id, compute);
+  expect([name(), name()]).toEqual(["the Speaker", "the Speaker"]);
+  expect(compute).toHaveBeenCalledOnce();
 
   const elsewhere = openStore({ folder });
   onTestFinished(() => elsewhere.close());
-  elsewhere.open("cached-roles").update({ _id: roleId }, { $set: { name: "Host" } });
-  await vi.waitFor(() => expect(answer()).toBe("Host"));
-  pages.update(id, { $unset: { roleId: "" } });
-  await afterWriting();
-  expect(answer()).toBe("");
+  elsewhere.open("cached-roles").update({ _id: id }, { $set: { name: "Host" } });
+  await vi.waitFor(() => expect(name()).toBe("the Host"));
 });

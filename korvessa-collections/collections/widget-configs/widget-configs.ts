@@ -16,15 +16,12 @@ import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import { concernsAccess, followAccess } from "korvessa-collections/collections/permissions/access-roles";
-import { updateContentCount } from "korvessa-collections/collections/widget-configs/content-count";
 import {
   createCustomLayoutSection,
   removeCustomLayoutSection,
 } from "korvessa-collections/collections/widget-configs/custom-sections";
-import "korvessa-collections/collections/widget-configs/desktop-header";
 import { getCustomRoleNames } from "korvessa-collections/collections/widget-configs/helper";
 import { withoutKeptLayouts } from "korvessa-collections/collections/widget-configs/kept-layouts";
-import { updateMessageWidgetsWithForum } from "korvessa-collections/collections/widget-configs/message-widgets";
 import { followMove, type Move, movesBy } from "korvessa-collections/collections/widget-configs/moves";
 import { completeWidget, withDefaults } from "korvessa-collections/collections/widget-configs/new-widget";
 import {
@@ -33,12 +30,14 @@ import {
   duplicate,
   insertFromBlueprint,
 } from "korvessa-collections/collections/widget-configs/placing";
-import { updateRelatedImage } from "korvessa-collections/collections/widget-configs/related-image";
 import {
   addToRootDependencies,
   removeFromRootDependencies,
+  updateContentCount,
   updateFromRootDependencies,
-} from "korvessa-collections/collections/widget-configs/root-dependencies";
+  updateMessageWidgetsWithForum,
+  updateRelatedImage,
+} from "korvessa-collections/collections/widget-configs/util";
 import { getWidgetName } from "korvessa-collections/collections/widget-configs/widget-name";
 import { mix } from "korvessa-collections/helpers/mix";
 import WidgetConfig from "korvessa-collections/models/widget-config";

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { othersTurn } from "korvessa-platform/turns";
 import type Community from "korvessa-collections/models/communities/community";
-import { createDefaultNavLinksDesktopHeader } from "korvessa-collections/collections/widget-configs/desktop-header";
+import { createDefaultNavLinksDesktopHeader } from "korvessa-collections/collections/widget-configs/util";
 import type Site from "korvessa-collections/models/site";
 import { EventApp, giveLayout, Website } from "korvessa-collections/templates/defaults/layouts";
 import { fillMenu } from "korvessa-collections/templates/defaults/menus";

@@ -3,6 +3,7 @@ import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import without from "korvessa-collections/helpers/without";
 import { atomic } from "korvessa-platform/collection/tables";
 import { MethodError } from "korvessa-platform/errors";
 import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
@@ -22,10 +23,8 @@ const reorder = step((call, { _id, targetOrder }) => {
   atomic(() => {
     const moved = requests.findOne({ _id, communityId, removedAt: null });
     if (!moved || (!isAdmin && moved.requesterId !== personId)) throw new MethodError(NOT_ALLOWED_ERROR);
-    const others = requests
-      .findBy("personId", { personId: moved.requesterId, communityId })
-      .fetch()
-      .filter((request) => request._id !== moved._id);
+    const all = requests.findBy("personId", { personId: moved.requesterId, communityId }).fetch();
+    const others = without(all, moved);
     others.toSpliced(Number(targetOrder), 0, moved).forEach((request, order) => {
       if (request.order !== order) requests.update(request._id, { $set: { order } }, { communityId });
     });
