@@ -7,7 +7,7 @@ import { exists, isArrayOfObjectEqual, mergeWithoutCombiningArrays } from "korve
 import moment from "korvessa-vendor/moment-timezone";
 import { darken, lighten, opacify, parseToRgb, rgba, transparentize } from "korvessa-vendor/polished";
 import { selectUnit } from "korvessa-vendor/react-intl";
-import { RegEx } from "korvessa-vendor/simpl-schema";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import slug from "korvessa-vendor/slugs";
 
 test("lists are equal whatever their order and repetition; merged lists are taken whole", () => {

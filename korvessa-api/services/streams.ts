@@ -7,15 +7,13 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import {
   createAutoplayStream,
+  getTranscodedAutoplayUrl,
   removeAutoplayStream,
   rescheduleAutoplayStream,
-} from "korvessa-utilities/lib/files/autoplay";
-import {
-  fetchWorkflowStatus,
-  getTranscodedAutoplayUrl,
   runTranscodeWorkflows,
   updateWorkflowStatus,
-} from "korvessa-utilities/lib/files/transcoding";
+} from "korvessa-utilities/lib/files/filestack";
+import { fetchWorkflowStatus } from "korvessa-utilities/lib/files/transcoding";
 
 const { COMMUNITIES, FILES } = COLLECTIONS_NAMES;
 

@@ -7,13 +7,11 @@ import {
   type CampaignSchedule,
   occurrencesAround,
 } from "korvessa-communication/src/campaign-schedule-converter";
-import { logger } from "korvessa-utilities/common/console";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
+import { logCommunication } from "korvessa-utilities/common/logs/communication";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
-
-const log = logger("campaigns");
 
 type Time = Moment | null | undefined;
 
@@ -35,10 +33,10 @@ export class CampaignScheduler {
       CampaignScheduler.forEachQueuedCampaign((campaign) => {
         const { _id, communityId } = campaign;
         if (campaign.hasIncompleteJob()) {
-          log.debug(`Skipped scheduling campaign as already has an incomplete job. ${_id}`);
+          logCommunication(`Skipped scheduling campaign as already has an incomplete job. ${_id}`);
           return;
         }
-        log.debug(`Campaign ${_id} in community ${communityId} scheduled for NOW`);
+        logCommunication(`Campaign ${_id} in community ${communityId} scheduled for NOW`);
         CampaignScheduler.createExecutionJob(communityId, _id);
       }),
     );
@@ -60,15 +58,15 @@ export class CampaignScheduler {
     const previous = CampaignScheduler.getPrevDateFromSchedule(schedule, now);
     const lastRan = campaign.lastRanAt ? moment(campaign.lastRanAt) : undefined;
     if (CampaignScheduler.shouldCreateJob(lastRan, previous)) {
-      log.debug(`Campaign ${_id} in community ${communityId}`);
-      log.debug(`Current Time ${now.toISOString()}`);
-      log.debug(`Previous Scheduled Time ${previous?.toISOString()}`);
-      log.debug(`Last Ran At ${lastRan?.toISOString()}`);
+      logCommunication(`Campaign ${_id} in community ${communityId}`);
+      logCommunication(`Current Time ${now.toISOString()}`);
+      logCommunication(`Previous Scheduled Time ${previous?.toISOString()}`);
+      logCommunication(`Last Ran At ${lastRan?.toISOString()}`);
       CampaignScheduler.createExecutionJob(communityId, _id);
-    } else if (next) log.debug("Skipping, the campaign not due yet.");
+    } else if (next) logCommunication("Skipping, the campaign not due yet.");
     else {
       campaign.setComplete();
-      log.debug("Completing, the campaign has finished running.");
+      logCommunication("Completing, the campaign has finished running.");
     }
   }
 
@@ -81,7 +79,7 @@ export class CampaignScheduler {
       if (campaign.hasIncompleteJob()) return;
       const params = { communityId, campaignId, campaignRunId: randomId() };
       getCollection("jobs").create(JOB_TYPES.EXECUTE_CAMPAIGN, params, { priority: "high", retry: 2 });
-      log.debug(`Created job for campaign ${campaignId}`);
+      logCommunication(`Created job for campaign ${campaignId}`);
     });
   }
 

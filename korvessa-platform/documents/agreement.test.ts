@@ -2,7 +2,7 @@ import { compileSelector } from "korvessa-platform/documents/selector";
 import { seeded } from "korvessa-platform/testing/seeded";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
-import { Query } from "korvessa-vendor/mingo";
+import { Query } from "korvessa-vendor/testing/mingo";
 import { expect, test } from "vitest";
 
 /** Few values and names, so that conditions often hold. Where the other library errs, the values are left out. */

@@ -1,7 +1,7 @@
 import { seeded } from "korvessa-platform/testing/seeded";
 import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import { Integer, schema } from "korvessa-platform/schema/schema";
-import { SimpleSchema } from "korvessa-vendor/simpl-schema";
+import { SimpleSchema } from "korvessa-vendor/testing/simpl-schema";
 import { expect, test } from "vitest";
 
 const address = {

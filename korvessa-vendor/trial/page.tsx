@@ -1,4 +1,3 @@
-import { Helmet, HelmetProvider } from "korvessa-vendor/react-helmet-async";
 import { FormattedMessage, IntlProvider } from "korvessa-vendor/react-intl";
 import { ConfigProvider, enUS } from "korvessa-vendor/antd/config";
 import { StrictMode, Suspense } from "korvessa-vendor/react";
@@ -38,22 +37,20 @@ document.body.append(element);
 
 createRoot(element).render(
   <StrictMode>
-    <HelmetProvider>
-      <Helmet title="All libraries on one page" />
-      <Provider store={store}>
-        <IntlProvider locale="en" onError={() => undefined}>
-          <ConfigProvider locale={enUS} componentSize="large">
-            <Clicks />
-            {samples.map(({ name, Sample }) => (
-              <section key={name} id={name}>
-                <Suspense>
-                  <Sample />
-                </Suspense>
-              </section>
-            ))}
-          </ConfigProvider>
-        </IntlProvider>
-      </Provider>
-    </HelmetProvider>
+    <title>All libraries on one page</title>
+    <Provider store={store}>
+      <IntlProvider locale="en" onError={() => undefined}>
+        <ConfigProvider locale={enUS} componentSize="large">
+          <Clicks />
+          {samples.map(({ name, Sample }) => (
+            <section key={name} id={name}>
+              <Suspense>
+                <Sample />
+              </Suspense>
+            </section>
+          ))}
+        </ConfigProvider>
+      </IntlProvider>
+    </Provider>
   </StrictMode>,
 );

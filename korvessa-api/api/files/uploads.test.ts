@@ -7,7 +7,7 @@ import { settings } from "korvessa-platform/settings";
 import { testFolder } from "korvessa-platform/store/testing";
 import { startWebServer } from "korvessa-platform/web/server";
 import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
-import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
 import { afterAll, expect, onTestFinished, test } from "vitest";
 
 const event = await TestEvent.start();

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { sum } from "korvessa-vendor/lodash";
+import { sum } from "korvessa-utilities/common/math";
 
 const { SURVEYS, SURVEYS_ANSWERS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 

@@ -4,7 +4,7 @@ import type { Run } from "korvessa-importer/server/import/row-work";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { hasFileService } from "korvessa-utilities/lib/files/own-files";
-import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
 
 const { IMPORT_RUN_IMAGE_DOWNLOADS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 

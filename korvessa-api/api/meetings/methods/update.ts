@@ -8,14 +8,11 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
-import { identifiable, methodUpdate } from "korvessa-schema/types/helpers";
+import updateSchema from "korvessa-schema/api/meetings/update";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
 import { pick } from "korvessa-vendor/lodash";
-
-/** A missing id has an error of its own. */
-const updateSchema = methodUpdate(undefined, identifiable("_id", { optional: true }));
 
 type Argument = DocumentOf<typeof updateSchema>;
 

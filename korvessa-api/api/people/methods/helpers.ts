@@ -10,7 +10,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
-import { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
+import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
 import { isEqual } from "korvessa-vendor/lodash";
 
 const fieldsOf = (value: unknown): Readonly<Fields> => (isFields(value) ? value : {});

@@ -8,7 +8,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { SystemEventSchema, SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { change, type DocumentOf } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
-import { _console } from "korvessa-utilities/common/console";
+import { logMetrics } from "korvessa-utilities/common/logs/metrics";
 import { omitNullAndUndefinedValues } from "korvessa-utilities/common/objects";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
@@ -68,7 +68,7 @@ export const persistSystemEventMethod = new ValidatedMethod<
       communityId,
       ip: connection?.clientAddress,
     };
-    _console.log(`Inserting system event of type: ${type}`);
+    logMetrics(`Inserting system event of type: ${type}`);
     if (type === SystemEventType.LINK_CLICK) return captureLog(event) !== false;
     getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS).insert(event);
     return true;

@@ -7,6 +7,7 @@ import type {
   Identified,
   SearchEntry,
 } from "korvessa-collections/models/mixins/searchable/creates-search-entries";
+import { logSearchCache } from "korvessa-utilities/common/logs/search-cache";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isEqual } from "korvessa-vendor/lodash";
@@ -109,6 +110,7 @@ const searchable =
           const entries = entriesOf(document);
           const changed = withoutSecrets(change(entries), document);
           if (isEqual(changed, entries)) return;
+          logSearchCache(`${this.collectionName} ${this._id} is found by ${changed.length} entries`);
           const { communityId } = document;
           const options = { noHooks: true, communityId, pushToRedis: false };
           collection.update(this._id, { $set: { _searchCache: changed } }, options, buildNoopThrow());

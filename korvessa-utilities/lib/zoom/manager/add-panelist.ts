@@ -3,7 +3,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INVALID_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { requireMeeting, updateMembership } from "korvessa-utilities/lib/zoom/manager/helpers";
-import { addPanelists } from "korvessa-utilities/lib/zoom/participants";
+import { addPanelists } from "korvessa-utilities/lib/zoom/zoom-api";
 
 /** Makes somebody one of those who present a webinar, and stores his way in. */
 export async function addPanelist(meetingId: string, personId: string | undefined): Promise<void> {

@@ -2,7 +2,7 @@ import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import { logZEMLO } from "korvessa-utilities/common/logs/zemlo";
 import { requireMeeting, updateMembership } from "korvessa-utilities/lib/zoom/manager/helpers";
-import { addRegistrant } from "korvessa-utilities/lib/zoom/participants";
+import { addRegistrant } from "korvessa-utilities/lib/zoom/zoom-api";
 
 const ANONYMOUS = "anonymous";
 

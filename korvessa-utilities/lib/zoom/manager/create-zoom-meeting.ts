@@ -7,7 +7,7 @@ import {
   storeMeeting,
   updateRegistrants,
 } from "korvessa-utilities/lib/zoom/manager/helpers";
-import { createMeeting } from "korvessa-utilities/lib/zoom/meetings";
+import { createMeeting } from "korvessa-utilities/lib/zoom/zoom-api";
 
 const WORK = "creating meeting";
 

@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { removePanelist as removeFromService } from "korvessa-utilities/lib/zoom/participants";
+import { removePanelist as removeFromService } from "korvessa-utilities/lib/zoom/zoom-api";
 
 /** Somebody no longer presents the webinar: his way in is closed. His membership, or the meeting, may be gone. */
 export async function removePanelist({

@@ -1,5 +1,6 @@
 import { log } from "korvessa-utilities/lib/zoom/manager/helpers";
-import { type HeldMeeting, removeMeeting } from "korvessa-utilities/lib/zoom/meetings";
+import type { HeldMeeting } from "korvessa-utilities/lib/zoom/meetings";
+import { removeMeeting } from "korvessa-utilities/lib/zoom/zoom-api";
 
 /** Ends what the video service holds of a meeting, which may be gone here. */
 export async function removeZoomMeeting(meeting: HeldMeeting): Promise<void> {

@@ -4,7 +4,7 @@ import {
   storeMeeting,
   updateRegistrants,
 } from "korvessa-utilities/lib/zoom/manager/helpers";
-import { updateMeeting } from "korvessa-utilities/lib/zoom/meetings";
+import { updateMeeting } from "korvessa-utilities/lib/zoom/zoom-api";
 
 const WORK = "updating meeting";
 

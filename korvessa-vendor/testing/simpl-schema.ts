@@ -14,6 +14,6 @@ export type ValidatorFunction = Parameters<SimpleSchema["addValidator"]>[0];
 export type ValidatorContext = ThisParameterType<ValidatorFunction>;
 export type DocValidatorFunction = Parameters<SimpleSchema["addDocValidator"]>[0];
 
-export { RegEx } from "./patterns";
+export { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 export { SimpleSchema };
 export default SimpleSchema;

@@ -1,1 +1,0 @@
-export { Helmet, HelmetProvider } from "react-helmet-async";
