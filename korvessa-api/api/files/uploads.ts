@@ -10,10 +10,9 @@ import { sendFile } from "korvessa-platform/web/files";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
 import { BodyTooLargeError, route } from "korvessa-platform/web/routes";
 import { hasFileService, ownFiles, toUpload } from "korvessa-utilities/lib/files/own-files";
-import { UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
+import { LARGEST_UPLOAD, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
 const MEGABYTE = 1024 * 1024;
-const LARGEST = 200 * MEGABYTE;
 
 /** One member cannot fill the disk. */
 const MOST_PER_DAY = 1000 * MEGABYTE;
@@ -33,7 +32,8 @@ async function receive(incoming: IncomingMessage, path: string): Promise<number>
   async function* measured(parts: AsyncIterable<Buffer>): AsyncIterable<Buffer> {
     for await (const part of parts) {
       size += part.length;
-      if (size > LARGEST) throw new BodyTooLargeError(`An upload of more than ${LARGEST} bytes`);
+      if (size > LARGEST_UPLOAD)
+        throw new BodyTooLargeError(`An upload of more than ${LARGEST_UPLOAD} bytes`);
       yield part;
     }
   }

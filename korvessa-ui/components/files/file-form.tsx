@@ -2,6 +2,7 @@ import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import type { UploadOptions } from "korvessa-ui/components/forms/fields/single-file-picker/file-upload-api";
 import { SingleFilePickerField } from "korvessa-ui/components/forms/fields/single-file-picker/single-file-picker";
 import { Field } from "korvessa-ui/components/forms/field";
+import { Cancel } from "korvessa-ui/components/forms/formatted/labeled/cancel";
 import { LabeledCheckbox } from "korvessa-ui/components/forms/formatted/labeled/checkbox";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
@@ -9,6 +10,7 @@ import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-d
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { getFileSizeLimit } from "korvessa-ui/containers/helpers/files/helpers";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { FILE_ENTITY_TYPES, FILE_TYPES } from "korvessa-utilities/constants/files";
@@ -24,11 +26,9 @@ const TYPES = {
   [VIDEO]: { uploaded: FILE_TYPES.VIDEO_UPLOADED, linked: FILE_TYPES.VIDEO_EXTERNAL },
 } as const;
 
-const MEGABYTE = 1_048_576;
-
 const OPTIONS: Readonly<Record<FileEntityType, UploadOptions>> = {
-  [FILE]: { accept: false, maxSize: 100 * MEGABYTE },
-  [VIDEO]: { accept: "video/*", maxSize: 2000 * MEGABYTE },
+  [FILE]: { accept: false, maxSize: getFileSizeLimit(false) },
+  [VIDEO]: { accept: "video/*", maxSize: getFileSizeLimit(true) },
 };
 
 type Values = Record<string, unknown>;
@@ -121,7 +121,7 @@ export function FileForm({
           loading={submitting}
           disabled={submitting}
         />
-        <Button type="button" buttonStyles={["tertiary", "small"]} label="Cancel" onClick={onCancel} />
+        <Cancel buttonStyle="small" onClick={onCancel} />
       </div>
     </form>
   );

@@ -1,19 +1,24 @@
 import { appActions } from "korvessa-ui/actions/app-actions";
 import { tellFailure } from "korvessa-ui/components/files/tell-failure";
+import { AudioPlayer } from "korvessa-ui/components/shared/audio-player";
 import { ConfirmAction } from "korvessa-ui/components/shared/confirm-action";
 import type { ActionProps } from "korvessa-ui/components/shared/confirm-action";
 import { DownloadFile } from "korvessa-ui/components/shared/download-file";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { getIconClassNameForFile } from "korvessa-ui/util/class-names";
 import { getPrettyFileSize } from "korvessa-utilities/common/file";
+import { FILE_ENTITY_TYPES } from "korvessa-utilities/constants/files";
 import { useDraggable, useDroppable } from "korvessa-vendor/dnd-kit";
-import { useState } from "korvessa-vendor/react";
+import { Suspense, useState } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
+
+const EditFile = lazyPart(() => import("korvessa-ui/components/widgets/files-list/edit-file"));
 
 export type FileRowProps = Readonly<{
   file: File;
@@ -59,7 +64,7 @@ export function FileRow({
   createConfirmedRemoveAction,
 }: FileRowProps) {
   const dispatch = useDispatch<AppDispatch>();
-  const [name, setName] = useState<string>();
+  const [isEditing, setIsEditing] = useState(false);
   const { _id: id, isHighlighted = false, isDownloadEnabled = true } = file;
   const { setNodeRef: setDropRef } = useDroppable({ id, disabled: !isMovable });
   const { setNodeRef, attributes, listeners, transform } = useDraggable({ id, disabled: !isMovable });
@@ -70,11 +75,21 @@ export function FileRow({
       showFailed(`Only ${highlightLimit} can have a star. Take it from another one first.`);
     else change({ isHighlighted: !isHighlighted });
   };
-  const rename = (): void => {
-    if (name?.trim() && name !== file.name) change({ name: name.trim() });
-    setName(undefined);
-  };
-  const button = { type: "button", ...styleName("downloadFile", "m-icon-only m-tertiary") } as const;
+  if (isEditing)
+    return (
+      <li {...styleName("itemFile")}>
+        <Suspense>
+          <EditFile
+            form={`fileForm-${id}`}
+            file={file}
+            styleName={styleName}
+            fileEntityType={FILE_ENTITY_TYPES[file.isVideo() ? "VIDEO" : "FILE"]}
+            canToggleDownload={canToggleDownload}
+            cancelCallback={() => setIsEditing(false)}
+          />
+        </Suspense>
+      </li>
+    );
   return (
     <li
       ref={setDropRef}
@@ -95,27 +110,12 @@ export function FileRow({
       <span {...styleName("typeFile")}>
         <Icon name={getIconClassNameForFile(file)} />
       </span>
-      {name === undefined ? (
-        <span {...styleName("nameFile")}>
-          <DownloadFile file={file} downloadIcon={null}>
-            {file.name || file.filename}
-          </DownloadFile>{" "}
-          {file.size ? <small className="files-list_size">{getPrettyFileSize(file.size)}</small> : null}
-        </span>
-      ) : (
-        <input
-          className="input"
-          aria-label="Name"
-          autoFocus
-          value={name}
-          onChange={({ currentTarget }) => setName(currentTarget.value)}
-          onBlur={rename}
-          onKeyDown={({ key }) => {
-            if (key === "Enter") rename();
-            if (key === "Escape") setName(undefined);
-          }}
-        />
-      )}
+      <span {...styleName("nameFile")}>
+        <DownloadFile file={file} downloadIcon={null}>
+          {file.name || file.filename}
+        </DownloadFile>{" "}
+        {file.size ? <small className="files-list_size">{getPrettyFileSize(file.size)}</small> : null}
+      </span>
       {canToggleDownload && (
         <label className="files-list_switch">
           <input
@@ -137,8 +137,13 @@ export function FileRow({
           <Icon name={`${isHighlighted ? "fas" : "far"} fa-star`} />
         </button>
       )}
-      {canEdit && name === undefined && (
-        <button {...button} aria-label="Rename" onClick={() => setName(file.name ?? "")}>
+      {canEdit && (
+        <button
+          type="button"
+          {...styleName("downloadFile", "m-icon-only m-tertiary")}
+          aria-label={`Edit ${file.name}`}
+          onClick={() => setIsEditing(true)}
+        >
           <Icon name="fal fa-pencil" />
         </button>
       )}
@@ -168,6 +173,11 @@ export function FileRow({
             Are you sure you want to delete {file.name}?
           </ConfirmAction>
         ))}
+      {file.mimetype?.startsWith("audio/") && (
+        <div {...styleName("audioFile")}>
+          <AudioPlayer audio={file} isDownloadable={isDownloadEnabled} />
+        </div>
+      )}
     </li>
   );
 }

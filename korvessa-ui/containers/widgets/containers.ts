@@ -61,7 +61,7 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
     import("korvessa-ui/containers/widgets/attributes-group/attributes-group"),
   [WIDGETS.ATTENDEES_LIST]: () => import("korvessa-ui/containers/widgets/attendees-list/attendees-list"),
   [WIDGETS.ORGANIZATIONS_GALLERY]: () =>
-    import("korvessa-ui/containers/widgets/organizations-list/organizations-list"),
+    import("korvessa-ui/containers/widgets/organizations-gallery/organizations-gallery"),
   [WIDGETS.ORGANIZATION_DETAIL]: () =>
     import("korvessa-ui/containers/widgets/organization-detail/organization-detail"),
   [WIDGETS.ORGANIZATION_HEADER_BANNER]: () =>

@@ -255,7 +255,10 @@ export const SESSIONS: readonly ExampleSession[] = [
     speakers: ["Tomás Herrera", "Grace Okonkwo"],
     joined: 18,
     videos: { "Part one: the plan": HARBOUR_FILM, "Part two: what we learned": `${HARBOUR_FILM}?2` },
-    files: { "The quay, before and after": "/example-event/quay.pdf" },
+    files: {
+      "The quay, before and after": "/example-event/quay.pdf",
+      "The bell that ends the breaks": "/example-event/bells.wav",
+    },
     sponsor: "Rainwell",
   },
   {

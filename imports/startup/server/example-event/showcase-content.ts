@@ -192,6 +192,8 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
       ctaRoute: to("/people"),
     }),
     heading("Our exhibitors"),
+    withAttributes(ofType(WIDGETS.ORGANIZATIONS_GALLERY), { layoutType: "center" }),
+    heading("Made possible by"),
     withAttributes(Photo, { imageIds: logosIds }),
     tabs(
       "Elsewhere",

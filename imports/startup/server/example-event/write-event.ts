@@ -294,7 +294,7 @@ function writeFiles(_meetingId: string, { videos, files }: ExampleSession, { com
       name,
       url,
       type: FILE_UPLOADED,
-      mimetype: "application/pdf",
+      mimetype: url.endsWith(".wav") ? "audio/wav" : "application/pdf",
     })),
   ];
   for (const file of all)

@@ -1,5 +1,6 @@
 import { Thread } from "korvessa-ui/components/messages/flat/thread";
 import { ParticipantGroup } from "korvessa-ui/components/messages/flat/thread/participant-group";
+import { Participants } from "korvessa-ui/components/messages/flat/thread/participants";
 import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
@@ -37,7 +38,10 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
       <header className="inbox_open-header">
         <BackToInbox />
         {partners.length > 1 ? (
-          <ParticipantGroup profiles={partners} />
+          <>
+            <ParticipantGroup profiles={partners} />
+            <Participants profiles={partners} />
+          </>
         ) : (
           <MessageParticipant profile={partners[0] ?? message.authorProfile()} clickable showExtra />
         )}

@@ -18,6 +18,8 @@ type Props<Value> = Readonly<{
   drawer: (type: string) => (value?: Value) => ReactNode;
   startDate: Moment;
   endDate: Moment;
+  /** Whose figures they are, when they are not the whole event's. */
+  organizationId?: string | undefined;
 }>;
 
 const groupOf = ({ type, context, subContext }: Statistic): string =>
@@ -30,6 +32,7 @@ export function StatsDashboardChartStat<Value>({
   drawer,
   startDate,
   endDate,
+  organizationId,
 }: Props<Value>) {
   const [context, setContext] = useState<string>();
   const [subContext, setSubContext] = useState<string>();
@@ -43,7 +46,7 @@ export function StatsDashboardChartStat<Value>({
     callExport({
       dispatch,
       exportType: EXPORT_TYPES.STATISTICS.value,
-      terms: { type: context, startDate: startDate.toDate(), endDate: endDate.toDate() },
+      terms: { type: context, organizationId, startDate: startDate.toDate(), endDate: endDate.toDate() },
     });
   };
   return (

@@ -20,6 +20,9 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 
 // Only administrators see it.
 const ListFilter = lazyPart(() => import("korvessa-ui/components/shared/lists/list-filter/list-filter"));
+const CampaignTemplates = lazyPart(
+  () => import("korvessa-ui/components/communication/campaign-templates-list/campaign-templates-list"),
+);
 
 type Delete = ComponentProps<typeof DeleteButton>;
 type Assign = ComponentProps<typeof AssignButton>;
@@ -64,8 +67,8 @@ export type ToolbarProps = Omit<
     /** How an agenda is shown, and the way to show it otherwise. */
     agendaView?: SwitchProps["agendaView"];
     setAgendaView?: SwitchProps["setAgendaView"];
-    /** Opens the templates from which the selected people are written to. */
-    onCampaignTemplates?: (() => void) | undefined;
+    /** Takes the template from which the selected people are written to. */
+    onCampaignTemplateSelected?: ((id: string, name: string | undefined) => void) | undefined;
     /** Stands behind everything else. */
     children?: ReactNode;
   }>;
@@ -153,13 +156,13 @@ export function Toolbar(props: ToolbarProps) {
               <FormattedMessage id="want.to.meet" defaultMessage="Want to meet" />
             </AppLink>
           )}
-          {plan.campaignTemplatesListButton && props.onCampaignTemplates && (
-            <ActionButton
-              icon="far fa-envelope"
-              id="campaign.templates"
-              text="Write to them"
-              onClick={props.onCampaignTemplates}
-            />
+          {plan.campaignTemplatesListButton && props.onCampaignTemplateSelected && (
+            <Suspense>
+              <CampaignTemplates
+                placeHolder="Write to them"
+                onCampaignTemplateSelected={props.onCampaignTemplateSelected}
+              />
+            </Suspense>
           )}
         </div>
       )}

@@ -25,10 +25,10 @@ export type FileEditorProps = Pick<
     onSuccess?: (() => void) | undefined;
   }>;
 
-/** The values as they are stored: with the record to which the file belongs. */
+/** The values as they are stored: with the record to which the file belongs. One that is changed stays where it is. */
 export function withOwner(values: Values, { collectionName = "meeting", ...ids }: FileEditorProps): Values {
   const key = `${collectionName}Id` as const;
-  return { ...values, [`_${key}`]: ids[key] };
+  return ids[key] ? { ...values, [`_${key}`]: ids[key] } : values;
 }
 
 export function tellFailure(dispatch: AppDispatch): void {

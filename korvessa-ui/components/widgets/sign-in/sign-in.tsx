@@ -1,5 +1,5 @@
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
-import { LoginForm } from "korvessa-ui/components/sessions/new";
+import LoginForm from "korvessa-ui/components/sessions";
 import type { LoginFormProps } from "korvessa-ui/components/sessions/new";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import { SignOut } from "korvessa-ui/components/widgets/sign-in/sign-out";

@@ -1,4 +1,4 @@
-import { BannerAdWidget } from "korvessa-ui/components/widgets/banner-ad/banner-ad";
+import { BannerAdWidget } from "korvessa-ui/components/widgets/banner-ad";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 
 /** Advertisements that take turns. */

@@ -1,4 +1,4 @@
-import { FilesListWidget } from "korvessa-ui/components/widgets/files-list/files-list";
+import { FilesListWidget } from "korvessa-ui/components/widgets/files-list";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";

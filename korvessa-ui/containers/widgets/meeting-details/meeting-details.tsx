@@ -1,5 +1,5 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
-import { MeetingDetailsWidget } from "korvessa-ui/components/widgets/meeting-details/meeting-details";
+import { MeetingDetailsWidget } from "korvessa-ui/components/widgets/meeting-details";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";

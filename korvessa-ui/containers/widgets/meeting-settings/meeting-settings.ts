@@ -1,6 +1,6 @@
 import { meetingUpdateVideoSettings } from "korvessa-api/api/meetings/methods/update";
 import { show } from "korvessa-ui/actions/flashes";
-import { MeetingSettingsWidget } from "korvessa-ui/components/widgets/meeting-settings/meeting-settings";
+import { MeetingSettingsWidget } from "korvessa-ui/components/widgets/meeting-settings";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";

@@ -1,6 +1,7 @@
 import { showFailed, showProgress } from "korvessa-ui/notifications/notices";
 import { uploadFile } from "korvessa-utilities/lib/files/upload";
 import type { Upload } from "korvessa-utilities/lib/files/upload";
+import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
 
 type Limits = Readonly<{
   /** File types such as "image/png" or "image/*", or endings such as ".pdf"; any file without them. */
@@ -33,11 +34,12 @@ const inMegabytes = (bytes: number): string => `${Math.round((bytes / 1_048_576)
 
 /** Why a file is not taken, in words for the member. */
 function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined {
+  const most = Math.min(maxSize, LARGEST_UPLOAD);
   const accepted = listOf(accept);
   if (accepted.length > 0 && !accepted.some((type) => isOfType(file, type)))
     return `${file.name} is not of a kind that can be used here.`;
-  return file.size > maxSize
-    ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(maxSize)} can be uploaded.`
+  return file.size > most
+    ? `${file.name} has ${inMegabytes(file.size)}. At most ${inMegabytes(most)} can be uploaded.`
     : undefined;
 }
 

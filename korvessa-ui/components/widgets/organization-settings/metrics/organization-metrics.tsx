@@ -1,4 +1,6 @@
 import { DashboardDownloadCsv } from "korvessa-ui/components/shared/dashboard-download-csv";
+import type { Statistic } from "korvessa-ui/components/shared/dashboard/statistic";
+import { StatsDashboardChartStat } from "korvessa-ui/components/shared/dashboard/stats-dashboard-chart-stat";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import {
   cellOf,
@@ -11,6 +13,7 @@ import {
   StatisticsSummaryTable,
 } from "korvessa-ui/components/widgets/organization-settings/metrics/statistics-summary-table";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { chartDrawer } from "korvessa-ui/containers/shared/dashboard/statistic-charts";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useStatistics } from "korvessa-ui/hooks/use-statistics";
 import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
@@ -29,7 +32,11 @@ const SUMMARY: readonly StatisticsType[] = [
   "EXHIBITOR_CHAT_MESSAGES",
 ];
 const DETAILS = "DOCUMENT_VIEWS_DETAILS" satisfies StatisticsType;
-const TYPES: readonly StatisticsType[] = [...SUMMARY, DETAILS];
+const VISITS = [
+  { type: "BOOTH_TOTAL_VISITS_BY_DAY", context: "BOOTH_VISITS", subContext: "TOTAL" },
+  { type: "BOOTH_UNIQUE_VISITS_BY_DAY", context: "BOOTH_VISITS", subContext: "UNIQUE" },
+] as const satisfies readonly Statistic[];
+const TYPES: readonly StatisticsType[] = [...SUMMARY, DETAILS, ...VISITS.map(({ type }) => type)];
 
 const DAY = "YYYY-MM-DD";
 
@@ -43,6 +50,15 @@ const describe = (result: object, type: StatisticsType) => ({
   config: Object(memberOf(memberOf(result, type), "config")),
 });
 
+/** The days of a period with their figures. */
+function pointsOf(result: object, type: StatisticsType) {
+  const value = memberOf(memberOf(result, type), "value");
+  const points: readonly unknown[] = Array.isArray(value) ? value : [];
+  return points.map((point) => ({ date: textOf(point, "date"), value: Number(memberOf(point, "value")) }));
+}
+
+const drawVisits = chartDrawer();
+
 function download(name: string, text: string): void {
   const url = URL.createObjectURL(new Blob([CSV_MARK + text], { type: "text/csv;charset=utf-8" }));
   const link = Object.assign(document.createElement("a"), { href: url, download: name });
@@ -54,21 +70,22 @@ function download(name: string, text: string): void {
 export function OrganizationMetrics({ organizationId, name, community, styleName }: Props) {
   const { timeZone = "UTC" } = community;
   const dayOf = (date: Date | undefined) => moment(date).tz(timeZone).format(DAY);
+  const startOf = (day: string) => moment.tz(day, DAY, timeZone).startOf("day");
+  const endOf = (day: string) => moment.tz(day, DAY, timeZone).endOf("day");
   const [from, setFrom] = useState(() => dayOf(community.createdAt));
   const [to, setTo] = useState(() => dayOf(undefined));
   const { result, loading, fetch } = useStatistics({ types: TYPES });
   const isPeriod = from !== "" && to !== "" && from <= to;
   useEffect(() => {
     if (!isPeriod) return;
-    const startDate = moment.tz(from, DAY, timeZone).startOf("day").toDate();
-    const endDate = moment.tz(to, DAY, timeZone).endOf("day").toDate();
-    fetch({ organizationId, startDate, endDate });
+    fetch({ organizationId, startDate: startOf(from).toDate(), endDate: endOf(to).toDate() });
   }, [isPeriod, from, to, timeZone, organizationId, fetch]);
 
   const answer: object = Object(result);
   const isThere = Object.keys(answer).length > 0;
   const summary = SUMMARY.map((type) => describe(answer, type));
   const details = describe(answer, DETAILS);
+  const visits = Object.fromEntries(VISITS.map(({ type }) => [type, { value: pointsOf(answer, type) }]));
   const exportAll = (): void => {
     const columns = columnsOf(details);
     const lines = [
@@ -114,6 +131,14 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
       {!isPeriod && <p role="alert">Please choose a first and a last day.</p>}
       {isThere ? (
         <div className="booth-metrics_tables">
+          <StatsDashboardChartStat
+            statistics={VISITS}
+            result={visits}
+            drawer={drawVisits}
+            startDate={startOf(from)}
+            endDate={endOf(to)}
+            organizationId={organizationId}
+          />
           <StatisticsSummaryTable title="Summary" statistics={summary} result={answer} />
           <div>
             <h4>{details.title}</h4>

@@ -1,0 +1,1 @@
+export { OrganizationsGalleryWidget } from "korvessa-ui/components/widgets/organizations-gallery/organizations-gallery";

@@ -1,1 +1,0 @@
-export { withAppRouter, default } from "korvessa-ui/composers/with-app-router/with-app-router";
