@@ -59,6 +59,9 @@ function pointsOf(result: object, type: StatisticsType) {
 
 const drawVisits = chartDrawer();
 
+const startOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).startOf("day");
+const endOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).endOf("day");
+
 function download(name: string, text: string): void {
   const url = URL.createObjectURL(new Blob([CSV_MARK + text], { type: "text/csv;charset=utf-8" }));
   const link = Object.assign(document.createElement("a"), { href: url, download: name });
@@ -70,15 +73,17 @@ function download(name: string, text: string): void {
 export function OrganizationMetrics({ organizationId, name, community, styleName }: Props) {
   const { timeZone = "UTC" } = community;
   const dayOf = (date: Date | undefined) => moment(date).tz(timeZone).format(DAY);
-  const startOf = (day: string) => moment.tz(day, DAY, timeZone).startOf("day");
-  const endOf = (day: string) => moment.tz(day, DAY, timeZone).endOf("day");
   const [from, setFrom] = useState(() => dayOf(community.createdAt));
   const [to, setTo] = useState(() => dayOf(undefined));
   const { result, loading, fetch } = useStatistics({ types: TYPES });
   const isPeriod = from !== "" && to !== "" && from <= to;
   useEffect(() => {
     if (!isPeriod) return;
-    fetch({ organizationId, startDate: startOf(from).toDate(), endDate: endOf(to).toDate() });
+    fetch({
+      organizationId,
+      startDate: startOf(from, timeZone).toDate(),
+      endDate: endOf(to, timeZone).toDate(),
+    });
   }, [isPeriod, from, to, timeZone, organizationId, fetch]);
 
   const answer: object = Object(result);
@@ -135,8 +140,8 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
             statistics={VISITS}
             result={visits}
             drawer={drawVisits}
-            startDate={startOf(from)}
-            endDate={endOf(to)}
+            startDate={startOf(from, timeZone)}
+            endDate={endOf(to, timeZone)}
             organizationId={organizationId}
           />
           <StatisticsSummaryTable title="Summary" statistics={summary} result={answer} />
