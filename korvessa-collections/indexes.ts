@@ -177,7 +177,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       toBeCounted,
     ],
     unique: [["personId", "communityId"]],
-    list: ["labelsIds", "meetingsIds"],
+    list: ["labelsIds", "meetingsIds", "eventPlayerIds"],
     text: [...searched, "firstName", "lastName"],
   },
   [COLLECTIONS_NAMES.PERMISSIONS]: { value: [["communityId"]], list: ["sourceIds"] },

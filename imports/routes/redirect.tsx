@@ -1,3 +1,4 @@
+import { LOGIN_REQUIRED_ERROR } from "korvessa-api/utils/methods/login-required";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
@@ -6,6 +7,7 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { PageProps } from "korvessa-ui/router/routes";
 import { _console } from "korvessa-utilities/common/console";
 import { openInCommunity } from "korvessa-utilities/common/native";
+import { textOf } from "korvessa-utilities/common/operation";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { call } from "korvessa-utilities/lib/ddp/call";
@@ -17,15 +19,26 @@ const ask = (method: string, terms: object): Promise<unknown> =>
     call(method, terms, (error, result) => (error === undefined ? resolve(result) : reject(error)));
   });
 
-/** Makes the member one of the other community too, and takes him there signed in. */
+/**
+ * Makes the member one of the other community too. Answers the address that signs them in there, or only that of the page
+ * when they have signed in for this event alone.
+ */
+async function join(communityId: string, dest: string): Promise<unknown> {
+  try {
+    const profileId = await ask("users.checkOrCreateProfile", { communityId });
+    _console.log("Created profile and redirecting.", { profileId });
+    return await ask("users.getAuthenticatedUrl", { communityId, dest });
+  } catch (error) {
+    if (textOf(error, "error") === LOGIN_REQUIRED_ERROR) return dest;
+    throw error;
+  }
+}
+
 async function lead(communityId: string | null, destinationRoute: string | undefined): Promise<void> {
   const community = nonreactive(() => getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId));
   if (!community) throw new Error("There is no such community");
-  const profileId = await ask("users.checkOrCreateProfile", { communityId });
-  const dest = destinationRoute ?? `/${APP_PATHS.ACCOUNT_SETTINGS}`;
-  const url = String(await ask("users.getAuthenticatedUrl", { communityId, dest }));
-  _console.log("Created profile and redirecting.", { profileId });
-  const { pathname, search } = new URL(url, community.appHost());
+  const address = await join(community._id, destinationRoute ?? `/${APP_PATHS.ACCOUNT_SETTINGS}`);
+  const { pathname, search } = new URL(String(address), community.appHost());
   openInCommunity(community, `${pathname}${search}`);
 }
 

@@ -7,7 +7,7 @@ import { searchResultOf } from "korvessa-api/publications/search-result";
 import { requireServed } from "korvessa-api/utils/access/callers";
 import { Found, findReadable, selectNamedBy, selectReadable } from "korvessa-api/utils/access/readable";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
-import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
+import { enterScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
@@ -55,7 +55,8 @@ export function publication(
   publish(name, function (given) {
     requireServed(this);
     const terms: Terms = isFields(given) ? given : {};
-    const viewer = new Viewer(resolveScope(terms, this.connection), this.userId);
+    const scope = enterScope(this, terms);
+    const viewer = new Viewer(scope, this.userId);
     if (!isForSigningIn) requireAdministratorInAdminSite(viewer);
     const brought = bring({
       viewer,

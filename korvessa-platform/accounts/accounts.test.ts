@@ -154,7 +154,7 @@ test("a link's token starts a session of its own for each who comes with it, onc
 });
 
 test("a provider's answer signs in once, and only who has its secret and began the attempt", async () => {
-  readAnswersBy(async (answer) => answer);
+  readAnswersBy(async (userId) => ({ userId }));
   const verifier = "known to the browser that began";
   const credentialToken = createHash("sha256").update(verifier).digest("base64url");
   const oauth = { credentialToken, credentialSecret: keepCredential(credentialToken, ada), verifier };

@@ -9,7 +9,8 @@ import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 /** Where the session outlives the page: the browser's local storage, which its tabs share. */
 export type SessionStorage = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
-export type LoginHook = (login: Readonly<{ type: string }>) => void;
+/** With a realm the sign-in holds there alone. */
+export type LoginHook = (login: Readonly<{ type: string; realm?: string | undefined }>) => void;
 
 type StoredSession = Readonly<{ id: string; token: string }>;
 
@@ -24,6 +25,7 @@ export class LoginSession {
   readonly #logoutHooks = new Set<() => void>();
   /** The token under which the present connection is signed in. */
   #token: string | undefined;
+  #realm: string | undefined;
   #hasResumed = false;
 
   constructor(
@@ -111,15 +113,16 @@ export class LoginSession {
   #accept(answer: unknown): void {
     if (!isFields(answer) || typeof answer["id"] !== "string" || typeof answer["token"] !== "string")
       throw new Error("The server has answered a sign-in without a user and a token");
-    const { id, token } = answer;
+    const { id, token, realm } = answer;
     this.#token = token;
+    this.#realm = typeof realm === "string" ? realm : undefined;
     this.storage.setItem(SESSION_KEY, stringify({ id, token }));
     this.connection.setUserId(id);
   }
 
   #tellLogin(type: string): void {
     this.#hasResumed = true;
-    for (const hook of this.#loginHooks) reportErrorsOf(hook, { type });
+    for (const hook of this.#loginHooks) reportErrorsOf(hook, { type, realm: this.#realm });
   }
 
   #forget(): void {

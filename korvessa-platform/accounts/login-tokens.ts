@@ -2,6 +2,7 @@ import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { currentCaller } from "korvessa-platform/methods/invocation";
 import { randomSecret } from "korvessa-platform/random";
 
 export type LoginToken = Readonly<{ token: string; tokenExpires: Date }>;
@@ -50,31 +51,52 @@ function store(userId: string, expiresIn: number, fields: Selector): LoginToken 
   return { token, tokenExpires };
 }
 
-/** A token that signs the user in, for a link or a QR code. */
-export const createLoginToken = (
+/**
+ * A token that signs the user in, for a link or a QR code. Who has signed in for one realm alone gets no further by a
+ * token that was made for them.
+ */
+export function createLoginToken(
   userId: string,
   { expiresIn = TOKEN_LIFETIME, isSingleUse = false }: LoginTokenOptions = {},
-): LoginToken => store(userId, expiresIn, { isSession: false, isSingleUse });
-
-/** A token with which one browser stays signed in. */
-export function startSession(userId: string, address: string | null): LoginToken {
-  forgetExpired();
-  return store(userId, TOKEN_LIFETIME, { isSession: true, address });
+): LoginToken {
+  const caller = currentCaller();
+  const realm = caller?.userId === userId ? caller.realm : undefined;
+  return store(userId, expiresIn, { isSession: false, isSingleUse, ...(realm !== undefined && { realm }) });
 }
+
+/** A token with which one browser stays signed in, everywhere or in one realm. */
+export function startSession(userId: string, address: string | null, realm?: string): LoginToken {
+  forgetExpired();
+  return store(userId, TOKEN_LIFETIME, {
+    isSession: true,
+    address,
+    ...(realm !== undefined && { realm }),
+  });
+}
+
+/** Who has signed in, and for what. */
+export type SignedIn = Readonly<{ userId: string; realm?: string | undefined }>;
+
+const signedInBy = ({ userId, realm }: StoredToken): SignedIn => ({
+  userId,
+  ...(typeof realm === "string" && { realm }),
+});
 
 /** Who presents this token, and the session that goes on or begins with it; nothing when it is not valid. */
 export function redeemLoginToken(
   token: string,
   address: string | null,
-): Readonly<{ userId: string; session: LoginToken }> | undefined {
+): (SignedIn & Readonly<{ session: LoginToken }>) | undefined {
   return atomic(() => {
     const tokens = openLoginTokens();
     const _id = hashLoginToken(token);
     const found = tokens.find({ selector: { _id }, limit: 1 })[0];
     if (!found || !isValid(found)) return undefined;
     if (found["isSingleUse"]) tokens.remove({ _id });
-    const session = found["isSession"] ? goOn(tokens, found, token) : startSession(found.userId, address);
-    return { userId: found.userId, session };
+    const signedIn = signedInBy(found);
+    const { userId, realm } = signedIn;
+    const session = found["isSession"] ? goOn(tokens, found, token) : startSession(userId, address, realm);
+    return { ...signedIn, session };
   });
 }
 
@@ -97,9 +119,9 @@ function goOn(tokens: Table, { _id, expiresAt }: StoredToken, token: string): Lo
  * Who is signed in with this token of a browser's session. For plain web requests, which come without a connection:
  * the page sends the token itself, so no other site can make one in the user's name.
  */
-export function findSessionUser(token: string): string | undefined {
+export function findSessionUser(token: string): SignedIn | undefined {
   const found = openLoginTokens().find({ selector: { _id: hashLoginToken(token) }, limit: 1 })[0];
-  return found && found["isSession"] === true && isValid(found) ? found.userId : undefined;
+  return found && found["isSession"] === true && isValid(found) ? signedInBy(found) : undefined;
 }
 
 /** Signs the user out everywhere, links included, except for the session with this hash. */

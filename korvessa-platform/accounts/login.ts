@@ -1,5 +1,5 @@
 import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platform/accounts/login-tokens";
-import type { LoginToken } from "korvessa-platform/accounts/login-tokens";
+import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
 import { LOGIN_FAILED, findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
@@ -11,10 +11,13 @@ import type { Connection, MethodInvocation } from "korvessa-platform/methods/inv
 import { registerMethod } from "korvessa-platform/methods/registry";
 
 /** What the client's method "login" answers. */
-export type LoginAnswer = Readonly<{ id: string }> & LoginToken;
+export type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
 
-/** Who it is. With a session, that one goes on; else a new one begins. A `type` is told instead of the way's name. */
-type Found = Readonly<{ userId: string; session?: LoginToken; type?: string }>;
+/**
+ * Who it is. With a session, that one goes on; else a new one begins. With a realm it holds there alone. A `type` is told
+ * instead of the way's name.
+ */
+type Found = SignedIn & Readonly<{ session?: LoginToken; type?: string }>;
 
 /**
  * One way to sign in. It answers nothing when the client's argument is not meant for it, and throws a
@@ -75,11 +78,12 @@ async function logIn(this: MethodInvocation, options: unknown): Promise<LoginAns
   for (const [type, handler] of isFields(options) ? handlers : []) {
     const found = await handler(isFields(options) ? options : {}, address, connection);
     if (!found) continue;
-    for (const hook of loginHooks) hook({ type: found.type ?? type, userId: found.userId, connection });
-    const session = found.session ?? startSession(found.userId, address);
+    const { userId, realm } = found;
+    for (const hook of loginHooks) hook({ type: found.type ?? type, userId, connection });
+    const session = found.session ?? startSession(userId, address, realm);
     if (connection) beginSession(connection, session.token);
-    this.setUserId(found.userId);
-    return { id: found.userId, ...session };
+    this.setUserId(userId, realm);
+    return { id: userId, ...session, ...(realm !== undefined && { realm }) };
   }
   throw new MethodError("not-found", "There is no such way to sign in");
 }

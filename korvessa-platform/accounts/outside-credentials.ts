@@ -1,6 +1,6 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
-import { hashLoginToken } from "korvessa-platform/accounts/login-tokens";
+import { hashLoginToken, type SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { LOGIN_EXPIRED, registerLoginHandler } from "korvessa-platform/accounts/login";
 import type { Attempt } from "korvessa-platform/accounts/outside-login";
 import { isFields } from "korvessa-platform/ejson";
@@ -15,10 +15,10 @@ const INDEXES = { value: [["expiresAt"]] } as const;
 const openCredentials = (): Table => currentTables().open("loginCredentials", INDEXES);
 
 /**
- * Finds out from a provider's answer who has signed in there, and answers the user's id. Throws a `MethodError` when
- * he may not come in.
+ * Finds out from a provider's answer who has signed in there, and where this holds. Throws a `MethodError` for who may
+ * not come in.
  */
-export type AnswerReader = (answer: string, attempt: Attempt) => Promise<string>;
+export type AnswerReader = (answer: string, attempt: Attempt) => Promise<SignedIn>;
 
 let readAnswer: AnswerReader | undefined;
 
@@ -69,5 +69,5 @@ registerLoginHandler("provider", async ({ oauth }) => {
   const answer = isOwn ? takeCredential(credentialToken, credentialSecret) : undefined;
   if (!isOwn || answer === undefined || !readAnswer)
     throw new MethodError(LOGIN_EXPIRED, "This sign-in has expired. Please try again.");
-  return { userId: await readAnswer(answer, { credentialToken, verifier }) };
+  return readAnswer(answer, { credentialToken, verifier });
 });

@@ -13,14 +13,16 @@ export interface Connection {
 
 /** Who asks: what methods and publications have in common. */
 export interface Caller {
-  readonly userId: string | null;
+  userId: string | null;
   readonly connection: Connection | null;
+  /** The only part of the application for which the user has signed in, as the application calls it; absent: all of it. */
+  readonly realm?: string | undefined;
 }
 
 /** What the end of the connection at which a call arrives gives to the method. */
 export interface MethodContext extends Caller {
-  /** Signs the connection in as this user, or out. */
-  setUserId(userId: string | null): void;
+  /** Signs the connection in as this user, or out; with a realm for that alone. */
+  setUserId(userId: string | null, realm?: string): void;
   /** True where the client runs the method ahead of the server's answer. */
   readonly isSimulation: boolean;
   /** Lets the client's next calls begin before this one has ended. */
@@ -43,6 +45,7 @@ export interface MethodInvocation extends MethodContext {
 export class Invocation implements MethodInvocation {
   userId: string | null;
   readonly connection: Connection | null;
+  readonly realm: string | undefined;
   readonly isSimulation: boolean;
   readonly randomSeed: string | undefined;
   readonly isInner: boolean;
@@ -52,6 +55,7 @@ export class Invocation implements MethodInvocation {
   constructor(context: MethodContext, documentIds?: SeededIds) {
     this.userId = context.userId;
     this.connection = context.connection;
+    this.realm = context.realm;
     this.isSimulation = context.isSimulation;
     this.randomSeed = context.randomSeed;
     this.isInner = context.isInner ?? false;
@@ -60,8 +64,8 @@ export class Invocation implements MethodInvocation {
     this.#context = context;
   }
 
-  setUserId(userId: string | null): void {
-    this.#context.setUserId(userId);
+  setUserId(userId: string | null, realm?: string): void {
+    this.#context.setUserId(userId, realm);
     this.userId = userId;
   }
 
@@ -119,8 +123,9 @@ export function innerInvocation(): Invocation {
   const context: MethodContext = {
     userId: outer?.userId ?? null,
     connection: outer?.connection ?? null,
+    realm: outer?.realm,
     isSimulation: outerCall?.isSimulation ?? false,
-    setUserId: (userId) => outerCall?.setUserId(userId),
+    setUserId: (userId, realm) => outerCall?.setUserId(userId, realm),
     unblock: () => {},
     isInner: true,
   };

@@ -64,7 +64,7 @@ export class Session implements Connection {
   runningCalls = 0;
   /** True while so much waits that nothing more is read from the client. */
   isPaused = false;
-  readonly #caller: { userId: string | null; readonly connection: Connection } = {
+  readonly #caller: { userId: string | null; realm?: string | undefined; readonly connection: Connection } = {
     userId: null,
     connection: this,
   };
@@ -221,7 +221,7 @@ export class Session implements Connection {
     const { method, params = [], randomSeed, key } = message;
     const context = {
       ...this.#caller,
-      setUserId: (userId: string | null) => this.#setUser(userId),
+      setUserId: (userId: string | null, realm?: string) => this.#setUser(userId, realm),
       isSimulation: false,
       unblock,
       randomSeed,
@@ -230,9 +230,10 @@ export class Session implements Connection {
     return this.#budget.spend(() => callMethod(method, params, context));
   }
 
-  #setUser(userId: string | null): void {
-    if (this.#caller.userId === userId) return;
+  #setUser(userId: string | null, realm: string | undefined): void {
+    if (this.#caller.userId === userId && this.#caller.realm === realm) return;
     this.#caller.userId = userId;
+    this.#caller.realm = realm;
     limitMessages(this.outlet.socket, userId === null ? LARGEST_OF_VISITORS : LARGEST_MESSAGE);
     this.#subscriptions.userChanged();
   }

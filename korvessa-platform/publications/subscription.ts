@@ -23,8 +23,9 @@ function toParts(published: Exclude<Published, void>): readonly PublishedPart[] 
 
 /** What a publication's body sees as `this`, anew for each run. */
 export class Subscription implements Caller {
-  readonly userId: string | null;
+  userId: string | null;
   readonly connection: Connection | null;
+  readonly realm: string | undefined;
   readonly feeds: Feed[] = [];
   isReady = false;
   isOver = false;
@@ -33,9 +34,10 @@ export class Subscription implements Caller {
   #own: Map<string, Feed> | undefined;
   readonly #cleanups: (() => void)[] = [];
 
-  constructor({ userId, connection }: Caller, events: SubscriptionEvents) {
+  constructor({ userId, connection, realm }: Caller, events: SubscriptionEvents) {
     this.userId = userId;
     this.connection = connection;
+    this.realm = realm;
     this.#events = events;
   }
 

@@ -42,5 +42,5 @@ registerLoginHandler("jwt", ({ jwt: token, ...place }, _address, connection) => 
   // The event's administrators know its secret, and could otherwise become those of others.
   if (ownEmail && administersElsewhere(user._id, community, ({ tokenEncryptionKey }) => tokenEncryptionKey))
     return refuse("You administer other events too. Please sign in with your e-mail address and password.");
-  return { userId: user._id };
+  return { userId: user._id, ...(ownEmail && { realm: community._id }) };
 });

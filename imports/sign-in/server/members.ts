@@ -28,12 +28,14 @@ const wordOf = ({ ssoStrategy, oAuthProvider }: Community) => {
   });
 };
 
-/** Whether somebody administers another event, whose word on who its people are is not this event's. */
+/** Whether somebody looks after the platform, or administers another event, whose word on who its people are is not this event's. */
 export function administersElsewhere(
   userId: string,
   community: Community,
   word: (event: Community) => unknown = wordOf,
 ): boolean {
+  const supervisor = { selector: { _id: userId, isSupervisor: true }, limit: 1 };
+  if (getCollection(COLLECTIONS_NAMES.USERS).table.count(supervisor) > 0) return true;
   const communities = getCollection(COLLECTIONS_NAMES.COMMUNITIES);
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE).table.find({
     selector: { userId },

@@ -59,7 +59,8 @@ readAnswersBy(async (text, attempt) => {
   const provider = decipherAll(community.oAuthProvider ?? {});
   try {
     const identity = await IDENTIFY[service]({ service, answer: parameters, attempt, provider });
-    return findOrAddMember(service, identity, community);
+    // Whom the service names, the event's administrators decide: it holds for their event alone.
+    return { userId: findOrAddMember(service, identity, community), realm: communityId };
   } catch (error) {
     if (error instanceof MethodError) throw error;
     _console.error(`Signing in to the event ${communityId} by ${service} has failed`, error);

@@ -124,6 +124,15 @@ test("who comes from the provider for the first time is a new member, and the sa
   expect(await signIn()).not.toBe(userId);
 });
 
+test("what an event's provider says holds in that event alone", async () => {
+  const attempt = beginAttempt();
+  provider.member = { sub: "eve", email: "eve@example.com", email_verified: true };
+  const credential = credentialIn(await returnToEvent("OIDC", visitProvider("OIDC", attempt)));
+  const client = await event.connect();
+  const { result } = await client.call("login", { oauth: { ...credential, ...attempt } });
+  expect(result).toMatchObject({ realm: event.communityId });
+});
+
 test("an address finds its user only when the provider vouches for it", async () => {
   const known = addUser("known@example.com");
   provider.member = { sub: "k", email: "known@example.com" };

@@ -60,7 +60,7 @@ route("OPTIONS", UPLOADS_PATH, (_request, response) => {
 /** Takes a file as the body, its name as `name`. Answers what a file record holds of it. */
 route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
   allowPhones(response);
-  const userId = sessionUser(headers);
+  const { userId } = sessionUser(headers) ?? {};
   if (!userId) return respondText(response, 401, "Please sign in to upload files");
   if (hasFileService()) return respondText(response, 403, "Files are kept by the file service");
   if (isFull(userId))

@@ -73,6 +73,21 @@ test.each([
   expect(await enter(path, token)).toBe(expected);
 });
 
+test("who has signed in for one event alone enters its meetings and no others", async () => {
+  const { userId } = people.administrator;
+  const paths = [
+    `/zoom/join?id=${takePart(people.administrator.personId)}`,
+    `/zoom/admin/join?id=${meetingId}`,
+  ];
+  for (const [realm, expected] of [
+    [communityId, ["https://zoom.example/j/1", FRESH]],
+    [event.elsewhere.communityId, [403, 403]],
+  ] as const) {
+    const { token } = startSession(userId, null, realm);
+    expect(await Promise.all(paths.map((path) => enter(path, token)))).toEqual(expected);
+  }
+});
+
 test("nobody enters without a session; a browser that follows the link gets a page that shows it", async () => {
   const path = `/zoom/join?id=${attending}`;
   const { token: linkToken } = createLoginToken(people.member.userId);

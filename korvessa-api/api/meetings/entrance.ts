@@ -1,4 +1,5 @@
 import { ENTRANCE_PAGE } from "korvessa-api/api/meetings/entrance-page";
+import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
 import { findPersonId, isAdministrator, isMember } from "korvessa-api/utils/access/standing";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -16,8 +17,13 @@ import { fetchStartUrl } from "korvessa-utilities/lib/zoom/meetings";
 
 type Query = Readonly<{ id: string; isStarting: boolean; isInBrowser: boolean }>;
 
+type Guest = Readonly<{ personId: string; realm?: string | undefined }>;
+
+const takesPartIn = (guest: Guest, communityId: string): boolean =>
+  !isSignedInElsewhere(guest, communityId) && isMember(guest.personId, communityId);
+
 /** The service's link for somebody; nothing when it is not his meeting, or he has no way in yet. */
-type FindLink = (query: Query, personId: string) => Promise<string | undefined>;
+type FindLink = (query: Query, guest: Guest) => Promise<string | undefined>;
 
 /** The stored link is only good for some hours after the meeting was planned. */
 async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
@@ -30,20 +36,21 @@ async function startUrlOf(meeting: Meeting): Promise<string | undefined> {
 }
 
 /** With the id of a membership: for the member alone. */
-const findMembersLink: FindLink = async ({ id, isStarting, isInBrowser }, personId) => {
-  const selector = { _id: id, personId, removedAt: null };
+const findMembersLink: FindLink = async ({ id, isStarting, isInBrowser }, guest) => {
+  const selector = { _id: id, personId: guest.personId, removedAt: null };
   const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(selector);
   const meeting = membership?.getMeeting();
-  if (!membership || !meeting || !isMember(personId, membership.communityId)) return undefined;
+  if (!membership || !meeting || !takesPartIn(guest, membership.communityId)) return undefined;
   const { joinUrl, joinUrlWeb } = membership.externalWebinar ?? {};
   if (isStarting && membership.includesWebinarHost()) return startUrlOf(meeting);
   return (isInBrowser && joinUrlWeb) || joinUrl;
 };
 
 /** With the id of a meeting: for its hosts and the community's administrators. */
-const findHostsLink: FindLink = async ({ id }, personId) => {
+const findHostsLink: FindLink = async ({ id }, guest) => {
+  const { personId } = guest;
   const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: id, removedAt: null });
-  if (!meeting || !isMember(personId, meeting.communityId)) return undefined;
+  if (!meeting || !takesPartIn(guest, meeting.communityId)) return undefined;
   const isHost = meeting.getMembershipFor({ personId })?.includesWebinarHost();
   return isHost || isAdministrator(personId, meeting.communityId) ? startUrlOf(meeting) : undefined;
 };
@@ -60,10 +67,11 @@ function offer(path: string, findLink: FindLink): void {
   );
   route("POST", path, async (request, response) => {
     const { headers } = request;
-    const personId = findPersonId(sessionUser(headers));
+    const { userId, realm } = sessionUser(headers) ?? {};
+    const personId = findPersonId(userId);
     if (!personId)
       return respondJson(headers, response, { message: "Please sign in, then open the link again." }, 401);
-    const url = await findLink(toQuery(request), personId);
+    const url = await findLink(toQuery(request), { personId, realm });
     if (url) return respondJson(headers, response, { url });
     const message = "You have no way into this meeting, or not yet. Please look at the meeting's page.";
     return respondJson(headers, response, { message }, 403);

@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
-import type { Connection } from "korvessa-platform/methods/invocation";
+import type { Caller, Connection } from "korvessa-platform/methods/invocation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -18,7 +18,11 @@ const trusted = new WeakSet<Connection>();
 
 export const trust = (connection: Connection): void => void trusted.add(connection);
 
-type Caller = Readonly<{ userId: string | null; connection: Connection | null }>;
+/** Whether somebody has signed in for another event alone. In this one they are a visitor. */
+export const isSignedInElsewhere = (
+  { realm }: Pick<Caller, "realm">,
+  communityId: string | null | undefined,
+): boolean => realm !== undefined && realm !== communityId;
 
 const isSupervisorUser = (userId: string | null): boolean =>
   userId !== null &&
@@ -27,9 +31,9 @@ const isSupervisorUser = (userId: string | null): boolean =>
     .documents().length > 0;
 
 /** Whether this process is there for somebody at all, whatever he asks. */
-export function isServed({ userId, connection }: Caller): boolean {
+export function isServed({ userId, connection, realm }: Caller): boolean {
   if (isApiServer) return connection !== null && trusted.has(connection);
-  return !isSupervisorServer || isSupervisorUser(userId);
+  return !isSupervisorServer || (realm === undefined && isSupervisorUser(userId));
 }
 
 export function requireServed(caller: Caller): void {

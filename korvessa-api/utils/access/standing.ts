@@ -55,6 +55,12 @@ export const administersAllEventsOf = (personId: string | Absent, other: string)
     .fetch()
     .every(({ communityId }) => isAdministrator(personId, communityId));
 
+/** Whether a person takes part in another event than this one. */
+export const takesPartElsewhere = (personId: string, communityId: string): boolean =>
+  getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
+    .find({ personId, communityId: { $ne: communityId }, removedAt: null })
+    .count() > 0;
+
 export const isStaffOf = (
   organizationId: string,
   personId: string | Absent,

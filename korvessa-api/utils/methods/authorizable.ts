@@ -3,12 +3,13 @@ import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
-import { isServed } from "korvessa-api/utils/access/callers";
+import { isServed, isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { isAdministrator, isMember, isStaffOf, takesPart } from "korvessa-api/utils/access/standing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { collectionOf, type NamedCollection } from "./collection-of";
+import { LOGIN_REQUIRED_ERROR } from "./login-required";
 import { step } from "./step";
 
 /** Says whether the caller may make this call. The argument is what the client sent. */
@@ -137,8 +138,13 @@ export default function authorizable(given: Authorizable | undefined): MethodMix
     : (call, argument) =>
         Boolean(call.userId) && (!isAdmin || forAdministrators(call, argument)) && rule(call, argument);
   return step((call, argument, next) => {
-    if (!call.isSimulation && !isOwnWork(call) && !(isServed(call) && allows(call, argument)))
-      throw new MethodError(PERMISSION_DENIED_ERROR, "You are not allowed to do this.");
-    return next?.(argument);
+    if (call.isSimulation || isOwnWork(call) || (isServed(call) && allows(call, argument)))
+      return next?.(argument);
+    if (isSignedInElsewhere(call, call.communityId))
+      throw new MethodError(
+        LOGIN_REQUIRED_ERROR,
+        "You have signed in to another event. Please sign in here too.",
+      );
+    throw new MethodError(PERMISSION_DENIED_ERROR, "You are not allowed to do this.");
   });
 }

@@ -1,7 +1,7 @@
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
 import { findPersonId } from "korvessa-api/utils/access/standing";
 import scopeOfConnection from "korvessa-api/utils/publications/scope/helpers/connection/connection";
-import { resolveScope, scopeIn } from "korvessa-api/utils/publications/scope/scope";
+import { enterScope, scopeIn } from "korvessa-api/utils/publications/scope/scope";
 import "korvessa-api/utils/methods/step";
 
 /** Sets where a call belongs and which person makes it, for all steps that follow. */
@@ -10,7 +10,7 @@ const scoped: MethodMixin = ({ run, ...options }) => ({
   run(argument, ...more) {
     const scope = this.isSimulation
       ? { ...scopeOfConnection(this.connection), ...omitAbsent(scopeIn(argument)) }
-      : resolveScope(argument, this.connection);
+      : enterScope(this, argument);
     this.accountId = scope.accountId ?? undefined;
     this.communityId = scope.communityId ?? undefined;
     this.siteId = scope.siteId ?? undefined;

@@ -6,7 +6,7 @@ import { requireServed } from "korvessa-api/utils/access/callers";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { SCOPE_NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { CHANGES_METHOD_NAME, CHANGES_NAMESPACE } from "korvessa-utilities/lib/fast-methods/helpers";
-import { resolveScope } from "./scope/scope";
+import { enterScope } from "./scope/scope";
 
 /**
  * The changes of one community, as any visitor may see them; in the admin site they are for its administrators.
@@ -15,7 +15,7 @@ import { resolveScope } from "./scope/scope";
 publish(CHANGES_METHOD_NAME, function (terms) {
   requireServed(this);
   const communityId = isFields(terms) ? (terms["namespace"] ?? terms["communityId"]) : undefined;
-  const scope = resolveScope({ communityId }, this.connection);
+  const scope = enterScope(this, { communityId });
   if (!scope.communityId) throw new MethodError(SCOPE_NOT_FOUND_ERROR, "There is no such community");
   requireAdministratorInAdminSite(new Viewer(scope, this.userId));
   return new Channel(CHANGES_NAMESPACE(scope.communityId));

@@ -1,3 +1,4 @@
+import { startSession } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { randomId } from "korvessa-platform/random";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
@@ -196,4 +197,14 @@ test("a phone gets the messages of who has signed in on it last", async () => {
   expect([phonesOf("member"), asked()]).toEqual([[playerId], 1]);
   await register("otherMember");
   expect([phonesOf("member"), phonesOf("otherMember"), asked()]).toEqual([[], [playerId], 2]);
+
+  const { token } = startSession(event.people.member.userId, null, event.communityId);
+  const client = await event.connect();
+  await client.call("login", { resume: token });
+  await client.call("communication/setPlayerId", { playerId });
+  const ofEventAlone = () =>
+    getCollection(PEOPLE_PROFILES).findOne(event.profileOf("member"))?.eventPlayerIds;
+  expect([phonesOf("member"), phonesOf("otherMember"), ofEventAlone()]).toEqual([[], [], [playerId]]);
+  await register("otherMember");
+  expect([phonesOf("otherMember"), ofEventAlone()]).toEqual([[playerId], []]);
 });

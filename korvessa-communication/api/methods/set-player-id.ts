@@ -19,18 +19,21 @@ export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, 
   mixins: [scoped],
   run({ playerId }) {
     if (this.isSimulation) return;
-    const { personId } = this;
+    const { personId, realm } = this;
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(this.communityId);
     const { communityId } = community?.getPushNotificationSettings() ?? {};
     if (!personId || !communityId) return;
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-    const profile = profiles.findOne({ personId, communityId });
-    if (!profile || profile.playerIds?.includes(playerId)) return;
+    const field = realm === undefined ? "playerIds" : "eventPlayerIds";
+    const profile = profiles.findOne({ personId, communityId: realm ?? communityId });
+    if (!profile || profile[field]?.includes(playerId)) return;
     _console.log(`Registering playerId ${playerId} for personId ${personId} on communityId ${communityId}.`);
     // Whoever used this phone before must not go on sending his private messages to it.
     const others = { communityId, playerIds: playerId };
     profiles.update(others, { $pull: { playerIds: playerId } }, { ...QUIETLY, communityId, multi: true });
-    profiles.update(profile._id, { $addToSet: { playerIds: playerId } }, { ...QUIETLY, communityId });
+    const inEvents = { eventPlayerIds: playerId };
+    profiles.update(inEvents, { $pull: inEvents }, { ...QUIETLY, multi: true });
+    profiles.update(profile._id, { $addToSet: { [field]: playerId } }, { ...QUIETLY, communityId });
     _console.log(`Queueing job to get playerId details for ${playerId}.`);
     queueGetDeviceInfoJob(communityId, playerId);
   },

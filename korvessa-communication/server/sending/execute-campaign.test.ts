@@ -221,10 +221,11 @@ test("readers of the same text are reached on their phones by one message", asyn
     notificationData: { type: "user-route", route },
   });
   const people = ["Ann", "Bob", "Eve"].map((name) => audience.addReader(name));
-  for (const [index, { profileId }] of people.slice(1).entries())
+  // The last one has signed in for this event alone.
+  for (const [index, field] of ["playerIds", "eventPlayerIds"].entries())
     getCollection("people-profiles").table.update(
-      { _id: profileId },
-      { $set: { playerIds: [`phone ${index}`] } },
+      { _id: people[index + 1]?.profileId },
+      { $set: { [field]: [`phone ${index}`] } },
     );
   work();
   const id = createUserCampaign({ communityId, campaignTemplateId, sendToEveryone: true });

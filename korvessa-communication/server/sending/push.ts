@@ -12,14 +12,15 @@ type Group = Readonly<{
   copies: Copy[];
 }>;
 
-/** The readers' phones, as registered where the app belongs: with the community itself, or the account's container. */
+/**
+ * The readers' phones, as registered where the app belongs: with the community itself, or the account's container. Those
+ * on which somebody has signed in for the event alone are registered there.
+ */
 function findPlayerIds({ reader }: Copy, communityId: string): readonly string[] {
-  const { personId } = reader.profile;
+  const { personId, eventPlayerIds = [] } = reader.profile;
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  return (
-    profiles.findOne({ personId, communityId, removedAt: null }, { fields: { playerIds: 1 } })?.playerIds ??
-    []
-  );
+  const inApp = profiles.findOne({ personId, communityId, removedAt: null }, { fields: { playerIds: 1 } });
+  return [...(inApp?.playerIds ?? []), ...eventPlayerIds];
 }
 
 /** Readers who get the same text and link are reached by one message. */

@@ -25,6 +25,9 @@ const profileSchema = schema(
     /** The push service's ids of the person's phones. */
     playerIds: { type: Array, optional: true, readers: "owner" },
     "playerIds.$": String,
+    /** Of phones on which the person has signed in for this event alone. They hear nothing of others that share its app. */
+    eventPlayerIds: { type: Array, optional: true, readers: "owner" },
+    "eventPlayerIds.$": String,
     /** The person's page in an outside system. */
     externalProfileUrl: { type: String, optional: true, regEx: RegEx.Url },
     unreadNotificationsCount: { type: Integer, ...count, readers: "owner" },

@@ -3,6 +3,7 @@ import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { checkPassword, setPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
+import type { Caller } from "korvessa-platform/methods/invocation";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { memberOf } from "korvessa-utilities/common/operation";
@@ -19,7 +20,7 @@ const argumentSchema = schema({
 
 async function change(
   { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
-  callerId: string | null,
+  { userId: callerId, realm }: Caller,
 ): Promise<void> {
   // With a password of his choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
@@ -28,7 +29,11 @@ async function change(
   if (memberOf(user?.["services"], "password")) {
     const error = await checkPassword(userId, oldPassword);
     if (error) throw error;
-  }
+  } else if (realm !== undefined)
+    throw new MethodError(
+      NOT_ALLOWED_ERROR,
+      'Your password would hold in other events too. Please choose it by "Forgot Your Password".',
+    );
   await setPassword(userId, newPassword, { endsSessions: false });
 }
 
@@ -39,7 +44,7 @@ const changePassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Pr
   authorizable: { loggedInOnly: true },
   mixins: [scoped],
   run(given) {
-    return this.isSimulation ? undefined : change(given, this.userId);
+    return this.isSimulation ? undefined : change(given, this);
   },
 });
 

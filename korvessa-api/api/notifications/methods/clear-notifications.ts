@@ -26,15 +26,13 @@ const clear = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
     const { communityId, personId: recipientPersonId } = member;
     const notifications = collectionHere(COLLECTIONS_NAMES.NOTIFICATIONS);
     const dismissed = {
-      ...(_id ? { _id } : { communityId }),
+      ...(_id && { _id }),
+      communityId,
       recipientPersonId,
       type: { $ne: TYPES.CAMPAIGN },
     };
     atomic(() => {
-      lowerUnreadCount(
-        member,
-        notifications.find({ ...dismissed, communityId, read: { $ne: true } }).count(),
-      );
+      lowerUnreadCount(member, notifications.find({ ...dismissed, read: { $ne: true } }).count());
       notifications.remove(dismissed, { multi: true });
     });
   },

@@ -1,4 +1,4 @@
-import { administersAllEventsOf } from "korvessa-api/utils/access/standing";
+import { administersAllEventsOf, takesPartElsewhere } from "korvessa-api/utils/access/standing";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { step } from "korvessa-api/utils/methods/step";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -90,6 +90,11 @@ export const updateUser = step((call, argument, next) => {
     throw new MethodError(
       PERMISSION_DENIED_ERROR,
       "Only who administers all events of this person can change the e-mail address.",
+    );
+  if (isChanged && call.realm !== undefined && takesPartElsewhere(person._id, call.realm))
+    throw new MethodError(
+      PERMISSION_DENIED_ERROR,
+      "This e-mail address holds in other events too. Please sign in with your password to change it.",
     );
   const username = address ? generateUserName(address, accountId) : undefined;
   if (isChanged || user.username !== username)

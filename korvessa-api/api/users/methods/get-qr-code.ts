@@ -5,7 +5,10 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 type Codes = Readonly<{ qrCodeUrl: string | undefined; loginQrCode: string | undefined }>;
 
-/** The pictures of the caller's own codes. Whoever photographs the second one can sign in as him. */
+/**
+ * The pictures of the caller's own codes. Whoever photographs the second one can sign in as him, in all events of the
+ * account: who has signed in for one event alone does not get it.
+ */
 export const getQrCode = new ValidatedMethod<unknown, Codes | null>({
   name: "users.getQrCode",
   validate: null,
@@ -16,6 +19,9 @@ export const getQrCode = new ValidatedMethod<unknown, Codes | null>({
     const user = getCollection(COLLECTIONS_NAMES.USERS).findOne(this.userId, {
       fields: { qrCodeUrl: 1, loginQrCode: 1 },
     });
-    return { qrCodeUrl: user?.qrCodeUrl, loginQrCode: user?.loginQrCode };
+    return {
+      qrCodeUrl: user?.qrCodeUrl,
+      loginQrCode: this.realm === undefined ? user?.loginQrCode : undefined,
+    };
   },
 });

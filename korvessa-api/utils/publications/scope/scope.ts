@@ -1,6 +1,8 @@
+import { isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isFields } from "korvessa-platform/ejson";
+import type { Caller } from "korvessa-platform/methods/invocation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { HostedConnection } from "korvessa-utilities/lib/ddp/connection-helpers";
@@ -48,6 +50,16 @@ export function resolveScope(given: unknown, connection: HostedConnection | null
   const place = places.of({ named, own });
   requireOrThrowNotFoundError(place, "No community could be found by its id", { communityId });
   return place;
+}
+
+/**
+ * The scope in which somebody calls or subscribes. From here on, whoever has signed in for another event alone is a
+ * visitor.
+ */
+export function enterScope(caller: Caller, given: unknown): Scope {
+  const scope = resolveScope(given, caller.connection);
+  if (isSignedInElsewhere(caller, scope.communityId)) caller.userId = null;
+  return scope;
 }
 
 const isSiteOf = (siteId: string, communityId: string): boolean =>

@@ -70,7 +70,7 @@ export const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
       {isOwnPage && draw(qrCode.qrCodeUrl, "My QR code")}
-      {!isOwnPage && build && (
+      {!isOwnPage && build && qrCode.loginQrCode && (
         <>
           <div {...styleName("qrText")}>
             <Steps appName={textOf(memberOf(build, "generalInfo"), "appName")} />
