@@ -138,11 +138,12 @@ export class SchemaCollection extends Collection {
     if (options["validate"] !== false) schema.validate(cleaned, { write: "insert" });
     const stored = { ...cleaned, _id };
     if (embedded.length === 0) return super.add(stored, options);
-    return atomic(() => {
+    const write = () => {
       super.add(stored, options);
       this.#writeAssociated(embedded, _id, options);
       return _id;
-    });
+    };
+    return atomic(write, { mayRepeat: true });
   }
 
   protected override write(selector: Selector, modifier: Modifier, options: WriteOptions): UpdateResult {
@@ -152,7 +153,7 @@ export class SchemaCollection extends Collection {
     const isAlone = only.links.every(({ name }) => !modifier.$set?.[name]);
     if (isOneForAll && isAlone && !options.upsert)
       return super.write(selector, this.#clean(only, modifier, options), options);
-    return atomic(() => this.#writeFound(selector, modifier, options));
+    return atomic(() => this.#writeFound(selector, modifier, options), { mayRepeat: true });
   }
 
   /** For writes that depend on the documents which they change: on their kind, or on whether there are any. */

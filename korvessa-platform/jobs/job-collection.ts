@@ -106,7 +106,7 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   claim(by: string, milliseconds: number): JobDocument | undefined {
     const now = new Date();
     if (!this.#next(now)) return undefined;
-    return atomic(() => {
+    const take = (): JobDocument | undefined => {
       const job = this.#next(now);
       if (!job) return undefined;
       const isLeftOver = job.status === "running";
@@ -118,7 +118,8 @@ export class JobCollection extends DocumentCollection<JobDocument> {
       const lease = { by, until: new Date(now.getTime() + milliseconds) };
       this.update(job._id, { $set: { status: "running", lease, interrupted, updatedAt: now } });
       return { ...job, status: "running", lease, interrupted };
-    });
+    };
+    return atomic(take, { mayRepeat: true });
   }
 
   /**
@@ -188,7 +189,7 @@ export class JobCollection extends DocumentCollection<JobDocument> {
 
   /** Ends a run and says what follows: another try, the next repetition, or nothing. */
   finish(job: JobDocument, outcome: Outcome): boolean {
-    return atomic(() => {
+    const end = (): boolean => {
       const { _id, lease, retry, retried } = job;
       if (!this.findOne({ _id, status: "running", "lease.by": lease?.by ?? "" })) return false;
       if ("result" in outcome) return this.#end(job, "completed", { result: outcome.result });
@@ -196,7 +197,8 @@ export class JobCollection extends DocumentCollection<JobDocument> {
       const next = outcome.isFinal ? undefined : nextRetry(retry, retried);
       if (!next) return this.#end(job, "failed", { failure });
       return this.note(job, { status: "waiting", after: next, retried: retried + 1, failure });
-    });
+    };
+    return atomic(end, { mayRepeat: true });
   }
 
   #end(job: JobDocument, status: JobStatus, fields: Readonly<Record<string, unknown>>): true {

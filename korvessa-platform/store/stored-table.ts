@@ -90,7 +90,7 @@ export class StoredTable implements OrderedTable {
   }
 
   #open(): TableLayout {
-    return this.store.write(() => this.store.openLayout(this.name, this.indexes));
+    return this.store.write(() => this.store.openLayout(this.name, this.indexes), REPEATABLE);
   }
 
   find(query: Query): Document[] {
@@ -171,7 +171,7 @@ export class StoredTable implements OrderedTable {
     wanted: number,
   ): Document[] {
     if (part.isExact) return this.#rows(layout, part, order, wanted);
-    const matches = compileSelector(selector);
+    const matches = compileSelector(part.open ?? selector);
     const accept = (document: Document) => matches(document).matches;
     // Most of what the condition leaves does match, so that a few more rows mostly suffice.
     for (const size of wanted ? [wanted + SPARE, READ_AT_ONCE] : []) {

@@ -1,5 +1,5 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { UpdateResult } from "korvessa-platform/collection/table";
+import { BeginAnewError, type UpdateResult } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
@@ -21,19 +21,26 @@ export type WriteContext = {
  * Runs a write and what follows from it as one transaction. A refusal leaves nothing behind; what follows may
  * fail without taking the write back, and the caller hears of it.
  */
-function asOne<Result>(write: () => Result, follow: (result: Result) => void): Result {
-  const failures: unknown[] = [];
-  const result = atomic(() => {
-    const written = write();
-    try {
-      follow(written);
-    } catch (error) {
-      failures.push(error);
-    }
-    return written;
-  });
+function asOne<Result>(
+  write: (context: WriteContext) => Result,
+  follow: (result: Result, context: WriteContext) => void,
+): Result {
+  const { written, failures } = atomic(
+    () => {
+      const context: WriteContext = {};
+      const written = write(context);
+      try {
+        follow(written, context);
+      } catch (error) {
+        if (error instanceof BeginAnewError) throw error;
+        return { written, failures: [error] };
+      }
+      return { written, failures: [] };
+    },
+    { mayRepeat: true },
+  );
   if (failures.length > 0) throw failures[0];
-  return result;
+  return written;
 }
 
 /** Tells the operator which hook a write has spent its time in, where the settings ask for it. */
@@ -82,18 +89,17 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
 
     protected override add(given: NewDocument, options: WriteOptions): string {
       if (options["noHooks"]) return super.add(given, options);
-      const context: WriteContext = {};
       const lap = timerOf(this._name, given);
       let document = given;
       return asOne(
-        () => {
+        (context) => {
           document = this.beforeInsert(given, options, context);
           lap("beforeInsert");
           const id = super.add(document, options);
           lap("insert");
           return id;
         },
-        (id) => {
+        (id, context) => {
           this.afterInsert(id, document, options, context);
           lap("afterInsert");
         },
@@ -102,11 +108,10 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
 
     protected override write(selector: Selector, given: Modifier, options: WriteOptions): UpdateResult {
       if (options["noHooks"]) return super.write(selector, given, options);
-      const context: WriteContext = {};
       const lap = timerOf(this._name, selector);
       let modifier = given;
       return asOne(
-        () => {
+        (context) => {
           const found = this.table.find({ selector, limit: options.multi ? 0 : 1, fields: { _id: 1 } });
           context.changedIds = found.map(({ _id }) => _id);
           modifier = this.beforeUpdate(selector, given, options, context);
@@ -116,7 +121,7 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
           lap("update");
           return result;
         },
-        ({ numberAffected }) => {
+        ({ numberAffected }, context) => {
           this.afterUpdate(selector, modifier, options, numberAffected, context);
           lap("afterUpdate");
         },
@@ -125,18 +130,17 @@ const hooks = <Base extends CollectionClass>(base: Base) =>
 
     protected override erase(selector: Selector, options: WriteOptions): number {
       if (options["noHooks"]) return super.erase(selector, options);
-      const context: WriteContext = {};
       const lap = timerOf(this._name, selector);
       let isKept = false;
       return asOne(
-        () => {
+        (context) => {
           isKept = this.beforeRemove(selector, options, context) === false;
           lap("beforeRemove");
           const count = isKept ? 0 : super.erase(selector, options);
           lap("remove");
           return count;
         },
-        (count) => {
+        (count, context) => {
           if (isKept) return;
           this.afterRemove(selector, options, count, context);
           lap("afterRemove");
