@@ -140,6 +140,38 @@ test("a behaviour that cannot run yet runs after a later drawing, with its lates
   close();
 });
 
+test("what is asked for while the list is on its way is done, though something else was done just before", () => {
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout", "Date"] });
+  const done: string[] = [];
+  const show = (what: string) => (_manager: unknown, _given: unknown, props: { isLoading?: boolean }) =>
+    !props.isLoading && done.push(what) > 0;
+  type Show = ReturnType<typeof show>;
+  let last: Manager<never, { showDay: Show; showHour: Show }> | undefined;
+  const Rows = paginable({
+    itemsPropName: "rows",
+    totalPropName: "count",
+    customBehaviors: { showDay: show("day"), showHour: show("hour") },
+  })(({ PaginableManager }: Readonly<{ PaginableManager: NonNullable<typeof last> }>) => {
+    last = PaginableManager;
+    return null;
+  });
+  const { draw, close } = openPage();
+  const drawWhile = (isLoading: boolean): void => {
+    draw(<Rows rows={[]} count={0} limit={10} isLoading={isLoading} />);
+    vi.advanceTimersByTime(0);
+  };
+  drawWhile(false);
+  last?.showDay({});
+  vi.advanceTimersByTime(0);
+  last?.showHour({});
+  drawWhile(true);
+  vi.advanceTimersByTime(1000);
+  drawWhile(false);
+  expect(done).toEqual(["day", "hour"]);
+  close();
+  vi.useRealTimers();
+});
+
 const Frame = ({ children, paginableRef }: PropsWithChildren<Readonly<{ paginableRef: PaginableRef }>>) => (
   <div ref={paginableRef}>{children}</div>
 );

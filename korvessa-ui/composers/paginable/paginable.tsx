@@ -159,6 +159,8 @@ export function paginable({
       /** A movement that waits for the list, or for an element of it. */
       #pendingScroll: (() => boolean) | undefined;
       #pendingBehavior: string | undefined;
+      /** What was asked for last. */
+      #wantedBehavior: string | undefined;
       /** The way back to the reader's place, until it is at its end. */
       #way: AbortController | undefined;
       readonly #behaviorArguments = new Map<string, unknown>();
@@ -366,8 +368,10 @@ export function paginable({
           } catch (error) {
             _console.warn(`The list cannot do "${name}" yet`, error);
           }
-          if (isDone) this.#settle();
-          else this.#pendingBehavior = name;
+          if (isDone) return void this.#settle();
+          // What was done before neither ends this waiting nor takes its place.
+          this.#settle.cancel();
+          this.#pendingBehavior = this.#wantedBehavior;
         });
       }
 
@@ -406,6 +410,7 @@ export function paginable({
             name,
             (argument: unknown) => {
               this.#behaviorArguments.set(name, argument);
+              this.#wantedBehavior = name;
               this.#behave(name);
             },
           ]),

@@ -56,7 +56,9 @@ export const TimeBand = memo(function TimeBand({
   const text = time ? format(time, { showTime: true }) : "No time set";
   const isWithinDay = time && endTime?.day() === time.day();
   return (
-    <div className="timeband-waypoint" ref={waypoint}>
+    <>
+      {/* The band itself stays at the top while its meetings pass. */}
+      <div ref={waypoint} />
       <h3
         className={clsx("timeband", getClassNameForValue(time, "quick-skipper-heading"))}
         id={id}
@@ -75,7 +77,7 @@ export const TimeBand = memo(function TimeBand({
           </>
         )}
       </h3>
-    </div>
+    </>
   );
 });
 
