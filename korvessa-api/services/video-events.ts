@@ -1,3 +1,4 @@
+import { fetchRecordingOf } from "korvessa-api/services/recordings";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
 import { readBody, route } from "korvessa-platform/web/routes";
@@ -30,11 +31,13 @@ function isSigned(body: string, time: string, signature: string, secret: string)
 
 /** Members see that a meeting is live, and it cannot be moved or removed as long as it is. */
 function follow(event: string, payload: unknown): void {
-  const isStarted = IS_STARTED.get(event);
   const zoomMeetingId = numberIn(memberOf(payload, "object"));
-  const meetingId = isStarted === undefined || !zoomMeetingId ? undefined : findMeetingIdOf(zoomMeetingId);
+  const meetingId = zoomMeetingId && findMeetingIdOf(zoomMeetingId);
   logZEMLO(`[zoom] told of ${event}`, { zoomMeetingId, meetingId });
   if (!meetingId) return;
+  if (event === "recording.completed") fetchRecordingOf(meetingId);
+  const isStarted = IS_STARTED.get(event);
+  if (isStarted === undefined) return;
   getCollection(COLLECTIONS_NAMES.MEETINGS).update(
     { _id: meetingId, "externalWebinar.id": zoomMeetingId },
     { $set: { "externalWebinar.isStarted": isStarted } },

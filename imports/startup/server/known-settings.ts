@@ -45,13 +45,13 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "apiKeys.zoom.apiKeySubAccount": {
     type: "text",
-    says: "The key of the account below it that keeps the recordings.",
+    says: "The key of the account below it that keeps the recordings. Without one the main account keeps them.",
   },
   "apiKeys.zoom.apiSecret": { type: "text", says: "The secret of `apiKey`." },
   "apiKeys.zoom.apiSecretSubAccount": { type: "text", says: "The secret of `apiKeySubAccount`." },
   "apiKeys.zoom.webhookSecret": {
     type: "text",
-    says: "The secret with which the video service signs its events. Have it send those of started and ended meetings and webinars to /zoom/events: else nobody sees that a meeting is live.",
+    says: "The secret with which the video service signs its events. Have it send those of started and ended meetings and webinars, and of completed recordings, to /zoom/events: else nobody sees that a meeting is live, and its recording comes up to an hour later.",
   },
   apiSecretKey: {
     type: "text",

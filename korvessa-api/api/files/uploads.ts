@@ -1,15 +1,10 @@
-import { createWriteStream } from "node:fs";
-import { mkdir, rm } from "node:fs/promises";
-import type { IncomingMessage, ServerResponse } from "node:http";
-import { join } from "node:path";
-import { pipeline } from "node:stream/promises";
+import type { ServerResponse } from "node:http";
+import { keepUpload, pathOf } from "korvessa-api/api/files/keep-upload";
 import { sessionUser } from "korvessa-api/utils/access/session-user";
-import { randomSecret } from "korvessa-platform/random";
-import { currentStore } from "korvessa-platform/store/current";
 import { sendFile } from "korvessa-platform/web/files";
 import { respondJson, respondText } from "korvessa-platform/web/respond";
-import { BodyTooLargeError, route } from "korvessa-platform/web/routes";
-import { hasFileService, ownFiles, toUpload } from "korvessa-utilities/lib/files/own-files";
+import { route } from "korvessa-platform/web/routes";
+import { hasFileService, ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { LARGEST_UPLOAD, UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 
 const MEGABYTE = 1024 * 1024;
@@ -18,33 +13,11 @@ const MEGABYTE = 1024 * 1024;
 const MOST_PER_DAY = 1000 * MEGABYTE;
 const DAY = 86_400_000;
 
-const pathOf = (handle: string): string => join(currentStore().folder, "uploads", handle);
-
 const isFull = (userId: string): boolean =>
   ownFiles
     .find({ userId, createdAt: { $gt: new Date(Date.now() - DAY) } }, { fields: { size: 1 } })
     .fetch()
     .reduce((sum, { size }) => sum + size, 0) > MOST_PER_DAY;
-
-/** Writes the body to the disk as it comes. Answers its size. */
-async function receive(incoming: IncomingMessage, path: string): Promise<number> {
-  let size = 0;
-  async function* measured(parts: AsyncIterable<Buffer>): AsyncIterable<Buffer> {
-    for await (const part of parts) {
-      size += part.length;
-      if (size > LARGEST_UPLOAD)
-        throw new BodyTooLargeError(`An upload of more than ${LARGEST_UPLOAD} bytes`);
-      yield part;
-    }
-  }
-  try {
-    await pipeline(incoming, measured, createWriteStream(path, { flags: "wx", mode: 0o600 }));
-  } catch (error) {
-    await rm(path, { force: true });
-    throw error;
-  }
-  return size;
-}
 
 /** The phone app's page sends files from an origin of its own. Who it is says a token, not what the browser adds. */
 function allowPhones(response: ServerResponse): void {
@@ -65,15 +38,11 @@ route("POST", UPLOADS_PATH, async ({ headers, query, incoming }, response) => {
   if (hasFileService()) return respondText(response, 403, "Files are kept by the file service");
   if (isFull(userId))
     return respondText(response, 429, "You have uploaded much today. Please go on tomorrow.");
-  const _id = randomSecret();
-  const path = pathOf(_id);
-  await mkdir(join(path, ".."), { recursive: true, mode: 0o700 });
-  const size = await receive(incoming, path);
   const [type = ""] = (headers["content-type"] ?? "").split(";");
   const mimetype = /^[\w.+-]+\/[\w.+-]+$/.test(type) ? type.toLowerCase() : "application/octet-stream";
-  const file = { _id, userId, filename: query.get("name") || "file", mimetype, size, createdAt: new Date() };
-  ownFiles.insert(file);
-  return respondJson(headers, response, toUpload(file));
+  const filename = query.get("name") || "file";
+  const upload = await keepUpload({ content: incoming, largest: LARGEST_UPLOAD, userId, filename, mimetype });
+  return respondJson(headers, response, upload);
 });
 
 /** What a browser shows without running anything that stands in it. All else, as a page or a drawing, it only saves. */

@@ -16,12 +16,14 @@ export type GivenImage = Readonly<{
   /** Of the Base64 text, as in "png". */
   imageType?: string;
   mimetype?: string | null;
+  /** For how many milliseconds the service may work on it. */
+  patience?: number;
 }>;
 
 /** What the service says of contents that it does not know. */
 const GENERIC_TYPES: readonly string[] = ["application/octet-stream", "binary/octet-stream"];
 
-const PATIENCE = 30_000;
+const USUAL_PATIENCE = 30_000;
 
 async function mimetypeOf(type: string, filename: string): Promise<string> {
   if (!GENERIC_TYPES.includes(type)) return type;
@@ -50,8 +52,9 @@ async function contentOf({ url, readStream, base64String }: GivenImage): Promise
   return new URLSearchParams({ url: url ?? "" });
 }
 
+/** For the log, which gets no token that the address may carry. */
 const describe = ({ url, readStream }: GivenImage): string =>
-  url ?? (readStream ? "a stream" : "a Base64 text");
+  url?.split("?")[0] ?? (readStream ? "a stream" : "a Base64 text");
 
 /** Without a file service there are only the pictures that this server has been sent itself. */
 async function findOwnPicture(image: GivenImage): Promise<StoredImage | null> {
@@ -70,7 +73,7 @@ export async function storeImageOnFilestack(image: GivenImage): Promise<StoredIm
     const response = await fetch(`${store}/S3?${queryFor(image)}`, {
       method: "POST",
       body: await contentOf(image),
-      signal: AbortSignal.timeout(PATIENCE),
+      signal: AbortSignal.timeout(image.patience ?? USUAL_PATIENCE),
     });
     const stored: unknown = await response.json();
     const [address, name, type] = ["url", "filename", "type"].map((member) => textOf(stored, member));

@@ -14,9 +14,10 @@ const SIGN_IN = serviceAddress("videoMeetingsSignIn", "https://zoom.us/oauth/tok
 const PATIENCE = 15_000;
 const MINUTE = 60_000;
 
-/** The settings of the main account, and those of the account below it in which recordings are kept. */
+/** The settings of the main account, and those of the account below it in which recordings are kept, if there is one. */
 const keysOf = (isMainAccount: boolean) => {
-  const suffix = isMainAccount ? "" : "SubAccount";
+  const hasSubAccount = secretSetting("apiKeys.zoom.apiKeySubAccount") !== undefined;
+  const suffix = isMainAccount || !hasSubAccount ? "" : "SubAccount";
   const read = (name: string) => secretSetting(`apiKeys.zoom.${name}${suffix}`);
   return { key: read("apiKey"), secret: read("apiSecret"), accountId: read("accountId") };
 };

@@ -71,7 +71,9 @@ export async function startVideoService() {
       return method === "GET" ? [200, { panelists: meeting.people }] : [method === "POST" ? 201 : 204];
     }
     if (part === "recordings")
-      return method === "GET" ? [200, { recording_files: [{ id: "r" }] }] : [meeting["isEmpty"] ? 200 : 204];
+      return method === "GET"
+        ? [200, { recording_files: meeting["recordings"] ?? [{ id: "r" }] }]
+        : [meeting["isEmpty"] ? 200 : 204];
     if (method === "GET")
       return [200, { id: meeting.id, start_url: `https://zoom.example/s/${meeting.id}?fresh` }];
     if (method === "DELETE") meetings.delete(`${first}/${id}`);
@@ -95,6 +97,10 @@ export async function startVideoService() {
         return isKnown && isAccount ? send(200, { access_token: FETCHED, expires_in: 3600 }) : send(400);
       }
       const token = String(headers.authorization).replace("Bearer ", "");
+      if (url.startsWith("/recorded/")) {
+        jwt.verify(token, KEYS.apiSecretSubAccount);
+        return response.writeHead(200).end(`what ${url} holds`);
+      }
       try {
         if (token !== FETCHED) jwt.verify(token, KEYS.apiSecret, { maxAge: "1m" });
       } catch {
@@ -116,6 +122,8 @@ export async function startVideoService() {
   return {
     root: `http://127.0.0.1:${port}/v2/`,
     signIn: `http://127.0.0.1:${port}/token`,
+    /** Below it lie recorded files, for who has a token of the account that keeps them. */
+    recorded: `http://127.0.0.1:${port}/recorded/`,
     meetings,
     requests,
     /** The next request that begins like this gets the status. */
