@@ -147,7 +147,7 @@ test("a link of the organisers' own site opens in the app, and signs in whom it 
 test("who goes to another event finds it in the app, and is signed in there", async () => {
   await page.goto(`${phone.address}/events`);
   await page.getByRole("link", { name: /Harbour Online Day/ }).click();
-  await page.getByRole("heading", { name: "Harbour Online Day" }).first().waitFor();
+  await page.getByText("One year after: what the quay has taught us").first().waitFor();
   const other = getCollection("communities").findOne({ name: "Harbour Online Day" })?._id;
   const standing = () =>
     page.evaluate(() => {
