@@ -151,7 +151,7 @@ test("what is asked for while the list is on its way is done, though something e
     itemsPropName: "rows",
     totalPropName: "count",
     customBehaviors: { showDay: show("day"), showHour: show("hour") },
-  })(({ PaginableManager }: Readonly<{ PaginableManager: NonNullable<typeof last> }>) => {
+  })(({ PaginableManager }: Readonly<{ PaginableManager: NonNullable<typeof last>; rows: unknown[] }>) => {
     last = PaginableManager;
     return null;
   });

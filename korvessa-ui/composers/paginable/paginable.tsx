@@ -368,7 +368,7 @@ export function paginable({
           } catch (error) {
             _console.warn(`The list cannot do "${name}" yet`, error);
           }
-          if (isDone) return void this.#settle();
+          if (isDone) return this.#settle();
           // What was done before neither ends this waiting nor takes its place.
           this.#settle.cancel();
           this.#pendingBehavior = this.#wantedBehavior;
