@@ -66,8 +66,11 @@ export class Answers {
     if (this.#isInUse && this.#heard !== undefined) this.#memory.keep(question, rows, dependence);
   }
 
-  /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
-  begin(): Attempt {
+  /**
+   * Begins a transaction beside those of others. With its first question it hears what these have written lately; one
+   * that begins anew hears it before, since it may have no question any more.
+   */
+  begin(isAnew: boolean): Attempt {
     if (performance.now() - this.#heardAt > SILENT) this.clear();
     const attempt = (this.attempt = new Attempt());
     attempt.since = this.#heard;
@@ -78,6 +81,7 @@ export class Answers {
     };
     if (this.#heard === undefined) this.engine.askAhead(LAST_SQL, [], take);
     else this.engine.askAhead(NEWS_SQL, [this.writer, this.#heard], take);
+    if (isAnew) this.engine.first("SELECT 1");
     return attempt;
   }
 

@@ -228,7 +228,7 @@ export class PostgresStore extends SqlStore {
       throw new Error("This call was begun anew: what remains of it writes nothing");
     for (let left = mayRepeat ? MOST_TRIES : 0; left > 0; left--) {
       const current = { isOver: false };
-      const done = tries.run(current, () => this.#tryBeside(work));
+      const done = tries.run(current, () => this.#tryBeside(work, left < MOST_TRIES));
       if (done) return done.result;
       current.isOver = true;
     }
@@ -260,8 +260,8 @@ export class PostgresStore extends SqlStore {
   }
 
   /** Answers nothing of the work when it has to begin anew. */
-  #tryBeside<Result>(work: () => Result): Readonly<{ result: Result }> | undefined {
-    const attempt = this.#answers.begin();
+  #tryBeside<Result>(work: () => Result, isAnew: boolean): Readonly<{ result: Result }> | undefined {
+    const attempt = this.#answers.begin(isAnew);
     let result: Result;
     let number: number | undefined;
     try {
