@@ -256,8 +256,10 @@ test("nobody guesses hidden fields by searching, sorting or counting", async () 
     await client.call("meta/counts", { ...counted, searchBy: [], excludeBlank: ["signUpAccessCode "] }),
   ])
     expect(error).toMatchObject({ error: "permission-denied" });
-  const { error } = await client.subscribe("meta/counts", { ...scope, collectionName: "secrets" });
-  expect(error).toMatchObject({ error: "invalid" });
+  for (const collectionName of ["secrets", C.PEOPLE_DEVICES]) {
+    const { error } = await client.subscribe("meta/counts", { ...scope, collectionName });
+    expect(error).toMatchObject({ error: "invalid" });
+  }
 });
 
 test("a search looks only in texts that its reader gets", async () => {

@@ -9,7 +9,7 @@ import { StoredCollection } from "korvessa-collections/collections/helpers/store
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
 import type { ReadAttribute } from "korvessa-platform/schema/readers";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { INVALID_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 import { omit, partition } from "korvessa-vendor/lodash";
@@ -267,7 +267,8 @@ export function findReadable(
   { isOneList, among = {} }: FindOptions = {},
 ): Found {
   const collection = storedCollection(name);
-  if (!isQueryable(collection)) throw new Error(`${name} has no named queries`);
+  // A client can ask how long any list is.
+  if (!isQueryable(collection)) throw new MethodError(INVALID_ERROR, `${name} has no named queries`);
   const { communityId, accountId } = viewer;
   const asked = { ...omit(terms, SERVER_TERMS), communityId, accountId };
   if (asksForNothing(filterType, asked)) return new Found([]);
