@@ -16,6 +16,7 @@ import type { Document, Modifier, Selector } from "korvessa-platform/documents/t
 import { equalValues } from "korvessa-platform/documents/values";
 import { clone, isFields } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";
+import type { Computation } from "korvessa-platform/reactivity/computation";
 
 /** A stored document never changes: a write puts another in its place, so that live queries can share it. */
 type Entry = Readonly<{ number: number; document: Document }>;
@@ -236,5 +237,9 @@ export class CachedTable implements Table {
 
   watch(query: Query, changed: () => void): () => void {
     return this.cache.live.watch(this.name, query, changed);
+  }
+
+  depend(query: Query, computation: Computation): void {
+    this.cache.live.depend(this.name, query, computation);
   }
 }

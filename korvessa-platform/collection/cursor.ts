@@ -67,7 +67,6 @@ export class Cursor<Found = Document> {
   #depend(read = this.query): void {
     this.#wasRead = true;
     const computation = currentComputation();
-    if (!computation) return;
-    computation.onInvalidate(this.table.watch(read, () => computation.invalidate()));
+    if (computation) this.table.depend(read, computation);
   }
 }

@@ -6,6 +6,7 @@ import type {
   SortFields,
 } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
+import type { Computation } from "korvessa-platform/reactivity/computation";
 
 /** A question to a table. Without `sort` the answer comes in the order in which documents were inserted. */
 export type Query = Readonly<{
@@ -82,6 +83,8 @@ export interface Table {
   observe(query: Query, observer: Observer): () => void;
   /** Calls back, once, when the query's answer has changed. Cheaper than observing: equal queries are watched once. */
   watch(query: Query, changed: () => void): () => void;
+  /** Runs a computation again when the query's answer has changed. */
+  depend(query: Query, computation: Computation): void;
 }
 
 export type AtomicOptions = Readonly<{

@@ -80,9 +80,10 @@ export function visitTexts(
 export class Interests<Owner> {
   readonly #paths = new Map<string, { segments: readonly string[]; owners: Map<string, Set<Owner>> }>();
   readonly #others = new Set<Owner>();
+  readonly #covers = new Map<Owner, Cover>();
 
-  /** Answers the function that takes the interest back. */
-  add(selector: Selector, owner: Owner): () => void {
+  /** Each owner has one selector. */
+  add(selector: Selector, owner: Owner): void {
     const weigh: Weigh = (cover) =>
       cover.reduce(
         (sum, { path, value }) => sum + 1 + (this.#paths.get(path)?.owners.get(value)?.size ?? 0),
@@ -91,12 +92,16 @@ export class Interests<Owner> {
     const cover = lightest(coversOf(selector, weigh), weigh);
     if (!cover) {
       this.#others.add(owner);
-      return () => this.#others.delete(owner);
+      return;
     }
+    this.#covers.set(owner, cover);
     for (const term of cover) this.#ownersOf(term).add(owner);
-    return () => {
-      for (const term of cover) this.#remove(term, owner);
-    };
+  }
+
+  remove(owner: Owner): void {
+    this.#others.delete(owner);
+    for (const term of this.#covers.get(owner) ?? []) this.#withdraw(term, owner);
+    this.#covers.delete(owner);
   }
 
   /** Calls back for everybody who may care, some of them more than once. */
@@ -114,7 +119,7 @@ export class Interests<Owner> {
     return owners;
   }
 
-  #remove({ path, value }: Term, owner: Owner): void {
+  #withdraw({ path, value }: Term, owner: Owner): void {
     const at = this.#paths.get(path);
     const owners = at?.owners.get(value);
     owners?.delete(owner);

@@ -2,15 +2,16 @@ import type { Observer, Query } from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
 import type { Change, Source } from "korvessa-platform/live/change";
 import { Interests } from "korvessa-platform/live/interests";
-import { LiveQuery } from "korvessa-platform/live/live-query";
+import { type Holdings, LiveQuery } from "korvessa-platform/live/live-query";
 import { queryKey } from "korvessa-platform/live/query-key";
+import type { Computation } from "korvessa-platform/reactivity/computation";
 import { runInTurn } from "korvessa-platform/turns";
 
 /** How long a query that nobody follows is kept up to date: a computation that runs again asks for it anew. */
 const LINGER = 500;
 
 /** The live queries of one collection, and who of them holds which document. */
-class Room {
+class Room implements Holdings {
   readonly queries = new Map<string, LiveQuery>();
   readonly #interests = new Interests<LiveQuery>();
   readonly #holders = new Map<string, LiveQuery[]>();
@@ -18,20 +19,24 @@ class Room {
   constructor(
     readonly collection: string,
     readonly source: Source,
+    readonly unused: (live: LiveQuery) => void,
   ) {}
 
   open({ selector, sort, skip, limit }: Query): LiveQuery {
     const key = queryKey([selector, sort, skip, limit]);
     const present = this.queries.get(key);
     if (present) return present;
-    const live = new LiveQuery(this.collection, { selector, sort, skip, limit }, this.source, this);
-    const withdraw = this.#interests.add(selector, live);
-    live.onClose = () => {
-      withdraw();
-      this.queries.delete(key);
-    };
+    const query = { selector, sort, skip, limit };
+    const live = new LiveQuery(this.collection, key, query, this.source, this);
+    this.#interests.add(selector, live);
     this.queries.set(key, live);
     return live;
+  }
+
+  close(live: LiveQuery): void {
+    live.close();
+    this.#interests.remove(live);
+    this.queries.delete(live.key);
   }
 
   add(id: string, holder: LiveQuery): void {
@@ -71,12 +76,17 @@ export class LiveQueries {
 
   /** Brings the present documents in order, each with `before` null, before it returns; then every difference. */
   observe(collection: string, query: Query, observer: Observer): () => void {
-    return this.#follow(collection, query, (live) => live.observe(query.fields, observer));
+    return this.#open(collection, query).observe(query.fields, observer);
   }
 
   /** Calls back once, when the answer has changed. */
   watch(collection: string, query: Query, changed: () => void): () => void {
-    return this.#follow(collection, query, (live) => live.watch(query.fields, changed));
+    return this.#open(collection, query).watch(query.fields, changed);
+  }
+
+  /** Runs the computation again when the answer has changed. */
+  depend(collection: string, query: Query, computation: Computation): void {
+    this.#open(collection, query).depend(query.fields, computation);
   }
 
   /** The present answer with all fields, if somebody follows the query: it spares asking the source. */
@@ -118,15 +128,13 @@ export class LiveQueries {
     return size;
   }
 
-  #follow(collection: string, query: Query, join: (live: LiveQuery) => () => void): () => void {
+  #open(collection: string, query: Query): LiveQuery {
     let room = this.#rooms.get(collection);
-    if (!room) this.#rooms.set(collection, (room = new Room(collection, this.source)));
-    const live = room.open(query);
-    const leave = join(live);
-    return () => {
-      leave();
-      if (live.isEmpty) this.#putAside(live);
-    };
+    if (!room) {
+      room = new Room(collection, this.source, (live) => this.#putAside(live));
+      this.#rooms.set(collection, room);
+    }
+    return room.open(query);
   }
 
   #putAside(live: LiveQuery): void {
@@ -135,7 +143,7 @@ export class LiveQueries {
     const timer = setTimeout(() => {
       const unused = [...this.#unused];
       this.#unused.clear();
-      for (const query of unused) if (query.isEmpty) query.close();
+      for (const query of unused) if (query.isEmpty) this.#rooms.get(query.collection)?.close(query);
     }, LINGER);
     // Only the server's timers keep a process alive.
     if (typeof timer === "object") timer.unref();

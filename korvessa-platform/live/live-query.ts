@@ -5,12 +5,14 @@ import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import type { Source } from "korvessa-platform/live/change";
 import { tellDifference } from "korvessa-platform/live/difference";
 import { choiceKey } from "korvessa-platform/live/query-key";
-import { View } from "korvessa-platform/live/view";
+import { View, type ViewOwner } from "korvessa-platform/live/view";
+import type { Computation } from "korvessa-platform/reactivity/computation";
 
-/** Learns which documents a live query holds, so that their changes find it. */
+/** Learns which documents a live query holds, so that their changes find it, and when nobody follows it. */
 export type Holdings = Readonly<{
   add(id: string, holder: LiveQuery): void;
   delete(id: string, holder: LiveQuery): void;
+  unused(live: LiveQuery): void;
 }>;
 
 const unsorted = (): number => 0;
@@ -19,24 +21,25 @@ const unsorted = (): number => 0;
  * The answer of one query, kept up to date from single changes. Of a limited window it holds as many documents
  * again in reserve, and asks the source only when these are used up.
  */
-export class LiveQuery implements Required<Observer> {
+export class LiveQuery implements Required<Observer>, ViewOwner {
   /** Compiled with the first change: most of the queries that are one reader's own never see any. */
   #matches: ReturnType<typeof compileSelector> | undefined;
   readonly #compare: (one: Document, other: Document) => number;
   readonly #skip: number;
   readonly #end: number;
-  readonly #views = new Map<string, View>();
-  readonly #held = new Map<string, Document>();
+  #views: readonly View[] = [];
+  /** By their ids. Most queries that are one reader's own find nothing. */
+  #held: Map<string, Document> | undefined;
   /** What is held, in order. */
   #documents: Document[] = [];
   /** Whether no matching document follows those that are held. */
   #isComplete = true;
   /** The window as its observers know it, while changes come in. */
   #told: readonly Document[] | undefined;
-  onClose: (() => void) | undefined;
 
   constructor(
     readonly collection: string,
+    readonly key: string,
     readonly query: Omit<Query, "fields">,
     readonly source: Source,
     readonly holdings: Holdings,
@@ -49,7 +52,7 @@ export class LiveQuery implements Required<Observer> {
   }
 
   get isEmpty(): boolean {
-    return this.#views.size === 0;
+    return this.#views.length === 0;
   }
 
   /** The present answer with all fields. It belongs to the query: nobody may change it. */
@@ -60,23 +63,31 @@ export class LiveQuery implements Required<Observer> {
   observe(fields: FieldChoice | undefined, observer: Observer): () => void {
     // Who joins in the middle of a change begins with the new answer: the others must know it too.
     this.tellWindow();
-    return this.#join(fields, (view) => view.observe(observer, this.documents()));
+    return this.#viewOf(fields).observe(observer, this.documents());
   }
 
   /** Calls back once, when the answer has changed. */
   watch(fields: FieldChoice | undefined, changed: () => void): () => void {
-    return this.#join(fields, (view) => view.watch(changed));
+    return this.#viewOf(fields).watch(changed);
   }
 
-  #join(fields: FieldChoice | undefined, join: (view: View) => () => void): () => void {
+  /** Runs the computation again when the answer has changed. */
+  depend(fields: FieldChoice | undefined, computation: Computation): void {
+    this.#viewOf(fields).depend(computation);
+  }
+
+  leftBy(view: View): void {
+    this.#views = this.#views.filter((other) => other !== view);
+    if (this.isEmpty) this.holdings.unused(this);
+  }
+
+  #viewOf(fields: FieldChoice | undefined): View {
     const key = choiceKey(fields);
-    const view = this.#views.get(key) ?? new View(fields);
-    this.#views.set(key, view);
-    const leave = join(view);
-    return () => {
-      leave();
-      if (view.isEmpty && this.#views.get(key) === view) this.#views.delete(key);
-    };
+    const present = this.#views.find((view) => view.key === key);
+    if (present) return present;
+    const view = new View(key, fields, this);
+    this.#views = [...this.#views, view];
+    return view;
   }
 
   /**
@@ -84,7 +95,7 @@ export class LiveQuery implements Required<Observer> {
    * has to follow, once for all changes that come together.
    */
   apply(id: string, after: Document | undefined): boolean {
-    const previous = this.#held.get(id);
+    const previous = this.#held?.get(id);
     this.#matches ??= compileSelector(this.query.selector);
     const next = after && this.#matches(after).matches ? after : undefined;
     if (!previous && !next) return false;
@@ -121,23 +132,22 @@ export class LiveQuery implements Required<Observer> {
 
   close(): void {
     this.#releaseAll();
-    this.onClose?.();
   }
 
   added(document: Document, before: string | null): void {
-    for (const view of this.#views.values()) view.added(document, before);
+    for (const view of this.#views) view.added(document, before);
   }
 
   changed(document: Document, previous: Document): void {
-    for (const view of this.#views.values()) view.changed(document, previous);
+    for (const view of this.#views) view.changed(document, previous);
   }
 
   moved(document: Document, before: string | null): void {
-    for (const view of this.#views.values()) view.moved(document, before);
+    for (const view of this.#views) view.moved(document, before);
   }
 
   removed(document: Document): void {
-    for (const view of this.#views.values()) view.removed(document);
+    for (const view of this.#views) view.removed(document);
   }
 
   get #isWindow(): boolean {
@@ -167,18 +177,19 @@ export class LiveQuery implements Required<Observer> {
   }
 
   #hold(document: Document): void {
+    this.#held ??= new Map();
     if (!this.#held.has(document._id)) this.holdings.add(document._id, this);
     this.#held.set(document._id, document);
   }
 
   #release(document: Document): void {
-    this.#held.delete(document._id);
+    this.#held?.delete(document._id);
     this.holdings.delete(document._id, this);
   }
 
   #releaseAll(): void {
-    for (const id of this.#held.keys()) this.holdings.delete(id, this);
-    this.#held.clear();
+    for (const id of this.#held?.keys() ?? []) this.holdings.delete(id, this);
+    this.#held = undefined;
   }
 
   /** Puts a document in the place of the one at `from`. Answers where it stands now, or -1 when it does not. */

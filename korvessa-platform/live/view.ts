@@ -2,30 +2,72 @@ import type { Observer } from "korvessa-platform/collection/table";
 import { chooseFields } from "korvessa-platform/documents/fields";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import { equalValues } from "korvessa-platform/documents/values";
+import { type Computation, Dependency, type Dependent } from "korvessa-platform/reactivity/computation";
+
+/** What a view belongs to. */
+export type ViewOwner = Readonly<{
+  /** Nobody follows the view any more. */
+  leftBy(view: View): void;
+}>;
+
+/** The computations that depend on a view, and who else waits for its next change. */
+class Watchers extends Dependency {
+  constructor(readonly view: View) {
+    super();
+  }
+
+  protected override unused(): void {
+    this.view.left();
+  }
+}
 
 /** Those who follow one live query and ask for the same fields. Changes of other fields do not reach them. */
 export class View implements Required<Observer> {
-  readonly #observers = new Set<Observer>();
-  readonly #watchers = new Set<() => void>();
+  #observers: Set<Observer> | undefined;
+  #watchers: Watchers | undefined;
 
-  constructor(readonly fields: FieldChoice | undefined) {}
+  constructor(
+    /** The same for equal choices of fields. */
+    readonly key: string,
+    readonly fields: FieldChoice | undefined,
+    readonly owner: ViewOwner,
+  ) {}
 
   get isEmpty(): boolean {
-    return this.#observers.size === 0 && this.#watchers.size === 0;
+    return !this.#observers?.size && !this.#watchers?.hasDependents();
+  }
+
+  /** Somebody follows the view no more. */
+  left(): void {
+    if (this.isEmpty) this.owner.leftBy(this);
   }
 
   /** Brings the present documents, then what happens to them. */
   observe(observer: Observer, present: readonly Document[]): () => void {
     for (const document of present) observer.added?.(this.choose(document), null);
-    this.#observers.add(observer);
-    return () => this.#observers.delete(observer);
+    const observers = (this.#observers ??= new Set());
+    observers.add(observer);
+    return () => {
+      observers.delete(observer);
+      this.left();
+    };
   }
 
+  depend(computation: Computation): void {
+    (this.#watchers ??= new Watchers(this)).depend(computation);
+  }
+
+  /** Calls back once. */
   watch(changed: () => void): () => void {
-    // Two who hand in the same function are still two.
-    const watcher = () => changed();
-    this.#watchers.add(watcher);
-    return () => this.#watchers.delete(watcher);
+    const watchers = (this.#watchers ??= new Watchers(this));
+    const watcher: Dependent = {
+      invalidate() {
+        watchers.leave(watcher);
+        guard(changed);
+      },
+    };
+    watchers.join(watcher);
+    return () => watchers.leave(watcher);
   }
 
   choose(document: Document): Document {
@@ -55,10 +97,8 @@ export class View implements Required<Observer> {
   }
 
   #tell(tell: (observer: Observer) => void): void {
-    const watchers = [...this.#watchers];
-    this.#watchers.clear();
-    for (const watcher of watchers) guard(watcher);
-    for (const observer of Array.from(this.#observers)) guard(() => tell(observer));
+    this.#watchers?.changed();
+    if (this.#observers) for (const observer of Array.from(this.#observers)) guard(() => tell(observer));
   }
 }
 

@@ -3,8 +3,7 @@ import type { Caller } from "korvessa-platform/methods/invocation";
 import type { ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
-import { ActiveSubscription } from "korvessa-platform/publications/active-subscription";
-import type { SubscriptionHandlers } from "korvessa-platform/publications/active-subscription";
+import { ActiveSubscription, type Subscriber } from "korvessa-platform/publications/active-subscription";
 import { catchUp } from "korvessa-platform/publications/delivery";
 import { findPublication, publicationsForEverybody } from "korvessa-platform/publications/publish";
 import type { PublicationBody } from "korvessa-platform/publications/publish";
@@ -21,11 +20,17 @@ const MOST_ASKED = 1_000_000;
 /** So many documents may be kept for one client alone. What others watch too costs nothing more. */
 const MOST_OWN_DOCUMENTS = 30_000;
 
-type Active = Readonly<{ subscription: ActiveSubscription; size: number }>;
+type Asked = Readonly<{
+  name: string;
+  body: PublicationBody;
+  params?: readonly unknown[];
+  /** In characters. */
+  size?: number;
+}>;
 
 /** The subscriptions of one client, by the ids that it gave them. Those that it never asked for have a symbol. */
-export class ClientSubscriptions {
-  readonly #active = new Map<string | symbol, Active>();
+export class ClientSubscriptions implements Subscriber {
+  readonly #active = new Map<string | symbol, ActiveSubscription>();
   readonly #reader: Reader;
 
   constructor(
@@ -36,14 +41,8 @@ export class ClientSubscriptions {
   }
 
   startThoseForEverybody(): void {
-    for (const body of publicationsForEverybody()) {
-      const id = Symbol("for everybody");
-      this.#start(id, "for everybody", body, [], {
-        ready() {},
-        stopped: () => this.#active.delete(id),
-        event() {},
-      });
-    }
+    for (const body of publicationsForEverybody())
+      this.#start(Symbol("for everybody"), { name: "for everybody", body });
   }
 
   /** Why nothing further may be asked for, if that is so. */
@@ -60,62 +59,64 @@ export class ClientSubscriptions {
   start({ id, name, params = [] }: ClientMessageOf<"sub">, size: number): void {
     // A client that is not sure whether it was heard may ask again.
     if (this.#active.has(id)) return;
-    const refuse = (error: MethodError) => this.outlet.say({ msg: "nosub", id, error: toSentError(error) });
     const body = findPublication(name);
-    if (!body) return refuse(new MethodError(404, `Subscription "${name}" not found`));
-    const refusal = this.#refusalOf(size);
-    if (refusal) return refuse(refusal);
-    this.#start(
-      id,
-      name,
-      body,
-      params,
-      {
-        ready: () => this.outlet.send({ msg: "ready", subs: [id] }),
-        stopped: (error) => {
-          this.#active.delete(id);
-          if (error) refuse(error);
-          else this.outlet.say({ msg: "nosub", id });
-        },
-        event: (event) => this.outlet.say({ msg: "event", id, event }),
-      },
-      size,
-    );
+    const refusal = body ? this.#refusalOf(size) : new MethodError(404, `Subscription "${name}" not found`);
+    if (!body || refusal) this.#sayEnded(id, refusal);
+    else this.#start(id, { name, body, params, size });
   }
 
   stop(id: string): void {
-    this.#active.get(id)?.subscription.stop();
+    this.#active.get(id)?.stop();
     this.#active.delete(id);
-    this.outlet.say({ msg: "nosub", id });
+    this.#sayEnded(id);
+  }
+
+  ready({ id }: ActiveSubscription): void {
+    if (typeof id === "string") this.outlet.send({ msg: "ready", subs: [id] });
+  }
+
+  stopped({ id }: ActiveSubscription, error?: MethodError): void {
+    this.#active.delete(id);
+    if (typeof id === "string") this.#sayEnded(id, error);
+  }
+
+  event({ id }: ActiveSubscription, event: unknown): void {
+    if (typeof id === "string") this.outlet.say({ msg: "event", id, event });
+  }
+
+  #sayEnded(id: string, error?: MethodError): void {
+    this.outlet.say({ msg: "nosub", id, ...(error && { error: toSentError(error) }) });
   }
 
   userChanged(): void {
-    for (const { subscription } of this.#active.values()) subscription.userChanged();
+    for (const subscription of this.#active.values()) subscription.userChanged();
   }
 
   /** Sends all that has changed for this client, now. */
   refresh(): void {
-    for (const { subscription } of this.#active.values()) subscription.refresh();
+    for (const subscription of this.#active.values()) subscription.refresh();
     catchUp(this.#reader);
   }
 
   /** The connection is gone: nothing is sent any more. */
   abandon(): void {
-    for (const { subscription } of this.#active.values()) subscription.abandon();
+    for (const subscription of this.#active.values()) subscription.abandon();
     this.#active.clear();
     this.#reader.close();
   }
 
-  #start(
-    id: string | symbol,
-    name: string,
-    body: PublicationBody,
-    params: readonly unknown[],
-    handlers: SubscriptionHandlers,
-    size = 0,
-  ): void {
-    const subscription = new ActiveSubscription(name, body, params, this.#reader, this.caller, handlers);
-    this.#active.set(id, { subscription, size });
+  #start(id: string | symbol, { name, body, params = [], size = 0 }: Asked): void {
+    const subscription = new ActiveSubscription(
+      id,
+      name,
+      body,
+      params,
+      this.#reader,
+      this.caller,
+      this,
+      size,
+    );
+    this.#active.set(id, subscription);
     subscription.start();
   }
 }

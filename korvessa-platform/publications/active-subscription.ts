@@ -6,23 +6,26 @@ import type { Caller } from "korvessa-platform/methods/invocation";
 import { catchUp } from "korvessa-platform/publications/delivery";
 import type { PublicationBody } from "korvessa-platform/publications/publish";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { Subscription } from "korvessa-platform/publications/subscription";
+import type { Feed } from "korvessa-platform/publications/feed";
+import { type Keeper, Subscription } from "korvessa-platform/publications/subscription";
 import { runInTurn } from "korvessa-platform/turns";
 import { Computation, nonreactive } from "korvessa-platform/reactivity/computation";
 
-export type SubscriptionHandlers = Readonly<{
+export type Subscriber = Readonly<{
   /** All that the subscriber gets at first has been sent. Called once. */
-  ready(): void;
+  ready(subscription: ActiveSubscription): void;
   /** The subscription has ended by itself, and its documents have left. */
-  stopped(error?: MethodError): void;
-  event(event: unknown): void;
+  stopped(subscription: ActiveSubscription, error?: MethodError): void;
+  event(subscription: ActiveSubscription, event: unknown): void;
 }>;
+
+const IN_TURN = { schedule: runInTurn };
 
 /**
  * One subscription of a connection, from its first run to its end. Each run of the body has its own feeds; when
  * a later run knows what it brings, its feeds take the place of the earlier ones.
  */
-export class ActiveSubscription {
+export class ActiveSubscription implements Keeper {
   /** The run whose documents the subscriber has. */
   #shown: Subscription | undefined;
   /** A later run that is not ready yet. */
@@ -32,17 +35,21 @@ export class ActiveSubscription {
   #wasReady = false;
 
   constructor(
+    /** The name that its subscriber has given it. */
+    readonly id: string | symbol,
     readonly name: string,
     readonly body: PublicationBody,
     readonly params: readonly unknown[],
     readonly reader: Reader,
     /** Who subscribes. Its user is another one after `userChanged`. */
     readonly caller: Caller,
-    readonly handlers: SubscriptionHandlers,
+    readonly subscriber: Subscriber,
+    /** How much was asked for, in characters. */
+    readonly size: number,
   ) {}
 
   start(): void {
-    this.#computation = nonreactive(() => new Computation(() => this.#run(), { schedule: runInTurn }));
+    this.#computation = nonreactive(() => new Computation(() => this.#run(), IN_TURN));
     if (this.#isOver) this.#computation.stop();
   }
 
@@ -80,14 +87,7 @@ export class ActiveSubscription {
 
   #run(): void {
     this.#drop(this.#next);
-    const run: Subscription = new Subscription(this.caller, {
-      entered: (feed) => {
-        if (run === this.#shown) this.reader.replace([], [feed]);
-      },
-      ready: () => this.#show(run),
-      stopped: (error) => this.#fail(error),
-      event: this.handlers.event,
-    });
+    const run = new Subscription(this.caller, this);
     if (this.#shown) this.#next = run;
     else this.#shown = run;
     try {
@@ -98,6 +98,18 @@ export class ActiveSubscription {
     } catch (error) {
       run.error(error);
     }
+  }
+
+  entered(run: Subscription, feed: Feed): void {
+    if (run === this.#shown) this.reader.replace([], [feed]);
+  }
+
+  ready(run: Subscription): void {
+    this.#show(run);
+  }
+
+  event(event: unknown): void {
+    this.subscriber.event(this, event);
   }
 
   #show(run: Subscription): void {
@@ -112,12 +124,13 @@ export class ActiveSubscription {
     if (this.#wasReady || !run.isReady) return;
     this.#wasReady = true;
     catchUp(this.reader);
-    this.handlers.ready();
+    this.subscriber.ready(this);
   }
 
-  #fail(error: unknown): void {
+  stopped(error?: unknown): void {
     this.stop();
-    this.handlers.stopped(
+    this.subscriber.stopped(
+      this,
       error === undefined ? undefined : toCallerError(error, `publication "${this.name}"`),
     );
   }

@@ -8,10 +8,10 @@ import { openFollowingFeed } from "korvessa-platform/publications/following-feed
 import type { Published, PublishedPart } from "korvessa-platform/publications/publish";
 import { runAll } from "korvessa-platform/run-all";
 
-/** What a subscription tells whoever keeps it. */
-export type SubscriptionEvents = Readonly<{
-  entered(feed: Feed): void;
-  ready(): void;
+/** Whoever keeps a subscription hears of it. */
+export type Keeper = Readonly<{
+  entered(subscription: Subscription, feed: Feed): void;
+  ready(subscription: Subscription): void;
   stopped(error?: unknown): void;
   event(event: unknown): void;
 }>;
@@ -29,16 +29,16 @@ export class Subscription implements Caller {
   readonly feeds: Feed[] = [];
   isReady = false;
   isOver = false;
-  readonly #events: SubscriptionEvents;
+  readonly #keeper: Keeper;
   /** The documents that the body itself has added, by collection. */
   #own: Map<string, Feed> | undefined;
-  readonly #cleanups: (() => void)[] = [];
+  #cleanups: (() => void)[] | undefined;
 
-  constructor({ userId, connection, realm }: Caller, events: SubscriptionEvents) {
+  constructor({ userId, connection, realm }: Caller, keeper: Keeper) {
     this.userId = userId;
     this.connection = connection;
     this.realm = realm;
-    this.#events = events;
+    this.#keeper = keeper;
   }
 
   added(collection: string, id: string, fields: Fields): void {
@@ -61,23 +61,23 @@ export class Subscription implements Caller {
   ready(): void {
     if (this.isReady || this.isOver) return;
     this.isReady = true;
-    this.#events.ready();
+    this.#keeper.ready(this);
   }
 
   /** Ends the subscription; its documents leave the subscriber. */
   stop(): void {
-    if (!this.isOver) this.#events.stopped();
+    if (!this.isOver) this.#keeper.stopped();
   }
 
   /** Ends the subscription with an error that the subscriber gets. */
   error(error: unknown): void {
-    if (!this.isOver) this.#events.stopped(error);
+    if (!this.isOver) this.#keeper.stopped(error);
   }
 
   /** Runs when the subscription ends, or when what a later run of the body brings takes the place of this one's. */
   onStop(callback: () => void): void {
     if (this.isOver) callback();
-    else this.#cleanups.push(callback);
+    else (this.#cleanups ??= []).push(callback);
   }
 
   /** Subscriptions never keep others waiting. */
@@ -92,12 +92,14 @@ export class Subscription implements Caller {
 
   end(): void {
     this.isOver = true;
-    runAll(this.#cleanups.splice(0), "What follows a subscription's end");
+    const cleanups = this.#cleanups ?? [];
+    this.#cleanups = undefined;
+    runAll(cleanups, "What follows a subscription's end");
   }
 
   #follow(part: PublishedPart): void {
     if (part instanceof Channel) {
-      this.onStop(part.listen(this.#events.event));
+      this.onStop(part.listen((event) => this.#keeper.event(event)));
       return;
     }
     if ("derive" in part) {
@@ -115,7 +117,7 @@ export class Subscription implements Caller {
 
   #enter(feed: Feed): void {
     this.feeds.push(feed);
-    this.#events.entered(feed);
+    this.#keeper.entered(this, feed);
   }
 
   #ownFeed(collection: string): Feed {

@@ -22,7 +22,9 @@ export class Computation {
   firstRun = true;
   stopped = false;
   invalidated = false;
-  readonly #cleanups = new Set<() => void>();
+  /** What it has read since its run began. */
+  #sources: Dependency[] = [];
+  #cleanups: (() => void)[] = [];
   readonly #stops: (() => void)[] = [];
 
   constructor(
@@ -48,7 +50,13 @@ export class Computation {
   /** Called once, before the next run or at the end, whichever comes first. */
   onInvalidate(cleanup: () => void): void {
     if (this.invalidated || this.stopped) cleanup();
-    else this.#cleanups.add(cleanup);
+    else this.#cleanups.push(cleanup);
+  }
+
+  /** Stays with a source until the next run, or until the end. */
+  read(source: Dependency): void {
+    if (this.invalidated || this.stopped) source.leave(this);
+    else this.#sources.push(source);
   }
 
   onStop(callback: () => void): void {
@@ -91,9 +99,10 @@ export class Computation {
   }
 
   #cleanUp(): void {
-    const cleanups = [...this.#cleanups];
-    this.#cleanups.clear();
+    const [sources, cleanups] = [this.#sources, this.#cleanups];
+    [this.#sources, this.#cleanups] = [[], []];
     nonreactive(() => {
+      for (const source of sources) source.leave(this);
       for (const cleanup of cleanups) cleanup();
     });
   }
@@ -121,20 +130,35 @@ export const currentComputation = (): Computation | undefined => current;
 /** True while code runs whose reads are watched. */
 export const isReactive = (): boolean => current !== undefined;
 
-/** A source that computations can depend on. */
+/** Who wants to hear of a change. */
+export type Dependent = Readonly<{ invalidate(): void }>;
+
+/** A source that computations can depend on. Ten thousand readers keep some each: it is as small as it can be. */
 export class Dependency {
-  readonly #dependents = new Set<Computation>();
+  readonly #dependents = new Set<Dependent>();
 
   /** Makes the current computation depend on this source. Answers whether it did not before. */
   depend(computation = current): boolean {
     if (!computation || this.#dependents.has(computation)) return false;
     this.#dependents.add(computation);
-    computation.onInvalidate(() => this.#dependents.delete(computation));
+    computation.read(this);
     return true;
   }
 
+  /** Tells somebody else than a computation of each change, until he leaves. */
+  join(dependent: Dependent): void {
+    this.#dependents.add(dependent);
+  }
+
+  leave(dependent: Dependent): void {
+    if (this.#dependents.delete(dependent) && this.#dependents.size === 0) this.unused();
+  }
+
+  /** The last dependent has left. */
+  protected unused(): void {}
+
   changed(): void {
-    for (const computation of [...this.#dependents]) computation.invalidate();
+    for (const dependent of [...this.#dependents]) dependent.invalidate();
   }
 
   hasDependents(): boolean {

@@ -13,7 +13,7 @@ import { type Match, compileSelector } from "korvessa-platform/documents/selecto
 import { compileSort, sortPairs } from "korvessa-platform/documents/sort";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, clone, toJson } from "korvessa-platform/ejson";
-import { isReactive } from "korvessa-platform/reactivity/computation";
+import { type Computation, isReactive } from "korvessa-platform/reactivity/computation";
 import type { Numbered, OrderedTable } from "korvessa-platform/store/document-store";
 import { readDocument, readDocuments } from "korvessa-platform/store/documents";
 import {
@@ -371,6 +371,10 @@ export class StoredTable implements OrderedTable {
 
   watch(query: Query, changed: () => void): () => void {
     return this.store.live.watch(this.name, query, changed);
+  }
+
+  depend(query: Query, computation: Computation): void {
+    this.store.live.depend(this.name, query, computation);
   }
 
   /** Whether documents that are older than an index still wait for it. */

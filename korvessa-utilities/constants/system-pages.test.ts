@@ -44,6 +44,7 @@ const tables: Tables = {
     aggregate: refuse,
     observe: refuse,
     watch: refuse,
+    depend: refuse,
   }),
 };
 

@@ -3,7 +3,9 @@ import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
 import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
+import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
+import { queryKey } from "korvessa-platform/live/query-key";
 import type { PublishedCursor, PublishedPart } from "korvessa-platform/publications/publish";
 import { StoredCollection } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
@@ -30,10 +32,24 @@ export type Part = Readonly<{
 const NOTHING: Selector = { _id: { $in: [] } };
 const NOT_REMOVED: Selector = { removedAt: null };
 
-const and = (...conditions: readonly Selector[]): Selector => {
-  const real = conditions.filter((condition) => Object.keys(condition).length > 0);
-  return real.length === 1 && real[0] ? real[0] : real.length > 0 ? { $and: real } : {};
-};
+/** The conditions that a selector joins, one by one. */
+const conditionsIn = (selector: Selector): readonly (readonly [name: string, condition: unknown])[] =>
+  Object.entries(selector).flatMap(([name, condition]) =>
+    name === "$and" && Array.isArray(condition) && condition.every(isFields)
+      ? condition.flatMap(conditionsIn)
+      : [[name, condition] as const],
+  );
+
+/** What fulfils all conditions. Each is named once: every reader keeps some selectors of his own, and equal ones are shared. */
+function and(...selectors: readonly Selector[]): Selector {
+  const joined: Fields = {};
+  const others: Selector[] = [];
+  for (const [name, condition] of selectors.flatMap(conditionsIn)) {
+    if (!Object.hasOwn(joined, name)) joined[name] = condition;
+    else if (queryKey(joined[name]) !== queryKey(condition)) others.push({ [name]: condition });
+  }
+  return others.length > 0 ? { $and: [joined, ...others] } : joined;
+}
 
 const or = (conditions: readonly Selector[]): Selector =>
   conditions.length === 1 && conditions[0]

@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { readableRoles } from "korvessa-collections/collections/permissions/readable-roles";
-import { subjectOf } from "korvessa-collections/collections/permissions/subject";
+import { type Bearer, subjectOf } from "korvessa-collections/collections/permissions/subject";
 import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import {
@@ -11,6 +11,7 @@ import {
   TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
+import { pick } from "korvessa-vendor/lodash";
 import { acquaintances, hiddenPeople, hisPrivateMeetings } from "./acquaintances";
 import { privateConversations } from "./conversations";
 import { valuesNamedIn } from "./named-values";
@@ -130,10 +131,23 @@ const both =
     return present.length === found.length ? Object.assign({}, ...present) : undefined;
   };
 
-type Reader = Readonly<{ communityId: string; userId: string | null; group: PermissionGroup }>;
+/** As whom the community's own rules see somebody. Many members have the same roles, and share what follows from them. */
+const standings = new SharedAnswer(
+  ({ communityId, userId }: Readonly<{ communityId: string; userId: string | null }>) => {
+    const subject = subjectOf(userId, communityId);
+    const roles = subject.getRoles?.() ?? [];
+    return { isVisitor: subject.isVisitor, roles: roles.map((role) => pick(role, ["_id", "labelId"])) };
+  },
+);
 
-const permissions = new SharedAnswer(({ communityId, userId, group }: Reader): Selector | undefined => {
-  const roles = readableRoles(subjectOf(userId, communityId), communityId, group);
+type Standing = ReturnType<typeof standings.of>;
+
+const toSubject = ({ isVisitor, roles }: Standing): Bearer => ({ isVisitor, getRoles: () => roles });
+
+type Reader = Readonly<{ communityId: string; standing: Standing; group: PermissionGroup }>;
+
+const permissions = new SharedAnswer(({ communityId, standing, group }: Reader): Selector | undefined => {
+  const roles = readableRoles(toSubject(standing), communityId, group);
   return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
 });
 
@@ -141,25 +155,30 @@ const permissions = new SharedAnswer(({ communityId, userId, group }: Reader): S
 const permitted =
   (group: PermissionGroup): Condition =>
   ({ communityId, userId }) =>
-    communityId ? permissions.of({ communityId, userId, group }) : undefined;
+    communityId
+      ? permissions.of({ communityId, standing: standings.of({ communityId, userId }), group })
+      : undefined;
 
-type Asked = Readonly<{
-  communityId: string | undefined;
-  userId: string | null;
-  target: TargetRole;
-  group: PermissionGroup;
-}>;
+type Asked = Reader & Readonly<{ target: TargetRole }>;
 
-/** Asked once for all that somebody subscribes to. It changes less often than the profile from which it follows. */
-const allowances = new SharedAnswer(({ communityId, userId: source, target, group }: Asked): boolean =>
-  getCollection(PERMISSIONS).can({ communityId, source, action: CRUD.READ, target, options: { group } }),
+const allowances = new SharedAnswer(({ communityId, standing, target, group }: Asked): boolean =>
+  getCollection(PERMISSIONS).can({
+    communityId,
+    source: toSubject(standing),
+    action: CRUD.READ,
+    target,
+    options: { group },
+  }),
 );
 
 /** Whether the community's own rules let the viewer read such things at all. */
 const allowed =
   (target: TargetRole, group: PermissionGroup): Condition =>
   ({ communityId, userId }) =>
-    allowances.of({ communityId, userId, target, group }) ? {} : undefined;
+    communityId &&
+    allowances.of({ communityId, standing: standings.of({ communityId, userId }), target, group })
+      ? {}
+      : undefined;
 
 const forMembersOr =
   (condition: Condition): Condition =>

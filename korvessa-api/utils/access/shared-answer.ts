@@ -3,15 +3,22 @@ import { queryKey } from "korvessa-platform/live/query-key";
 import { Computation, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
-type Kept<Answer> = {
-  readonly key: string;
-  readonly answer: ReactiveVariable<Answer>;
-  readonly source: Computation;
-  users: number;
-};
-
 /** How long an answer is kept up to date when nobody uses it, in milliseconds. */
 const KEPT_FOR = 10_000;
+
+/** An answer that follows what it was worked out from, as long as somebody uses it. */
+class Kept<Answer> extends ReactiveVariable<Answer> {
+  constructor(
+    answer: Answer,
+    readonly forget: (kept: Kept<Answer>) => void,
+  ) {
+    super(answer, equals);
+  }
+
+  protected override unused(): void {
+    setTimeout(this.forget, KEPT_FOR, this).unref();
+  }
+}
 
 /**
  * What many publications need to know, worked out once for all who ask the same. Inside a computation it is a
@@ -23,37 +30,28 @@ export class SharedAnswer<Question, Answer> {
   constructor(readonly compute: (question: Question) => Answer) {}
 
   of(question: Question): Answer {
-    const user = currentComputation();
-    if (!user) return this.compute(question);
+    if (!currentComputation()) return this.compute(question);
     const key = queryKey(question);
-    const kept = this.#kept.get(key) ?? this.#keep(key, question);
-    kept.users++;
-    user.onInvalidate(() => {
-      kept.users--;
-      if (kept.users === 0) setTimeout(() => this.#forget(kept), KEPT_FOR).unref();
-    });
-    return kept.answer.get();
+    return (this.#kept.get(key) ?? this.#keep(key, question)).get();
   }
 
   #keep(key: string, question: Question): Kept<Answer> {
-    let answer: ReactiveVariable<Answer> | undefined;
+    let kept: Kept<Answer> | undefined;
+    const forget = (unused: Kept<Answer>): void => {
+      if (unused.hasDependents()) return;
+      source.stop();
+      if (this.#kept.get(key) === unused) this.#kept.delete(key);
+    };
     const source = nonreactive(
       () =>
         new Computation(() => {
           const found = this.compute(question);
-          if (answer) answer.set(found);
-          else answer = new ReactiveVariable(found, equals);
+          if (kept) kept.set(found);
+          else kept = new Kept(found, forget);
         }),
     );
-    if (!answer) throw new Error("A computation runs at once");
-    const kept: Kept<Answer> = { key, answer, source, users: 0 };
+    if (!kept) throw new Error("A computation runs at once");
     this.#kept.set(key, kept);
     return kept;
-  }
-
-  #forget(kept: Kept<Answer>): void {
-    if (kept.users > 0 || this.#kept.get(kept.key) !== kept) return;
-    kept.source.stop();
-    this.#kept.delete(kept.key);
   }
 }

@@ -27,8 +27,7 @@ export const communityOf = (communityId: string): Community | undefined =>
 function dependOn(collection: typeof PERMISSIONS | typeof PERMISSIONS_ROLES, selector: Selector): void {
   const computation = currentComputation();
   if (!computation) return;
-  const { table } = getCollection(collection);
-  computation.onInvalidate(table.watch({ selector }, () => computation.invalidate()));
+  getCollection(collection).table.depend({ selector }, computation);
 }
 
 function read(communityId: string): RuleBook {
