@@ -1,11 +1,11 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Modifier } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeInsert, type BeforeUpdate } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -58,16 +58,11 @@ class CampaignsCollection extends mix(
     return this.find({ status, schedule: { $ne: null } }).fetch();
   }
 
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     return super.beforeInsert(withPlace(document), options, context);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
     const { $set } = modifier;
     const ordered = $set ? { ...modifier, $set: withPlace($set) } : modifier;
     return super.beforeUpdate(selector, ordered, options, context);

@@ -27,7 +27,12 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -107,7 +112,7 @@ class Communities extends mix(
       : super.add(given, options);
   }
 
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const { accountId, features } = given;
     const account = getCollection(COLLECTIONS_NAMES.ACCOUNTS).findOne(String(accountId));
     if (!account) throw new MethodError(NOT_FOUND_ERROR, `There is no account "${String(accountId)}"`);
@@ -124,12 +129,7 @@ class Communities extends mix(
     return super.beforeInsert(document, options, context);
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     const faviconImageId = getCollection(COLLECTIONS_NAMES.IMAGES).insert({ ...FAVICON, communityId: id });
     this.update(id, { $set: { faviconImageId } }, { noHooks: true });
     this.findOne(id)?.updateQrCodeUrl();
@@ -137,12 +137,7 @@ class Communities extends mix(
     addCommunity(id);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     if (!isServer) return super.beforeUpdate(selector, given, options, context);
     const values = given.$set ?? given.$setOnInsert ?? {};
     validatePrivateMeetingRange(values, selector);
@@ -153,13 +148,7 @@ class Communities extends mix(
     return withSlug(super.beforeUpdate(selector, given, options, context), communities);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     if (!isServer) return;
     for (const [_id, values] of Object.entries(context.prevValues ?? {})) {
       const now = this.findOne(_id);

@@ -1,11 +1,9 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { currentTables } from "korvessa-platform/collection/tables";
-import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
@@ -25,7 +23,7 @@ class ImportRuns extends mix(
   persistable,
 ) {
   /** The logs of a run go with it, and what the outside system had sent. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     const logs = getCollection(COLLECTIONS_NAMES.IMPORT_RUN_LOGS);
     const importRunId = { $in: this.find(selector, { fields: { _id: 1 } }).map(({ _id }) => _id) };
     currentTables().open(COLLECTIONS_NAMES.IMPORT_RUN_JSON_CONTENTS).remove({ _id: importRunId });

@@ -1,12 +1,12 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { describeUse } from "korvessa-collections/collections/files-access-log/describe-use";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeInsert, type BeforeUpdate } from "korvessa-collections/collections/mixins/hooks";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { mix } from "korvessa-collections/helpers/mix";
@@ -32,7 +32,7 @@ class FileAccessLogsCollection extends mix(
   timestampable,
   redisNamespaceble,
 ) {
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const { _plusPlayedSeconds: playedSeconds, ...document } = super.beforeInsert(given, options, context);
     return {
       ...document,
@@ -42,12 +42,7 @@ class FileAccessLogsCollection extends mix(
   }
 
   /** A player says how long it has played since it last said so. */
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     const modifier = super.beforeUpdate(selector, given, options, context);
     const { $set, $inc } = modifier;
     const seconds = $set?.["_plusPlayedSeconds"];

@@ -1,4 +1,3 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
@@ -12,8 +11,7 @@ import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { environmentable } from "korvessa-collections/collections/mixins/environmentable";
-import hooks from "korvessa-collections/collections/mixins/hooks";
-import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterInsert } from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -51,12 +49,7 @@ class FilesCollection extends mix(
   removable,
 ) {
   /** The meeting or organisation to which a file is added lists it from then on. */
-  override afterInsert(
-    _id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[_id, document, options, context]: AfterInsert): void {
     super.afterInsert(_id, document, options, context);
     const { communityId, _meetingId, _organizationId } = document;
     const listed = { $addToSet: { filesIds: _id } };

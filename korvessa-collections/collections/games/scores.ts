@@ -1,12 +1,10 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterInsert, type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
@@ -30,17 +28,12 @@ class GameScoresCollection extends mix(
   redisNamespaceble,
   queryable2(scoresQueries),
 ) {
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     if (isServer) addToProfile(String(document["profileId"]), Number(document["points"]));
     super.afterInsert(id, document, options, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     const byProfile = { _id: "$profileId", totalPoints: { $sum: "$points" } };
     if (isServer)
       for (const { _id, totalPoints } of this.table.aggregate([{ $match: selector }, { $group: byProfile }]))

@@ -1,7 +1,5 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -9,7 +7,7 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -48,7 +46,7 @@ class LabelSets extends mix(
   }
 
   /** Labels go with their set. Sets that must stay are kept, and then all others too, unless `force` is given. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     const labelSets = this.find(selector).fetch();
     const kept = options["force"] ? undefined : labelSets.find(({ isRemovable }) => isRemovable === false);
     if (kept)

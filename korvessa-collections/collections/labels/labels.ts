@@ -1,7 +1,7 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { touch, updateRecords } from "korvessa-collections/collections/profiles/helpers";
@@ -10,7 +10,11 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -92,12 +96,7 @@ class Labels extends mix(
     return super.add(document, options["ignoreOrdering"] ? { ...options, skipMove: true } : options);
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
     if (!isServer) return;
     countLabelsOf([document]);
@@ -110,13 +109,7 @@ class Labels extends mix(
   }
 
   /** Whoever carries a renamed label is found by its new name. */
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     super.afterUpdate(selector, modifier, options, result, context);
     const { changedIds = [], prevValues = {} } = context;
     if (!isServer) return;
@@ -133,12 +126,7 @@ class Labels extends mix(
   }
 
   /** Who carried the label carries it no more, and has the roles of those without it. */
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     const { removedItems: removed = [] } = context;
     if (!isServer || removed.length === 0) return;

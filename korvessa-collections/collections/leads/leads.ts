@@ -1,12 +1,10 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
-import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import { updateOrganization } from "korvessa-collections/collections/leads/helpers";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterRemove } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -39,12 +37,7 @@ class LeadsCollection extends mix(
   persistable,
 ) {
   /** The organisations count who is left. */
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     const removed = (context.removedItems ?? []).map((lead) => pick(lead, ["organizationId", "communityId"]));
     for (const { organizationId, communityId } of uniqWith(removed, isEqual))

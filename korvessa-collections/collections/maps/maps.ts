@@ -1,12 +1,10 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -41,7 +39,7 @@ class MapsCollection extends mix(
   persistable,
 ) {
   /** What is marked on a map goes with it. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (!isServer) return undefined;
     for (const { _id: mapId, communityId } of this.find(selector).fetch())
       getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove({ mapId }, { communityId });

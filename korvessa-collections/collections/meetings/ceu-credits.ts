@@ -1,12 +1,18 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type WriteContext,
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeRemove,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
@@ -35,33 +41,17 @@ class CeuCreditsCollection extends mix(
   redisNamespaceble,
   queryable2(ceuCreditsQueries),
 ) {
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     addToProfiles([document]);
     super.afterInsert(id, document, options, context);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
     if (isServer) context.prevValues = keyBy(this.#findChanged(context), "_id");
     return super.beforeUpdate(selector, modifier, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     addToProfiles([
       ...this.#findChanged(context),
       ...Object.values(context.prevValues ?? {}).map((before) => ({
@@ -72,7 +62,7 @@ class CeuCreditsCollection extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (isServer)
       addToProfiles(
         this.table.find({ selector }).map((credit) => ({ ...credit, credits: -creditsOf(credit) })),

@@ -1,5 +1,5 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { type Origin, stored } from "korvessa-collections/collections/helpers/stored";
@@ -29,7 +29,13 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { bookable } from "korvessa-collections/collections/mixins/bookable";
 import common from "korvessa-collections/collections/mixins/common";
 import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeRemove,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import hasCustomSchema from "korvessa-collections/collections/mixins/has-custom-schema";
 import permissionRoles from "korvessa-collections/collections/mixins/permission-roles";
 import persistable from "korvessa-collections/collections/mixins/persistable";
@@ -95,7 +101,7 @@ class MeetingsCollection extends mix(
   }
 
   /** Refuses what must not be stored; then private meetings get their labels, and all the location that a form names. */
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const doc = withTimeZone(given, given["communityId"]);
     validateMeetingChange({ doc, options: { _updatingZemloData: true } });
     const { _locationIdOrName, ...document } = super.beforeInsert(doc, options, context);
@@ -108,12 +114,7 @@ class MeetingsCollection extends mix(
   }
 
   /** A private meeting that cannot be equipped goes again. */
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     const { communityId } = document;
     try {
       if (!communityId) throw new Error("communityId is required");
@@ -131,12 +132,7 @@ class MeetingsCollection extends mix(
     }
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     const written = given.$set ?? given.$setOnInsert;
     if (given.$set && "enabledForAutoRecord" in given.$set) {
       const { communityId, _id: meetingId } = selector;
@@ -161,13 +157,7 @@ class MeetingsCollection extends mix(
     return withLocation(modifier, communityId);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { prevValues = {} } = context;
     const ids = Object.keys(prevValues);
     followTimes(this, ids);
@@ -183,7 +173,7 @@ class MeetingsCollection extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (!isServer) return undefined;
     for (const meeting of this.find(selector).fetch()) clearUpAfter(meeting);
     return super.beforeRemove(selector, options, context);

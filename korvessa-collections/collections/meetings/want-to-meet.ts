@@ -1,9 +1,9 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeInsert } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import removable from "korvessa-collections/collections/mixins/removable";
@@ -32,7 +32,7 @@ class WantToMeetRequests extends mix(
   removable,
 ) {
   /** A new wish goes to the end of its owner's list, unless it names another place. */
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     const { requesterId, order } = document;
     const place = order ? Math.max(Number(order), 0) : this.#endOfList(requesterId);
     return super.beforeInsert({ ...document, order: place }, options, context);

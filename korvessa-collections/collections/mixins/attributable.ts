@@ -1,7 +1,6 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { AfterUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import type Attribute from "korvessa-collections/models/profiles/attribute";
 import { ATTRIBUTE_TYPE_LINKS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -16,13 +15,7 @@ const attributable =
         return attributes.findFetch({ ...selector, collectionName: this._name });
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         super.afterUpdate(selector, modifier, options, result, context);
         for (const document of this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } }))
           this.#followLink(document);

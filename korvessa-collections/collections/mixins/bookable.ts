@@ -1,7 +1,5 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { AfterInsert, AfterUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -25,23 +23,12 @@ export const bookable =
   () =>
   <Base extends Hooked>(base: Base) =>
     class Bookable extends base {
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         this.#book([id], {});
         super.afterInsert(id, document, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         const { prevValues = {} } = context;
         this.#book(Object.keys(prevValues), prevValues);
         super.afterUpdate(selector, modifier, options, result, context);

@@ -1,8 +1,11 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type {
+  AfterInsert,
+  AfterRemove,
+  AfterUpdate,
+  Hooked,
+} from "korvessa-collections/collections/mixins/hooks";
 import { membersOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { xor } from "korvessa-vendor/lodash";
@@ -17,35 +20,19 @@ function recount(labelsIds: readonly unknown[]): void {
 /** Labels say how many records carry them: those that a write gives or takes are soon counted anew. */
 const countsLabels = <Base extends Hooked>(base: Base) =>
   class CountsLabels extends base {
-    override afterInsert(
-      id: string,
-      document: NewDocument,
-      options: WriteOptions,
-      context: WriteContext,
-    ): void {
+    override afterInsert(...[id, document, options, context]: AfterInsert): void {
       super.afterInsert(id, document, options, context);
       recount(labelsOf(document));
     }
 
-    override afterUpdate(
-      selector: Selector,
-      modifier: Modifier,
-      options: WriteOptions,
-      result: number,
-      context: WriteContext,
-    ): void {
+    override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
       super.afterUpdate(selector, modifier, options, result, context);
       const { changedIds = [], prevValues = {} } = context;
       const changed = this.table.find({ selector: { _id: { $in: changedIds } }, fields: { labelsIds: 1 } });
       recount(changed.flatMap((now) => xor(labelsOf(now), labelsOf(prevValues[now._id]))));
     }
 
-    override afterRemove(
-      selector: Selector,
-      options: WriteOptions,
-      result: number,
-      context: WriteContext,
-    ): void {
+    override afterRemove(...[selector, options, result, context]: AfterRemove): void {
       super.afterRemove(selector, options, result, context);
       recount((context.removedItems ?? []).flatMap(labelsOf));
     }

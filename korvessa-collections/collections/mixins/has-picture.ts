@@ -1,7 +1,7 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Modifier } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { BeforeInsert, BeforeUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 
 function toPicture({ photo, ...fields }: Readonly<Fields>): Fields {
   return photo === undefined ? fields : { ...fields, picture: photo };
@@ -10,16 +10,11 @@ function toPicture({ photo, ...fields }: Readonly<Fields>): Fields {
 /** Forms and imports give a `photo`; documents keep it as their `picture`. */
 export const hasPicture = <Base extends Hooked>(base: Base) =>
   class HasPicture extends base {
-    override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+    override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
       return toPicture(super.beforeInsert(given, options, context));
     }
 
-    override beforeUpdate(
-      selector: Selector,
-      given: Modifier,
-      options: WriteOptions,
-      context: WriteContext,
-    ): Modifier {
+    override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
       const { $set, $setOnInsert } = given;
       const modifier = {
         ...given,

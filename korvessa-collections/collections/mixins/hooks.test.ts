@@ -4,7 +4,13 @@ import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { settings } from "korvessa-platform/settings";
 import { testStore } from "korvessa-platform/store/testing";
 import { stored } from "korvessa-collections/collections/helpers/stored";
-import hooks, { type Hooked, type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type Hooked,
+  type WriteContext,
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+} from "korvessa-collections/collections/mixins/hooks";
 import { mix } from "korvessa-collections/helpers/mix";
 import { schema } from "korvessa-platform/schema/schema";
 import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
@@ -20,22 +26,13 @@ const telling =
   (name: string) =>
   <Base extends Hooked>(base: Base) =>
     class extends base {
-      override beforeInsert(
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): NewDocument {
+      override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
         steps.push(`${name} before`);
         context[name] = document["text"];
         return super.beforeInsert(document, options, context);
       }
 
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         steps.push(`${name} after ${String(context[name])}`);
         super.afterInsert(id, document, options, context);
       }
@@ -50,19 +47,14 @@ class Notes extends mix(
   refused = "";
   isFailing = false;
 
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     if (document["text"] === "twice") this.insert({ text: "other" });
     const prepared = super.beforeInsert(document, options, context);
     if (document["text"] === this.refused) throw new Error("refused");
     return prepared;
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
     if (this.isFailing) throw new Error("failed afterwards");
   }
@@ -77,12 +69,7 @@ class Notes extends mix(
     return super.beforeUpdate(selector, modifier, options, context);
   }
 
-  override afterUpdate(
-    _selector: Selector,
-    _modifier: Modifier,
-    _options: WriteOptions,
-    result: number,
-  ): void {
+  override afterUpdate(...[_selector, _modifier, _options, result]: AfterUpdate): void {
     steps.push(`updated ${result}`);
   }
 

@@ -17,6 +17,25 @@ export type WriteContext = {
   [name: string]: unknown;
 };
 
+/** What each hook is given, in this order: `afterInsert(...[id, document, options, context]: AfterInsert)`. */
+export type BeforeInsert = [document: NewDocument, options: WriteOptions, context: WriteContext];
+export type AfterInsert = [id: string, ...BeforeInsert];
+export type BeforeUpdate = [
+  selector: Selector,
+  modifier: Modifier,
+  options: WriteOptions,
+  context: WriteContext,
+];
+export type AfterUpdate = [
+  selector: Selector,
+  modifier: Modifier,
+  options: WriteOptions,
+  result: number,
+  context: WriteContext,
+];
+export type BeforeRemove = [selector: Selector, options: WriteOptions, context: WriteContext];
+export type AfterRemove = [selector: Selector, options: WriteOptions, result: number, context: WriteContext];
+
 /**
  * Runs a write and what follows from it as one transaction. A refusal leaves nothing behind; what follows may
  * fail without taking the write back, and the caller hears of it.
@@ -58,34 +77,23 @@ const timerOf = (collectionName: string | null, subject: NewDocument | Selector)
 const hooks = <Base extends CollectionClass>(base: Base) =>
   class Hooks extends base {
     /** Answers the document to insert. What it throws stops the write. */
-    beforeInsert(document: NewDocument, _options: WriteOptions, _context: WriteContext): NewDocument {
+    beforeInsert(...[document]: BeforeInsert): NewDocument {
       return document;
     }
 
-    afterInsert(_id: string, _document: NewDocument, _options: WriteOptions, _context: WriteContext): void {}
+    afterInsert(..._hook: AfterInsert): void {}
 
     /** Answers the modifier to apply. */
-    beforeUpdate(
-      _selector: Selector,
-      modifier: Modifier,
-      _options: WriteOptions,
-      _context: WriteContext,
-    ): Modifier {
+    beforeUpdate(...[, modifier]: BeforeUpdate): Modifier {
       return modifier;
     }
 
-    afterUpdate(
-      _selector: Selector,
-      _modifier: Modifier,
-      _options: WriteOptions,
-      _result: number,
-      _context: WriteContext,
-    ): void {}
+    afterUpdate(..._hook: AfterUpdate): void {}
 
     /** Answers `false` to keep the documents. */
-    beforeRemove(_selector: Selector, _options: WriteOptions, _context: WriteContext): boolean | void {}
+    beforeRemove(..._hook: BeforeRemove): boolean | void {}
 
-    afterRemove(_selector: Selector, _options: WriteOptions, _result: number, _context: WriteContext): void {}
+    afterRemove(..._hook: AfterRemove): void {}
 
     protected override add(given: NewDocument, options: WriteOptions): string {
       if (options["noHooks"]) return super.add(given, options);

@@ -1,9 +1,9 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { BeforeInsert, BeforeUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import type { Label as LabelFields } from "korvessa-schema/models/labels/label";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -40,18 +40,13 @@ const labelable =
   (collectionName: CollectionName) =>
   <Base extends Hooked>(base: Base) =>
     class Labelable extends base {
-      override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+      override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
         const document = super.beforeInsert(given, options, context);
         const { communityId } = document;
         return withLabels(document, { communityId, collectionName }, []);
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        given: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
         const modifier = super.beforeUpdate(selector, given, options, context);
         if (!modifier.$set || !("_updatedLabels" in modifier.$set)) return modifier;
         const [changed]: readonly Document[] = this.table.find({

@@ -1,7 +1,7 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Modifier } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { BeforeInsert, BeforeUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import { camelCase } from "korvessa-vendor/lodash";
 
 const toNormalized = (field: string): string => camelCase(`normalized ${field}`);
@@ -19,11 +19,7 @@ export const normalizable =
       readonly isNormalizable = true;
       readonly normalizableFields = fields;
 
-      override beforeInsert(
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): NewDocument {
+      override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
         const copies: Fields = {};
         for (const field of fields) {
           const value = document[field];
@@ -32,12 +28,7 @@ export const normalizable =
         return super.beforeInsert({ ...document, ...copies }, options, context);
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
         const set: Fields = {};
         const unset: Fields = {};
         for (const field of fields) {

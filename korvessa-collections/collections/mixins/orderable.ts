@@ -1,7 +1,16 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type {
+  AfterInsert,
+  AfterRemove,
+  AfterUpdate,
+  BeforeInsert,
+  BeforeRemove,
+  BeforeUpdate,
+  Hooked,
+  WriteContext,
+} from "korvessa-collections/collections/mixins/hooks";
 import { contentKey } from "korvessa-utilities/common/cache";
 import { clamp, pick, uniqBy } from "korvessa-vendor/lodash";
 
@@ -25,63 +34,38 @@ const orderable =
   ({ scopeTo, asc = true }: Options) =>
   <Base extends Hooked>(base: Base) =>
     class Orderable extends base {
-      override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+      override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
         const isLast = asc && given["position"] == null && !options["skipMove"];
         const document = isLast ? { ...given, position: this.#lastPlace(given) + 1 } : given;
         context[IS_PLACED] = isLast || options["skipMove"];
         return super.beforeInsert(document, options, context);
       }
 
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         if (!context[IS_PLACED]) this.#arrange(document, [{ ...document, _id: id }]);
         super.afterInsert(id, document, options, context);
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
         const isMove = ["position", ...scopeTo].some((field) => modifier.$set && field in modifier.$set);
         if (isMove && !options["skipMove"])
           context[BEFORE] = this.table.find({ selector, limit: options.multi ? 0 : 1 });
         return super.beforeUpdate(selector, modifier, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         const before = documentsIn(context);
         const moved = this.table.find({ selector: { _id: { $in: before.map(({ _id }) => _id) } } });
         this.#arrangeAll([...before, ...moved], moved);
         super.afterUpdate(selector, modifier, options, result, context);
       }
 
-      override beforeRemove(
-        selector: Selector,
-        options: WriteOptions,
-        context: WriteContext,
-      ): boolean | void {
+      override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
         if (!options["skipMove"]) context[BEFORE] = this.table.find({ selector });
         return super.beforeRemove(selector, options, context);
       }
 
-      override afterRemove(
-        selector: Selector,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterRemove(...[selector, options, result, context]: AfterRemove): void {
         this.#arrangeAll(documentsIn(context), []);
         super.afterRemove(selector, options, result, context);
       }

@@ -1,8 +1,12 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type {
+  AfterInsert,
+  AfterUpdate,
+  BeforeRemove,
+  Hooked,
+} from "korvessa-collections/collections/mixins/hooks";
 import type { SystemEventType } from "korvessa-schema/models/system-events/system-event";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { ValueOf } from "korvessa-utilities/constants/table";
@@ -61,34 +65,19 @@ export const persistMetricEvent = ({
 
   return <Base extends Hooked>(base: Base) =>
     class PersistMetricEvent extends base {
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         report({ ...document, _id: id }, kinds.createEventType, kinds.createCallback);
         super.afterInsert(id, document, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         if (kinds.changeEventType !== undefined)
           for (const document of this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } }))
             report(document, kinds.changeEventType, kinds.changeCallback);
         super.afterUpdate(selector, modifier, options, result, context);
       }
 
-      override beforeRemove(
-        selector: Selector,
-        options: WriteOptions,
-        context: WriteContext,
-      ): boolean | void {
+      override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
         if (kinds.deleteEventType !== undefined)
           for (const document of this.table.find({ selector }))
             report(document, kinds.deleteEventType, kinds.deleteCallback);

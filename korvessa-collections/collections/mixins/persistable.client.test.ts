@@ -1,11 +1,11 @@
 import { Cache } from "korvessa-platform/cache/cache";
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { toJson } from "korvessa-platform/ejson";
 import { autorun, flush } from "korvessa-platform/reactivity/computation";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeInsert } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import { mix } from "korvessa-collections/helpers/mix";
 import { collectedRecordOf } from "korvessa-collections/models/record";
@@ -19,7 +19,7 @@ const noteSchema = schema({ text: String, at: { type: Date, optional: true } });
 class Note extends collectedRecordOf(noteSchema) {}
 
 class Notes extends mix(stored({ name: "notes", schema: noteSchema, record: Note }), hooks, persistable) {
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     return super.beforeInsert({ ...document, text: `${String(document["text"])}!` }, options, context);
   }
 }

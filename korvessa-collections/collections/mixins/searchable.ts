@@ -1,8 +1,6 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { isFields } from "korvessa-platform/ejson";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { AfterInsert, AfterUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import type { RefreshRequest } from "korvessa-collections/models/mixins/searchable/searchable";
 
 type Searchable = { updateSearchCache(request: RefreshRequest): void };
@@ -15,23 +13,12 @@ const searchable =
   () =>
   <Base extends Hooked>(base: Base) =>
     class Searchable extends base {
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         this.#refresh(id, {});
         super.afterInsert(id, document, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         const entryId = options["searchCacheEntryId"];
         for (const id of context.changedIds ?? [])
           this.#refresh(id, {

@@ -1,12 +1,12 @@
 import type { WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Modifier } from "korvessa-platform/documents/types";
 import { testStore } from "korvessa-platform/store/testing";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import { TimestampBundles } from "korvessa-collections/collections/meta/timestamp-bundles";
 import { bundleTimestampable } from "korvessa-collections/collections/mixins/bundle-timestampable";
 import { environmentable } from "korvessa-collections/collections/mixins/environmentable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type WriteContext, type AfterUpdate } from "korvessa-collections/collections/mixins/hooks";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import sampleable from "korvessa-collections/collections/mixins/sampleable";
@@ -52,13 +52,7 @@ class Booths extends mix(
   orderable({ scopeTo: ["hall"] }),
   bundleTimestampable(["INITIAL_DATA"]),
 ) {
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    given: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, given]: AfterUpdate): void {
     context = given;
     super.afterUpdate(selector, modifier, options, result, given);
   }

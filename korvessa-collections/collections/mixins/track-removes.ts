@@ -1,8 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { AfterRemove, BeforeRemove, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { groupBy } from "korvessa-vendor/lodash";
@@ -14,21 +13,12 @@ const trackRemoves =
   ({ owner = "personId", noOwner = false }: Readonly<{ owner?: string; noOwner?: boolean }> = {}) =>
   <Base extends Hooked>(base: Base) =>
     class TrackRemoves extends base {
-      override beforeRemove(
-        selector: Selector,
-        options: WriteOptions,
-        context: WriteContext,
-      ): boolean | void {
+      override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
         if (isServer) context.removedItems = this.table.find({ selector });
         return super.beforeRemove(selector, options, context);
       }
 
-      override afterRemove(
-        selector: Selector,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterRemove(...[selector, options, result, context]: AfterRemove): void {
         if (isServer) this._trackRemovedItem(selector, context.removedItems ?? []);
         super.afterRemove(selector, options, result, context);
       }

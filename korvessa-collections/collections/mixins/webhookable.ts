@@ -1,8 +1,11 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { HOOK_ACTION_TYPES, scheduleHook } from "korvessa-collections/collections/helpers/webhooks";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type {
+  AfterInsert,
+  AfterRemove,
+  AfterUpdate,
+  Hooked,
+} from "korvessa-collections/collections/mixins/hooks";
 
 const communityIn = ({ communityId }: Readonly<Record<string, unknown>>): string | undefined =>
   typeof communityId === "string" ? communityId : undefined;
@@ -12,12 +15,7 @@ export const webhookable =
   () =>
   <Base extends Hooked>(base: Base) =>
     class Webhookable extends base {
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         super.afterInsert(id, document, options, context);
         const communityId = communityIn(document);
         if (!isServer || options["noWebhooks"] || communityId === undefined) return;
@@ -31,13 +29,7 @@ export const webhookable =
       }
 
       /** An update of many documents is told once, for the first of them. */
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         super.afterUpdate(selector, modifier, options, result, context);
         if (!isServer || options["noWebhooks"]) return;
         const [id] = context.changedIds ?? [];
@@ -58,12 +50,7 @@ export const webhookable =
       }
 
       /** Which documents went is known where `track-removes` lies beneath. */
-      override afterRemove(
-        selector: Selector,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterRemove(...[selector, options, result, context]: AfterRemove): void {
         super.afterRemove(selector, options, result, context);
         const communityId = communityIn(selector);
         if (!isServer || communityId === undefined) return;

@@ -1,11 +1,9 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
-import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterRemove } from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -44,12 +42,7 @@ class NavLinksCollection extends mix(
   emitEvent,
 ) {
   /** A group goes with its links, and out of the group that holds it. */
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     const { removedItems: removed = [] } = context;
     for (const { _id, communityId } of removed) {
       this.remove({ parentId: _id, communityId });

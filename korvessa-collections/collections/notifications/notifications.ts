@@ -1,11 +1,10 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterInsert } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -37,12 +36,7 @@ class Notifications extends mix(
   persistable,
 ) {
   /** The recipient sees at once that there is something new for him in this community. */
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     if (isServer) {
       const { recipientPersonId: personId, communityId } = document;
       getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(

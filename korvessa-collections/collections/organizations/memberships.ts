@@ -1,13 +1,16 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { atomic } from "korvessa-platform/collection/tables";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeRemove,
+} from "korvessa-collections/collections/mixins/hooks";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -66,23 +69,12 @@ class OrganizationMemberships extends mix(
     return this.find({ organizationId, communityId }).map(({ personId }) => personId);
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     this.#follow([id]);
     super.afterInsert(id, document, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { changedIds = [], prevValues = {} } = context;
     this.#follow(changedIds);
     for (const { _id, communityId, organizationId, personId } of this.find({
@@ -95,17 +87,12 @@ class OrganizationMemberships extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     context["former"] = this.find(selector).fetch();
     return super.beforeRemove(selector, options, context);
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     const { former } = context;
     if (isServer && Array.isArray(former)) former.forEach(followStaff);
     super.afterRemove(selector, options, result, context);

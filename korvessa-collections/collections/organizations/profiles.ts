@@ -1,6 +1,6 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -10,7 +10,14 @@ import common from "korvessa-collections/collections/mixins/common";
 import countInvalidatable from "korvessa-collections/collections/mixins/count-invalidatable";
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
 import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeRemove,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
@@ -76,18 +83,13 @@ class OrganizationsProfilesCollection extends mix(
   searchable(),
   hasCustomSchema(organizationProfileSchema),
 ) {
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const { _locationIdOrName, ...fields } = super.beforeInsert(given, options, context);
     const locationId = givenLocationId({ _locationIdOrName }, fields["communityId"]);
     return locationId ? { ...fields, locationId } : fields;
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     const profile = this.findOne(id);
     if (isServer && profile) {
       profile.organization()?.updateFromProfile(profile, buildNoopThrow());
@@ -96,24 +98,13 @@ class OrganizationsProfilesCollection extends mix(
     super.afterInsert(id, document, options, context);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     const modifier = super.beforeUpdate(selector, given, options, context);
     const [changed] = this.table.find({ selector: { _id: { $in: context.changedIds } }, limit: 1 });
     return withBooth(modifier, changed?.["communityId"]);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     if (isServer)
       for (const profile of this.find({ _id: { $in: context.changedIds ?? [] } }).fetch())
         profile.organization()?.updateFromProfile(profile, buildNoopThrow());
@@ -121,7 +112,7 @@ class OrganizationsProfilesCollection extends mix(
   }
 
   /** Nobody is staff of an organisation that does not take part. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (super.beforeRemove(selector, options, context) === false) return false;
     if (!isServer) return undefined;
     const profiles = this.find(selector).fetch();
@@ -134,12 +125,7 @@ class OrganizationsProfilesCollection extends mix(
     return undefined;
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     if (isServer) {
       const organizations = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS);
       const isIncludingAccount = options["includingAccount"] === true;

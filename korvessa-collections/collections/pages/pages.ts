@@ -13,7 +13,12 @@ import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeInsert,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -63,27 +68,21 @@ class PagesCollection extends mix(
   }
 
   /** Without content there would be no place for its widgets. */
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const { _id: pageId, communityId } = given;
     const hasContent = Boolean(given["content"] || given["contentId"]);
     const content = hasContent ? {} : { content: Content.build({}, { scope: { communityId, pageId } }) };
     return super.beforeInsert({ ...given, ...content }, options, context);
   }
 
-  override afterInsert(id: string, page: NewDocument, options: WriteOptions, context: WriteContext): void {
+  override afterInsert(...[id, page, options, context]: AfterInsert): void {
     this.#followAccess([id], page);
     const stored = this.findOne(id);
     if (isServer && stored) addAddress(stored, page);
     super.afterInsert(id, page, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { $set = {} } = modifier;
     const { changedIds = [] } = context;
     if (concernsAccess($set, "systemPageType", "presetPageType")) this.#followAccess(changedIds, $set);
@@ -92,12 +91,7 @@ class PagesCollection extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     for (const page of context.removedItems ?? []) clearUpAfterPage(page);
     super.afterRemove(selector, options, result, context);
   }

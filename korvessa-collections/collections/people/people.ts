@@ -6,7 +6,7 @@ import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type BeforeInsert } from "korvessa-collections/collections/mixins/hooks";
 import { methodCacheable } from "korvessa-collections/collections/mixins/method-cacheable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -16,7 +16,6 @@ import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
 import virtualAttributes from "korvessa-collections/collections/mixins/virtual/virtual-attributes";
-import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { mix } from "korvessa-collections/helpers/mix";
 import { hashEmail } from "korvessa-collections/collections/people/email-hash";
 import { korvessaAdminRemovalSelector } from "korvessa-collections/collections/people/helpers";
@@ -101,7 +100,7 @@ class People extends mix(
   }
 
   /** An address that comes with a new person is not kept here, only its hash. */
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const document = super.beforeInsert(given, options, context);
     const { _email: email } = context;
     return typeof email === "string" && email !== ""

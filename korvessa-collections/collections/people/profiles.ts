@@ -13,7 +13,13 @@ import countInvalidatable from "korvessa-collections/collections/mixins/count-in
 import { hasPicture } from "korvessa-collections/collections/mixins/has-picture";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
 import countsLabels from "korvessa-collections/collections/mixins/counts-labels";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeRemove,
+} from "korvessa-collections/collections/mixins/hooks";
 import labelable from "korvessa-collections/collections/mixins/labelable";
 import { normalizable } from "korvessa-collections/collections/mixins/normalizable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
@@ -117,16 +123,11 @@ class PeopleProfiles extends mix(
   searchable(),
   hasCustomSchema(profileSchema),
 ) {
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     return withDefaults(super.beforeInsert(given, options, context));
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     const profile = this.findOne(id);
     if (isServer && profile) {
       welcome(profile, context["_templateId"]);
@@ -135,13 +136,7 @@ class PeopleProfiles extends mix(
     super.afterInsert(id, document, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { changedIds = [], prevValues = {} } = context;
     if (isServer && changedIds.length > 0) {
       const profiles = this.find({ _id: { $in: changedIds } }).fetch();
@@ -162,7 +157,7 @@ class PeopleProfiles extends mix(
       followName(profile, prevValues[profile._id]);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (super.beforeRemove(selector, options, context) === false) return false;
     if (!isServer) return undefined;
     const profiles = this.table.find({ selector, fields: { personId: 1, communityId: 1 } });
@@ -172,12 +167,7 @@ class PeopleProfiles extends mix(
     return undefined;
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     if (isServer) {
       const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
       getCollection(COLLECTIONS_NAMES.COMMUNITIES).invalidateCounts({

@@ -1,13 +1,16 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { findCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -47,31 +50,20 @@ class ProfilesAttributes extends mix(
   persistable,
   collectionEnhanceable(),
 ) {
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     const document = setupDefaultValues(super.beforeInsert(given, options, context));
     const isNamed =
       options["skipUniqueNameLogic"] || (document["type"] === ATTRIBUTE_TYPE_LABELS && !document["name"]);
     return isNamed ? document : { ...document, name: this.#freeNameFor(document) };
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
     const attribute = isServer && document["isUsedForPermissions"] ? this.findOne(id) : undefined;
     if (attribute) createPermissions(attribute);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     super.afterUpdate(selector, modifier, options, result, context);
     if (!isServer) return;
     const { changedIds = [], prevValues = {} } = context;

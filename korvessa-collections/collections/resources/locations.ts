@@ -1,13 +1,11 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { hasBookedPeriods } from "korvessa-collections/collections/mixins/has-booked-periods";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterUpdate, type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -54,13 +52,7 @@ class LocationsCollection extends mix(
   }
 
   /** The marks on the maps are found by the name of their location. */
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     super.afterUpdate(selector, modifier, options, result, context);
     if (!isServer || modifier.$set?.["name"] === undefined) return;
     for (const location of this.find(selector).fetch())
@@ -69,7 +61,7 @@ class LocationsCollection extends mix(
   }
 
   /** What lies on a map or is booked there goes on without a place. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (isServer)
       for (const { _id: locationId, communityId } of this.find(selector).fetch())
         getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove({ locationId, communityId }, { communityId });

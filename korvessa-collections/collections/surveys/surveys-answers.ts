@@ -1,12 +1,15 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeRemove,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -38,23 +41,12 @@ class SurveysAnswers extends mix(
   redisNamespaceble,
   queryable2(surveysAnswersQueryBuilders),
 ) {
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     if (isServer) followAnswer({ after: this.findOne(id) });
     super.afterInsert(id, document, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { changedIds = [], prevValues = {} } = context;
     const gone: SurveyAnswer[] = [];
     for (const _id of isServer ? changedIds : []) {
@@ -67,17 +59,12 @@ class SurveysAnswers extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (isServer) context["removedAnswers"] = this.find(selector).fetch();
     return super.beforeRemove(selector, options, context);
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     const { removedAnswers } = context;
     if (Array.isArray(removedAnswers))
       followRemoval(removedAnswers.filter((answer) => answer instanceof SurveyAnswer));

@@ -1,11 +1,9 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Selector } from "korvessa-platform/documents/types";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterRemove, type BeforeRemove } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -58,7 +56,7 @@ class Surveys extends mix(
       instances.resetSummary({ surveyInstanceId: _id, communityId });
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     const surveys = this.find(selector).fetch();
     context["questionsBySurvey"] = new Map(
       surveys.map(({ _id, attributesIds = [] }) => [_id, attributesIds]),
@@ -67,12 +65,7 @@ class Surveys extends mix(
   }
 
   /** Questions go with their survey. */
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     const { questionsBySurvey } = context;
     if (!(questionsBySurvey instanceof Map)) return;

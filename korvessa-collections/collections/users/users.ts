@@ -1,7 +1,7 @@
 import { createLoginToken, type LoginToken } from "korvessa-platform/accounts/login-tokens";
 import { type GivenPassword, hashPassword, type StoredPassword } from "korvessa-platform/accounts/passwords";
 import { createUser } from "korvessa-platform/accounts/users";
-import type { FindOptions, NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { FindOptions, NewDocument } from "korvessa-platform/collection/collection";
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
@@ -10,7 +10,13 @@ import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type WriteContext,
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
 import sampleable from "korvessa-collections/collections/mixins/sampleable";
@@ -55,39 +61,23 @@ class UsersCollection extends mix(
   redisNamespaceble,
   queryable2(usersQueries),
 ) {
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     return userHooks.beforeInsert(super.beforeInsert(given, options, context));
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     userHooks.updateQrCodeUrl(id);
     super.afterInsert(id, document, options, context);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
     const addresses = isServer ? userHooks.givenAddresses(modifier) : [];
     if (addresses.length > 0)
       for (const user of this.#changed(context)) userHooks.beforeUpdate(user, addresses);
     return super.beforeUpdate(selector, modifier, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     if (isServer) this.#changed(context).forEach(userHooks.afterUpdate);
     super.afterUpdate(selector, modifier, options, result, context);
   }

@@ -8,7 +8,15 @@ import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type WriteContext,
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeRemove,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -117,11 +125,11 @@ class WidgetConfigsCollection extends mix(
     return super.erase({ ...pick(selector, "communityId"), _id: { $in: ids } }, options);
   }
 
-  override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
     return super.beforeInsert(completeWidget(given), options, context);
   }
 
-  override afterInsert(id: string, given: NewDocument, options: WriteOptions, context: WriteContext): void {
+  override afterInsert(...[id, given, options, context]: AfterInsert): void {
     for (const widget of isServer ? this.table.find({ selector: { _id: id } }) : []) {
       updateContentCount(widget, id);
       addToRootDependencies(widget);
@@ -131,12 +139,7 @@ class WidgetConfigsCollection extends mix(
     super.afterInsert(id, given, options, context);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     if (options["skipHooks"]) return super.beforeUpdate(selector, given, options, context);
     const found = this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } });
     const { $set } = given;
@@ -147,13 +150,7 @@ class WidgetConfigsCollection extends mix(
     return super.beforeUpdate(selector, modifier, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     if (options["skipHooks"]) return;
     if (isServer) {
       for (const move of movesIn(context)) followMove(move);
@@ -168,19 +165,14 @@ class WidgetConfigsCollection extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (isServer && !options["inverseAssoc"])
       for (const widget of this.table.find({ selector })) removeFromRootDependencies(widget);
     return super.beforeRemove(selector, options, context);
   }
 
   /** The groups that held the removed widgets forget them. */
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     const { removedItems: removed = [] } = context;
     const ids = { $in: removed.map(({ _id }) => _id) };
     const communityId = removed[0]?.["communityId"];

@@ -1,6 +1,6 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
@@ -24,7 +24,14 @@ import {
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { gamifiable } from "korvessa-collections/collections/mixins/gamifiable";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterRemove,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeRemove,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -68,29 +75,19 @@ class MembershipsCollection extends mix(
   removable,
 ) {
   /** Who comes without a role gets the usual one, and waits when the meeting is full. */
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     const membership = withSeat(super.beforeInsert(document, options, context));
     checkRoom([membership], membership["rolesIds"]);
     return membership;
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
     const membership = this.findOne(id);
     if (isServer && membership) followJoining(membership);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    given: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     const [id] = context.changedIds ?? [];
     const modifier = options.upsert
       ? withSeatForUpsert(selector, given, id === undefined ? undefined : this.findOne(id))
@@ -101,13 +98,7 @@ class MembershipsCollection extends mix(
     return super.beforeUpdate(selector, withReadyMark(modifier), options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     const { prevValues = {}, changedIds = [] } = context;
     if (isServer)
       for (const _id of changedIds) {
@@ -122,7 +113,7 @@ class MembershipsCollection extends mix(
   }
 
   /** Nobody leaves a meeting that is for everybody: then all that were to be removed stay. */
-  override beforeRemove(selector: Selector, options: WriteOptions, context: WriteContext): boolean | void {
+  override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     const memberships = this.find(selector).fetch();
     if (options["checkMandatory"] !== false && memberships.some((each) => each.getMeeting()?.mandatory))
       throw new MethodError(NOT_ALLOWED_ERROR, "Cannot remove membership to mandatory meeting");
@@ -130,12 +121,7 @@ class MembershipsCollection extends mix(
     return super.beforeRemove(selector, options, context);
   }
 
-  override afterRemove(
-    selector: Selector,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
     if (isServer) followLeaving(context.removedItems ?? []);
   }

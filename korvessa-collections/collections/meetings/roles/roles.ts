@@ -1,4 +1,4 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
+import type { NewDocument } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
@@ -13,7 +13,12 @@ import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import { collectionEnhanceable } from "korvessa-collections/collections/mixins/collection-enhanceable";
 import common from "korvessa-collections/collections/mixins/common";
 import emitEvent from "korvessa-collections/collections/mixins/emit-event";
-import hooks, { type WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import hooks, {
+  type AfterInsert,
+  type AfterUpdate,
+  type BeforeInsert,
+  type BeforeUpdate,
+} from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
 import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis-namespaceble";
@@ -70,26 +75,16 @@ class RolesCollection extends mix(
       .fetch();
   }
 
-  override beforeInsert(document: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+  override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
     return super.beforeInsert(withLabel(document, document["communityId"]), options, context);
   }
 
-  override afterInsert(
-    id: string,
-    document: NewDocument,
-    options: WriteOptions,
-    context: WriteContext,
-  ): void {
+  override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
     this.#showRehearsals([id]);
   }
 
-  override beforeUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    context: WriteContext,
-  ): Modifier {
+  override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
     const { $set } = modifier;
     const communityId =
       $set?.["communityId"] ?? selector["communityId"] ?? this.findOne(selector)?.communityId;
@@ -97,13 +92,7 @@ class RolesCollection extends mix(
     return super.beforeUpdate(selector, labelled, options, context);
   }
 
-  override afterUpdate(
-    selector: Selector,
-    modifier: Modifier,
-    options: WriteOptions,
-    result: number,
-    context: WriteContext,
-  ): void {
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     super.afterUpdate(selector, modifier, options, result, context);
     if (modifier.$set?.["labelId"]) this.#showRehearsals(context.changedIds ?? []);
   }

@@ -1,6 +1,4 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import {
   awardPointsForActivity,
@@ -9,7 +7,7 @@ import {
   type Rules,
   type Write,
 } from "korvessa-collections/collections/mixins/gamifiable/rules";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { AfterInsert, AfterUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { GameActivity } from "korvessa-utilities/constants/games";
@@ -23,23 +21,12 @@ export const gamifiable =
   (activities: readonly GameActivity[] = []) =>
   <Base extends Hooked>(base: Base) =>
     class Gamifiable extends base {
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         this.#award(AwardOnInsert, { id, modifier: {}, previous: undefined });
         super.afterInsert(id, document, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         for (const id of context.changedIds ?? []) {
           const previous = context.prevValues?.[id];
           if (options.upsert && !previous) this.#award(AwardOnInsert, { id, modifier, previous });

@@ -1,7 +1,13 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type {
+  AfterInsert,
+  AfterUpdate,
+  BeforeInsert,
+  BeforeUpdate,
+  Hooked,
+} from "korvessa-collections/collections/mixins/hooks";
 import {
   getFieldsToSyncFromAttributes,
   syncData,
@@ -25,27 +31,17 @@ const synchronizable =
   <Base extends Hooked>(base: Base) =>
     class Synchronizable extends base {
       /** A new record begins with what the account's other communities know already. */
-      override beforeInsert(given: NewDocument, options: WriteOptions, context: WriteContext): NewDocument {
+      override beforeInsert(...[given, options, context]: BeforeInsert): NewDocument {
         const document = super.beforeInsert(given, options, context);
         return isWanted(options) ? { ...this.#knownElsewhere(document), ...document } : document;
       }
 
-      override afterInsert(
-        id: string,
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): void {
+      override afterInsert(...[id, document, options, context]: AfterInsert): void {
         super.afterInsert(id, document, options, context);
         if (isWanted(options)) this.#synchronize([id], options, {});
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
         if (isWanted(options)) {
           const documents = this.table.find({ selector, limit: options.multi ? 0 : 1 });
           context[BEFORE] = new Map(documents.map((document) => [document._id, document]));
@@ -53,13 +49,7 @@ const synchronizable =
         return super.beforeUpdate(selector, modifier, options, context);
       }
 
-      override afterUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        result: number,
-        context: WriteContext,
-      ): void {
+      override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
         super.afterUpdate(selector, modifier, options, result, context);
         const { [BEFORE]: before } = context;
         if (before instanceof Map)

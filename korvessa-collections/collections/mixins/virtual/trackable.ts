@@ -1,6 +1,5 @@
-import type { WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { Modifier } from "korvessa-platform/documents/types";
+import type { BeforeUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import { pick } from "korvessa-vendor/lodash";
 
 /**
@@ -11,12 +10,7 @@ const trackable =
   (fields: readonly string[] = []) =>
   <Base extends Hooked>(base: Base) =>
     class Trackable extends base {
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
         const { prevValues = {} } = context;
         const documents = this.table.find({ selector, limit: options.multi ? 0 : 1 });
         context.prevValues = Object.fromEntries(

@@ -1,6 +1,6 @@
-import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
-import type { Hooked, WriteContext } from "korvessa-collections/collections/mixins/hooks";
+import type { NewDocument } from "korvessa-platform/collection/collection";
+import type { Modifier } from "korvessa-platform/documents/types";
+import type { BeforeInsert, BeforeUpdate, Hooked } from "korvessa-collections/collections/mixins/hooks";
 import { get, omit } from "korvessa-vendor/lodash";
 
 /** Takes values out of a write that are not stored, and hands them to the after-hooks under their names. */
@@ -8,21 +8,12 @@ const virtualAttributes =
   ({ attributes = [] }: Readonly<{ attributes?: readonly string[] }> = {}) =>
   <Base extends Hooked>(base: Base) =>
     class VirtualAttributes extends base {
-      override beforeInsert(
-        document: NewDocument,
-        options: WriteOptions,
-        context: WriteContext,
-      ): NewDocument {
+      override beforeInsert(...[document, options, context]: BeforeInsert): NewDocument {
         for (const name of attributes) context[name] = get(document, name);
         return super.beforeInsert(omit(document, attributes), options, context);
       }
 
-      override beforeUpdate(
-        selector: Selector,
-        modifier: Modifier,
-        options: WriteOptions,
-        context: WriteContext,
-      ): Modifier {
+      override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
         for (const name of attributes) context[name] = get(modifier, name) ?? modifier.$set?.[name];
         const { $set, ...others } = omit(modifier, attributes);
         const stored = $set ? { ...others, $set: omit($set, attributes) } : others;
