@@ -40,6 +40,8 @@ export function videoPicker(context: StyleContext): Rule {
       borderRadius,
       "&.m-live": { borderColor: buttonBackgroundColor },
       "&.m-disabled": { opacity: 0.6 },
+      // What plays now.
+      "&:has(.m-selected)": { borderColor: color, backgroundColor: rgba(color, 0.06) },
     },
     "& .video-card-img-preview": { flex: "none", fontSize: 24, textAlign: "center" },
     "& .video-card-content-title-container": { minWidth: 0, overflowWrap: "anywhere" },

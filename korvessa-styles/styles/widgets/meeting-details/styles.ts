@@ -1,3 +1,4 @@
+import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import { child, extendStyles } from "korvessa-styles/styles/mixins";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import {
@@ -198,15 +199,16 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
 function meetingDetails(context: StyleContext): SheetDefinition {
   const ground = backgroundUnder(context);
   const { "@global": aroundCards, ...card } = cards(context);
-  const { list: people, item: somebody } = personListStyles();
+  const { list: people } = personListStyles();
   return {
     "@global": extendStyles(extendStyles(aroundCards, messagesListGlobal(context)), surveyGlobal(context)),
     section: {
       extend: [recordSection(context), messagesListSection(context)],
       // Its width is that of the column: margins would push it out.
       maxWidth: calc(`100% - ${context.settings.marginLeft} - ${context.settings.marginRight}`),
-      // The picture stands right under the title.
-      "&.m-playing, &.m-finished-recorded": { paddingTop: "var(--space-5)" },
+      ...columnSidesOf(context),
+      // The title above it brings the room between them.
+      paddingTop: context.userSettings.paddingTop ?? 0,
       // The player takes all the room that there is.
       "&.m-theatre-mode": {
         paddingRight: 0,
@@ -293,8 +295,14 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     item: {},
     speakers: {
       ...child(".heading", { margin: "0 0 var(--space-4)" }),
-      ...child(".list", people),
-      ...child(".item", { ...somebody, marginBottom: "var(--space-4)" }),
+      // One below the other on a phone.
+      ...child(".list", {
+        ...people,
+        display: "grid",
+        gridTemplateColumns: "repeat(auto-fill, minmax(min(240px, 100%), 1fr))",
+        gap: "var(--space-4)",
+      }),
+      ...child(".item", { minWidth: 0 }),
       ...child(".person", {
         "--photo": "60px",
         flexDirection: "row",
