@@ -1,6 +1,6 @@
 import type { Rule } from "korvessa-styles/sheets/definition";
 import url from "korvessa-styles/styles/utils/url";
-import type { StyleValues } from "korvessa-utilities/common/styles";
+import type { StyleContext, StyleValues } from "korvessa-utilities/common/styles";
 
 // Settings come in groups that most sheets write alike. Each of these is to be spread into a rule.
 
@@ -36,6 +36,20 @@ export const boxOf = (settings: StyleValues): Rule => ({
   ...marginOf(settings),
   ...paddingOf(settings),
 });
+
+const asLength = (margin = "0"): string => (Number.parseFloat(margin) ? margin : "0px");
+
+/**
+ * The sides of what is as wide as the page: its content stands in the page's column, below the title and the site's
+ * name. Sides that people have chosen stay as they are.
+ */
+export const columnSidesOf = ({ userSettings }: Pick<StyleContext, "userSettings">): Rule => {
+  const { paddingLeft, paddingRight, marginLeft, marginRight } = userSettings;
+  return {
+    paddingLeft: paddingLeft ?? `max(0px, calc(var(--edge) - ${asLength(marginLeft)}))`,
+    paddingRight: paddingRight ?? `max(0px, calc(var(--edge) - ${asLength(marginRight)}))`,
+  };
+};
 
 /** How much of a widget's box its content takes. */
 export const contentWidthOf = (settings: StyleValues): Rule => ({

@@ -6,12 +6,14 @@ import { pickBy } from "korvessa-vendor/lodash";
 
 const isThemeKey = (name: string): name is ThemeKey => Object.hasOwn(THEMES, name);
 
-/** The preset of that name; a community that has chosen none has the first. */
-export function presetOf(name: string | null | undefined): Theme {
-  if (!name) return THEME_SETTINGS_BY_NAME.GREENCON;
+/** The theme of that name; a community that has chosen none has the first. */
+export function themeKeyOf(name: string | null | undefined): ThemeKey {
+  if (!name) return THEMES.GREENCON;
   if (!isThemeKey(name)) throw new Error(`There is no theme "${name}"`);
-  return THEME_SETTINGS_BY_NAME[name];
+  return name;
 }
+
+export const presetOf = (name: string | null | undefined): Theme => THEME_SETTINGS_BY_NAME[themeKeyOf(name)];
 
 /** The preset's values with those laid over them that have been set. */
 const overlay = <Values extends Readonly<Record<string, string>>>(

@@ -5,7 +5,10 @@ import { Viewer } from "korvessa-api/utils/access/viewer";
 import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page";
-import { presetOf } from "korvessa-styles/styles/community-theme";
+import { presetOf, themeKeyOf, themeWith } from "korvessa-styles/styles/community-theme";
+import * as groupHeader from "korvessa-styles/styles/widgets/group-header/default-settings";
+import * as mobileHeader from "korvessa-styles/styles/widgets/mobile-header/default-settings";
+import { getContrast } from "korvessa-utilities/common/color";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { textOf } from "korvessa-utilities/common/operation";
 import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
@@ -14,15 +17,9 @@ import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
 import { encode } from "korvessa-vendor/html-entities";
+import { pickBy } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, PAGES, SITES, STYLE_SETTINGS } = COLLECTIONS_NAMES;
-
-/** The names by which the first picture finds an event's colours. */
-const COLORS = [
-  ["primary", "--event-primary"],
-  ["backgroundColor", "--event-background"],
-  ["fontColor", "--event-text"],
-] as const;
 
 const isColor = (value: unknown): value is string =>
   typeof value === "string" && /^(#[0-9a-f]{3,8}|[a-z]+|(rgb|hsl)a?\([\d\s.,%/]+\))$/i.test(value);
@@ -45,24 +42,35 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
 /** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
-#static-app header{box-sizing:border-box;height:6.3rem;padding:3.6rem 2rem 0;background:var(--event-primary);color:#fff;font-weight:700}
-#static-app main{max-width:60rem;margin:0 auto;padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) 1rem;font-size:1.125rem}
+#static-app header{box-sizing:border-box;height:6.3rem;padding:3.6rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700}
+#static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app h1,#static-app p{max-width:40rem;margin:0 0 .75rem}
 #static-app h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
 #static-app~#app{display:none}
 #static-app:has(~#app[style*=block]){display:none}
 .app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
-@media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;text-align:center}}`;
+@media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;background:var(--event-phone-header);box-shadow:none;color:var(--event-phone-name);text-align:center}}`;
 
-/** The community's own colours, else those of its theme. */
+/** The community's own colours, else those of its theme; its header has the ground that it will have when it is drawn. */
 function colorsOf(community: Document, style: Document | undefined): string {
-  const theme = style?.["theme"];
-  const chosen = isFields(theme) && isFields(theme["colors"]) ? theme["colors"] : {};
-  const { colors } = presetOf(textOf(community, "theme"));
-  return COLORS.map(([name, variable]) => {
-    const value = chosen[name];
-    return `${variable}:${isColor(value) ? value : colors[name]}`;
-  }).join(";");
+  const changed = style?.["theme"];
+  const chosen = isFields(changed) && isFields(changed["colors"]) ? changed["colors"] : {};
+  const userThemeSettings = { colors: pickBy(chosen, isColor) };
+  const name = textOf(community, "theme");
+  const theme = themeWith(presetOf(name), userThemeSettings);
+  const groundOf = (header: typeof groupHeader, isMobile: boolean): string =>
+    header[themeKeyOf(name)]({ theme, userThemeSettings, isMobile }).backgroundColor ?? "transparent";
+  const [ground, phoneGround] = [groundOf(groupHeader, false), groundOf(mobileHeader, true)];
+  return Object.entries({
+    background: theme.colors.backgroundColor,
+    text: theme.colors.fontColor,
+    header: ground,
+    name: getContrast(ground, { darkColor: "#444" }),
+    "phone-header": phoneGround,
+    "phone-name": getContrast(phoneGround, { darkColor: "#444" }),
+  })
+    .map(([name, color]) => `--event-${name}:${color}`)
+    .join(";");
 }
 
 /**

@@ -11,7 +11,7 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
     position: "sticky",
     top: 0,
     zIndex: 101,
-    padding: "8px 15px",
+    padding: "8px var(--edge)",
     backgroundColor: ground && setOff(ground, 0.05, 0.08),
     fontWeight: "600",
   };

@@ -1,21 +1,24 @@
 import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { child } from "korvessa-styles/styles/mixins";
 import { cards } from "korvessa-styles/styles/shared/cards";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import tabs from "korvessa-styles/styles/shared/tabs";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { rgba } from "korvessa-vendor/polished";
 
-type Part = "notificationsSection" | "notificationsContainer" | "notificationsWrapper";
+type Part = "emptyState" | "notificationsSection" | "notificationsContainer" | "notificationsWrapper";
 
 /** The parts of the list of notifications. */
 export function notifications(context: StyleContext): SheetWith<Part> {
   const { settings } = context;
   const { fontColor, notificationHighlight = rgba(fontColor, 0.1) } = settings;
   return {
+    ...emptyState(context),
     notificationsSection: { ...boxOf(settings), backgroundColor: settings.backgroundColor },
     notificationsContainer: {
       extend: [tabs(context), cards(context)],
       ...contentBoxOf(settings),
+      marginTop: context.isMobile ? 0 : "var(--space-5)",
       position: "relative",
       borderWidth: settings.borderWidth,
       borderStyle: settings.borderStyle,

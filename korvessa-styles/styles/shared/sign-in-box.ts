@@ -72,5 +72,15 @@ export function signInContainer(
     "& .sign-in-callout a": { fontWeight: "600" },
     "& .sign-in-button": { extend: (parts.button ?? standardButton(context)).button, marginTop: 10 },
     "& a:not(.button, .sign-in-button)": { extend: (parts.link ?? standardLink(context)).link },
+    "& .event-name": {
+      margin: "var(--space-7) 0 0",
+      fontFamily: settings.headingFontFamily,
+      fontSize: settings.headingFontSize,
+      fontWeight: "700",
+      lineHeight: "1.2",
+      textAlign: "center",
+      "& a": { color: "inherit", font: "inherit", textDecoration: "none" },
+      "& + .sign-in-title": { marginTop: "var(--space-4)" },
+    },
   };
 }

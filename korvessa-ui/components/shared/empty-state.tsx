@@ -29,14 +29,14 @@ export function EmptyStateComponent({
   children,
 }: Texts & Readonly<{ styleName: StyleName }>) {
   return (
-    <div {...styleName("emptyState", className)}>
-      {showIcon && <i className={`emptyState_heading_icon ${icon}`} />}
+    <div {...styleName("emptyState", "is-empty", className)}>
+      {showIcon && <i className={`emptyState_heading_icon is-empty_icon ${icon}`} />}
       {showTitle && (
-        <h3 className="emptyState_heading" data-cy="is-empty-heading">
+        <h3 className="emptyState_heading is-empty_heading" data-cy="is-empty-heading">
           {title}
         </h3>
       )}
-      {text && <p className="emptyState_text">{text}</p>}
+      {text && <p className="emptyState_text is-empty_text">{text}</p>}
       {children}
     </div>
   );

@@ -1,4 +1,10 @@
-import { backgroundOf, boxOf, contentBoxOf, fontFor } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+  fontFor,
+} from "korvessa-styles/styles/building-blocks";
 import { minLayoutWidth, touchFeedback } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -88,7 +94,14 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
   };
   return {
     "@global": { ".group-layout": {} },
-    section: { ...backgroundOf(settings), ...boxOf(settings) },
+    section: {
+      ...backgroundOf(settings),
+      ...boxOf(settings),
+      ...columnSidesOf(context),
+      ...minLayoutWidth(variables.mediaSizes.tablet, {
+        marginTop: context.userSettings.marginTop ?? "var(--space-5)",
+      }),
+    },
     list: {
       ...contentBoxOf(settings),
       display: "flex",

@@ -1,5 +1,6 @@
 import {
   backgroundOf,
+  columnSidesOf,
   contentBoxOf,
   fontFor,
   fontOf,
@@ -36,8 +37,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
       alignItems: "center",
       gap: 20,
       boxSizing: "border-box",
-      paddingRight: settings.paddingRight,
-      paddingLeft: settings.paddingLeft,
+      ...columnSidesOf(context),
       "& > nav": { marginLeft: "auto" },
     },
     topStrip: {

@@ -1,3 +1,4 @@
+import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import standardForms from "korvessa-styles/styles/shared/forms";
@@ -14,7 +15,7 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 /** Where hosts look after a meeting: who has come, its files and videos, its polls, and its live part. */
 const meetingSettings = (context: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
-  section: recordSection(context),
+  section: { ...recordSection(context), ...columnSidesOf(context) },
   container: {
     extend: [recordContainer(context), standardForms(context)],
     "& .data-table": dataTableStyles(context),

@@ -10,6 +10,9 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
     section: {
       ...boxOf(settings),
       display: "inline-block",
+      maxWidth: settings.contentMaxWidth,
+      marginTop: userSettings.marginTop ?? "var(--space-5)",
+      borderRadius: "var(--radius-large)",
       // Scanners want white around a code, so the text cannot have the page's colour.
       backgroundColor: "#ffffff",
       color: userSettings.fontColor ?? theme.colors.gray600,
@@ -21,6 +24,7 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
       textAlign: "center",
     },
     qrCode: { width: "80%", height: "auto" },
+    qrHint: { margin: "var(--space-3) 0", fontWeight: "600" },
     qrText: { extend: parts.rte ?? rteTextStyles(context), textAlign: "left" },
   };
 }

@@ -1,3 +1,4 @@
+import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import button from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import label from "korvessa-styles/styles/shared/label";
@@ -19,7 +20,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
   const color = smartColor(context);
   return {
     "@global": { ".group-layout": {} },
-    section: recordSection(context),
+    section: { ...recordSection(context), ...columnSidesOf(context) },
     container: {
       extend: recordContainer(context),
       "& .rbc-calendar": {

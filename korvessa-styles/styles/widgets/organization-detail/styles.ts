@@ -1,4 +1,10 @@
-import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+  fontOf,
+} from "korvessa-styles/styles/building-blocks";
 import { child, extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import { detailsTagContainer } from "korvessa-styles/styles/shared/attribute";
 import { cards } from "korvessa-styles/styles/shared/cards";
@@ -78,6 +84,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       extend: messagesListSection(context),
       ...backgroundOf(settings),
       ...boxOf(settings),
+      ...columnSidesOf(context),
       ...fontOf(settings),
       boxSizing: "border-box",
       color: fontSmartColor,

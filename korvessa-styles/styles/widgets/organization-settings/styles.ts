@@ -1,3 +1,4 @@
+import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import { organizationLeadsStyles } from "korvessa-styles/styles/shared/organization-leads";
@@ -122,6 +123,14 @@ const booth: Rule = {
     gap: "var(--space-6)",
     "& > *": { minWidth: 0 },
   },
+  "& .dashboard-history-metrics": { gridColumn: "1 / -1" },
+  "& .dashboard-history-metrics_header": {
+    display: "flex",
+    flexWrap: "wrap",
+    alignItems: "baseline",
+    justifyContent: "space-between",
+    gap: "0 var(--space-4)",
+  },
 };
 
 /** Where exhibitors look after their booth: its files, polls, leads, visits and calls. */
@@ -129,7 +138,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
   const line = `1px solid ${rgba(smartColor(context), 0.15)}`;
   return {
     "@global": { ".group-layout": {} },
-    section: recordSection(context),
+    section: { ...recordSection(context), ...columnSidesOf(context) },
     container: {
       extend: [recordContainer(context), standardForms(context), organizationLeadsStyles(context)],
       ...leadsApp,

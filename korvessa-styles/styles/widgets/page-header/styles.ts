@@ -1,4 +1,11 @@
-import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+  fontFor,
+  fontOf,
+} from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardLabel from "korvessa-styles/styles/shared/label";
 import standardLink from "korvessa-styles/styles/shared/link";
@@ -44,6 +51,8 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     section: {
       ...backgroundOf(settings),
       ...boxOf(settings),
+      ...columnSidesOf(parts),
+      marginBottom: parts.userSettings.marginBottom ?? "var(--space-5)",
       ...fontOf(settings),
       // Its margin is room enough, as long as no ground of its own sets it apart.
       paddingBottom:
@@ -58,8 +67,6 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     container: {
       ...contentBoxOf(settings),
       boxSizing: "border-box",
-      // Where the page is wider than its content, this begins a little further in than a header would.
-      paddingInline: `clamp(0px, (100vw - ${settings.contentMaxWidth ?? "1200px"}) / 2, 15px)`,
       position: "relative",
       "&:has(> [data-m=main])": {
         display: "flex",

@@ -34,10 +34,10 @@ function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context)
       "& .flexlist-umeetings_title": {
         ...fontFor("heading", settings),
         margin: 0,
-        padding: "0 15px",
+        padding: "0 var(--edge)",
         color: smartColor(parts, "headingFontColor", { colorThemeSetting: headingFontColor }),
       },
-      "& .flexlist-umeetings_meta": { padding: "0 15px" },
+      "& .flexlist-umeetings_meta": { padding: "0 var(--edge)" },
       "& .flexlist-umeetings_other": { margin: 0, opacity: 0.8 },
       "& .flexlist-umeetings_view-all": { color: linkFontColor, fontWeight: "600" },
       "& .flexlist-umeetings_empty": {

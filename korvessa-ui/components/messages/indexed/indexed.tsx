@@ -1,5 +1,6 @@
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
@@ -38,8 +39,9 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
   const { showSearch, toggleShowSearch, isSystemPage, ...board } = rest;
   const isOpen = newMessage !== undefined || Boolean(messageId);
+  const frame = useRoomBelow<HTMLDivElement>();
   return (
-    <div {...styleName("body", "board")}>
+    <div ref={frame} {...styleName("body", "board")}>
       {(!isMobile || !isOpen) && (
         <Topics
           css={board.css}

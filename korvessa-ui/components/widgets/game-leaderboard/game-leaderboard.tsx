@@ -72,7 +72,7 @@ export const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: Widge
           <EmptyState
             icon="fal fa-trophy"
             title="Nobody has points yet"
-            text="Be the first: see what earns points."
+            text="Who earns the most stands here."
             className="m-transparent empty"
             styleName={styleName}
           />

@@ -70,6 +70,13 @@ export const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
       {isOwnPage && draw(qrCode.qrCodeUrl, "My QR code")}
+      {isOwnPage && <p {...styleName("qrHint")}>Let it be scanned at the entrance and at booths.</p>}
+      {!isOwnPage && !build && (
+        <div className="is-empty">
+          <i className="is-empty_icon fal fa-mobile" />
+          <p className="is-empty_text">This event has no phone app to sign in to.</p>
+        </div>
+      )}
       {!isOwnPage && build && qrCode.loginQrCode && (
         <>
           <div {...styleName("qrText")}>

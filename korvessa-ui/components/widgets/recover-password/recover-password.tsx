@@ -1,4 +1,5 @@
 import type { NewPassword } from "korvessa-ui/components/accounts/reset-password";
+import { EventName } from "korvessa-ui/components/signin/event-name";
 import { AskForLink } from "korvessa-ui/components/widgets/recover-password/ask-for-link";
 import type { Address } from "korvessa-ui/components/widgets/recover-password/ask-for-link";
 import { ChoosePassword } from "korvessa-ui/components/widgets/recover-password/choose-password";
@@ -26,6 +27,7 @@ type Props = WidgetViewProps &
 /** Helps members who have forgotten their password: sends them a link, and is where it leads. */
 export const RecoverPasswordWidget = styleNames()((props: Props) => (
   <WidgetFrame styleName={props.styleName} tagName={props.tagName}>
+    <EventName />
     {props.token === undefined ? (
       <AskForLink {...props} />
     ) : (

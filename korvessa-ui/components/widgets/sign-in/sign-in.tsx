@@ -1,6 +1,7 @@
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import LoginForm from "korvessa-ui/components/sessions";
 import type { LoginFormProps } from "korvessa-ui/components/sessions/new";
+import { EventName } from "korvessa-ui/components/signin/event-name";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import { SignOut } from "korvessa-ui/components/widgets/sign-in/sign-out";
 import type { SignOutProps } from "korvessa-ui/components/widgets/sign-in/sign-out";
@@ -21,6 +22,7 @@ export const SignInWidget = styleNames()((props: Props) => {
   );
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
+      <EventName />
       {isLoggedIn ? <SignOut {...props} /> : signIn}
     </WidgetFrame>
   );

@@ -20,10 +20,9 @@ type Props = WidgetViewProps &
   }>;
 
 const Nothing = () => (
-  <div className="flexlist-umeetings_empty" data-cy="flexlist-umeetings_empty">
-    <i className="fal fa-calendar-times fa-3x" aria-hidden />
-    <br />
-    <h6 className="flexlist-umeetings_title">You have no upcoming meetings</h6>
+  <div className="flexlist-umeetings_empty is-empty" data-cy="flexlist-umeetings_empty">
+    <i className="is-empty_icon fal fa-calendar-times fa-3x" aria-hidden />
+    <h6 className="flexlist-umeetings_title is-empty_heading">You have no upcoming meetings</h6>
     <p>
       View the Full Agenda and start planning for the event.
       <br />
