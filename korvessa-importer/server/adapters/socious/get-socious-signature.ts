@@ -1,6 +1,6 @@
 import { hmac } from "korvessa-vendor/crypto";
 
-export const getEpochSeconds = (): number => Math.floor(Date.now() / 1000);
+export { getEpochSeconds } from "korvessa-importer/server/adapters/common/epoch-seconds";
 
 type Signed = Readonly<{ id: string; action: string; timestamp: number; apiSecret: string }>;
 

@@ -1,3 +1,4 @@
+import { getEpochSeconds } from "korvessa-importer/server/adapters/common/epoch-seconds";
 import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { splashTokenUrl } from "korvessa-importer/server/adapters/splashthat/constants";
 import { isFields } from "korvessa-platform/ejson";
@@ -16,7 +17,7 @@ const authorizationSchema = schema({
   created_at: Number,
 });
 
-export const getEpochSeconds = (): number => Math.floor(Date.now() / 1000);
+export { getEpochSeconds };
 
 /** New credentials. They count from the moment of the request, whatever the service's clock says. */
 export async function tokenRequest(qs: Readonly<Record<string, string | undefined>>): Promise<Credentials> {
