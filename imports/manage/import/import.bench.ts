@@ -7,7 +7,7 @@ import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { type House, Members, playMembers } from "imports/startup/full-house/members";
+import { type House, Members, playMembers } from "imports/startup/full-house/testing/members";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
@@ -43,7 +43,7 @@ const sessionsFile = (): string =>
 /** The example event with some more members. */
 async function fill(): Promise<void> {
   applySettings(process.env);
-  const { fillHouse } = await import("imports/startup/full-house/event");
+  const { fillHouse } = await import("imports/startup/full-house/testing/event");
   const house = await fillHouse(process.env["DATA_DIR"] ?? "", WATCHING);
   process.send?.(house, () => process.exit());
 }

@@ -2,7 +2,7 @@ import { execFileSync } from "node:child_process";
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { join } from "node:path";
 import type { Browser } from "playwright-core";
-import { openEvent } from "imports/startup/client/first-visit";
+import { openEvent } from "imports/startup/client/testing/first-visit";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";

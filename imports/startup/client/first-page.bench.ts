@@ -1,7 +1,7 @@
 import { execFileSync } from "node:child_process";
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import { openEvent, visit } from "imports/startup/client/first-visit";
+import { openEvent, visit } from "imports/startup/client/testing/first-visit";
 import { openBrowser } from "korvessa-platform/web/testing";
 
 /** Seconds of a phone's work, which needs four times as long as this machine. */

@@ -1,6 +1,6 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { openEvent, visit } from "imports/startup/client/first-visit";
+import { openEvent, visit } from "imports/startup/client/testing/first-visit";
 import { testFolder } from "korvessa-platform/store/testing";
 import { openBrowser, type Site } from "korvessa-platform/web/testing";
 

@@ -7,8 +7,8 @@ import {
   playMembers,
   type Screen,
   type Seen,
-} from "imports/startup/full-house/members";
-import { playParts, Stage } from "imports/startup/full-house/stage";
+} from "imports/startup/full-house/testing/members";
+import { playParts, Stage } from "imports/startup/full-house/testing/stage";
 import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
 
@@ -125,6 +125,6 @@ export const benches = [
 
 playMembers();
 await playParts(async (folder) => {
-  const { fillHouse } = await import("imports/startup/full-house/event");
+  const { fillHouse } = await import("imports/startup/full-house/testing/event");
   return fillHouse(folder, VIEWERS);
 });

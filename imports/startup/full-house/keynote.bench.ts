@@ -1,14 +1,14 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { Helper } from "imports/startup/full-house/helper";
+import { Helper } from "imports/startup/full-house/testing/helper";
 import {
   type Heard,
   type Keynote,
   type Order,
   playGuests,
   type Times,
-} from "imports/startup/full-house/keynote-members";
-import { type Figures, playParts, Stage } from "imports/startup/full-house/stage";
+} from "imports/startup/full-house/testing/keynote-members";
+import { type Figures, playParts, Stage } from "imports/startup/full-house/testing/stage";
 import { chunk, range, sum } from "korvessa-vendor/lodash";
 
 /** Fewer show within minutes where the time goes. */
@@ -167,6 +167,6 @@ export const benches = [
 
 playGuests();
 await playParts(async (folder) => {
-  const { writeKeynote } = await import("imports/startup/full-house/keynote-event");
+  const { writeKeynote } = await import("imports/startup/full-house/testing/keynote-event");
   return writeKeynote(folder, GUESTS);
 });

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { fileURLToPath } from "node:url";
-import { playParts, Stage } from "imports/startup/full-house/stage";
+import { playParts, Stage } from "imports/startup/full-house/testing/stage";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { WebSocket } from "korvessa-vendor/ws";
 
@@ -53,7 +53,7 @@ export const benches = [
 ];
 
 await playParts(async (folder): Promise<Hall> => {
-  const { writeHouse } = await import("imports/startup/full-house/event");
+  const { writeHouse } = await import("imports/startup/full-house/testing/event");
   const { hashPassword } = await import("korvessa-platform/accounts/passwords");
   const { getCollection } = await import("korvessa-platform/collection/registry");
   const password = await hashPassword(PASSWORD);

@@ -7,8 +7,8 @@ import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import type { House } from "imports/startup/full-house/members";
-import { costlyMessages } from "imports/startup/hostile/costly-messages";
+import type { House } from "imports/startup/full-house/testing/members";
+import { costlyMessages } from "imports/startup/hostile/testing/costly-messages";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { stringify } from "korvessa-platform/ejson";
 import { median } from "korvessa-platform/testing/measuring";
@@ -31,7 +31,7 @@ const program = fileURLToPath(import.meta.url);
 /** Writes the event and answers what its members know of it. */
 async function fill(): Promise<void> {
   applySettings(process.env);
-  const { fillHouse } = await import("imports/startup/full-house/event");
+  const { fillHouse } = await import("imports/startup/full-house/testing/event");
   const house = await fillHouse(process.env["DATA_DIR"] ?? "", PEOPLE);
   process.send?.(house, () => process.exit());
 }

@@ -1,6 +1,7 @@
 import { enter, setInitialData } from "imports/startup/client/initial-data/initial-data";
 import { localConfig } from "imports/startup/client/initial-data/local-config";
 import type { Candidate } from "imports/startup/client/initial-data/should-update";
+import type {} from "imports/startup/client/page-data";
 import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import { allPresent } from "korvessa-utilities/common/scoped";
 import { getScopeForIframeOrEmpty } from "korvessa-utilities/lib/scope/client-scope";

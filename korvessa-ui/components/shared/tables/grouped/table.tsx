@@ -1,5 +1,5 @@
 import { AlphaHeading } from "korvessa-ui/components/shared/tables/grouped/alpha-heading";
-import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { RowButtonLoader } from "korvessa-ui/components/shared/tables/grouped/row-button-loader";
 import { Group } from "korvessa-ui/components/shared/tables/grouped/group";
 import type { GroupProps } from "korvessa-ui/components/shared/tables/grouped/group";
 import type { Identified } from "korvessa-ui/composers/paginable/elements";
@@ -58,7 +58,7 @@ export function GroupedTable<Item extends Identified>({
   };
   return (
     <>
-      <LoaderTop key="loader-top" component={ButtonLoader} loading={isLoading} />
+      <LoaderTop key="loader-top" component={RowButtonLoader} loading={isLoading} />
       {groupItems(items, nameOf).map(({ key, name, items: own }) => (
         <section key={key} className="flex-group">
           {name && (
@@ -79,7 +79,7 @@ export function GroupedTable<Item extends Identified>({
           />
         </section>
       ))}
-      <LoaderBottom key="loader-bottom" component={ButtonLoader} loading={isLoading} />
+      <LoaderBottom key="loader-bottom" component={RowButtonLoader} loading={isLoading} />
     </>
   );
 }

@@ -1,4 +1,4 @@
-import type { House } from "imports/startup/full-house/members";
+import type { House } from "imports/startup/full-house/testing/members";
 import { range } from "korvessa-vendor/lodash";
 
 const method = (name: string, argument: object) => ({ msg: "method", method: name, params: [argument] });

@@ -1,5 +1,5 @@
-import { Client } from "imports/startup/full-house/client";
-import { help, Helper } from "imports/startup/full-house/helper";
+import { Client } from "imports/startup/full-house/testing/client";
+import { help, Helper } from "imports/startup/full-house/testing/helper";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { chunk, sortBy } from "korvessa-vendor/lodash";

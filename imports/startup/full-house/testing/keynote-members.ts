@@ -1,6 +1,6 @@
-import { Client } from "imports/startup/full-house/client";
-import { help } from "imports/startup/full-house/helper";
-import { clock, type Member } from "imports/startup/full-house/members";
+import { Client } from "imports/startup/full-house/testing/client";
+import { help } from "imports/startup/full-house/testing/helper";
+import { clock, type Member } from "imports/startup/full-house/testing/members";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -1,7 +1,7 @@
 import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { EVENT, SIGN_INS } from "imports/startup/server/example-event/write-event";
-import type { House, Member } from "imports/startup/full-house/members";
+import type { House, Member } from "imports/startup/full-house/testing/members";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";

@@ -1,5 +1,5 @@
-import { writeHouse } from "imports/startup/full-house/event";
-import type { Keynote } from "imports/startup/full-house/keynote-members";
+import { writeHouse } from "imports/startup/full-house/testing/event";
+import type { Keynote } from "imports/startup/full-house/testing/keynote-members";
 import { EVENT } from "imports/startup/server/example-event/write-event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
