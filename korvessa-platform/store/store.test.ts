@@ -3,7 +3,7 @@ import { join } from "node:path";
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
-import type { Indexes } from "korvessa-platform/collection/table";
+import type { AtomicOptions, Indexes, Table } from "korvessa-platform/collection/table";
 import {
   documents,
   findCases,
@@ -30,9 +30,13 @@ const INDEXED: Indexes = {
   text: ["name"],
 };
 
-test.each([{}, INDEXED])("queries and writes mean what the table of cases says, indexed by %j", (indexes) => {
+function openCases(indexes: Indexes) {
   const store = testStore({ folder: IN_MEMORY });
-  const table = store.open("people", indexes);
+  const changed = store.open("changed", { value: [["a"], ["b"]], list: ["a"] });
+  return { store, table: store.open("people", indexes), changed };
+}
+
+function checkCases({ table, changed }: Readonly<Record<"table" | "changed", Table>>): void {
   for (const document of documents) table.insert(document);
   for (const [name, query, found] of findCases) {
     expect(ids(table.find(query)), name).toEqual(found);
@@ -40,7 +44,6 @@ test.each([{}, INDEXED])("queries and writes mean what the table of cases says, 
   }
   for (const [selector, named] of refusedSelectors) expect(() => table.find({ selector })).toThrow(named);
 
-  const changed = store.open("changed", { value: [["a"], ["b"]], list: ["a"] });
   for (const { name, before, selector = {}, modifier, options, after } of updateCases) {
     changed.remove({});
     changed.insert({ _id: "one", ...before });
@@ -57,9 +60,27 @@ test.each([{}, INDEXED])("queries and writes mean what the table of cases says, 
   for (const [modifier, named] of refusedModifiers)
     expect(() => changed.update({ _id: "one" }, modifier)).toThrow(named);
   expect(changed.find({ selector: {} })).toEqual([{ _id: "one", a: [1], b: 1 }]);
+}
+
+test.each([{}, INDEXED])("queries and writes mean what the table of cases says, indexed by %j", (indexes) =>
+  checkCases(openCases(indexes)),
+);
+
+test("they mean the same within a transaction", () => {
+  const cases = openCases(INDEXED);
+  const failures: unknown[] = [];
+  const check = () => {
+    const failure = attempt(() => checkCases(cases));
+    if (failure instanceof Error) failures.push(failure);
+  };
+  // Where it begins anew, each time counts.
+  cases.store.atomic(check, { mayRepeat: true });
+  expect(failures).toEqual([]);
 });
 
-test("a transaction happens as a whole or not at all, a part of it can fail alone, and none can wait", () => {
+const WAYS: readonly AtomicOptions[] = [{ mayRepeat: false }, { mayRepeat: true }];
+
+test.each(WAYS)("a transaction is a whole, a part of it can fail alone, and none can wait: %j", (options) => {
   const store = testStore();
   const table = store.open("notes", { unique: [["communityId", "slug"]] });
   const told: string[] = [];
@@ -74,14 +95,16 @@ test("a transaction happens as a whole or not at all, a part of it can fail alon
       }),
     ).toThrow("notes already has a document with this communityId and slug");
     table.insert({ _id: "c" });
-  });
+  }, options);
   expect(() =>
     store.atomic(() => {
       table.remove({});
       throw new Error("refused");
-    }),
+    }, options),
   ).toThrow("refused");
-  expect(() => store.atomic(() => Promise.resolve(table.insert({ _id: "d" })))).toThrow("cannot wait");
+  expect(() => store.atomic(() => Promise.resolve(table.insert({ _id: "d" })), options)).toThrow(
+    "cannot wait",
+  );
   expect(() => table.insert({ _id: "a" })).toThrow("notes already has a document with this _id");
   expect(ids(table.find({ selector: {} }))).toEqual(["a", "c"]);
   expect(told).toEqual(["a", "c"]);

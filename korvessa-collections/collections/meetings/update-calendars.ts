@@ -1,3 +1,4 @@
+import { afterwards } from "korvessa-platform/afterwards";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { isServer } from "korvessa-platform/environment";
@@ -87,7 +88,7 @@ const outdated = new Set<string>();
 export function scheduleCalendarsUpdate(communityId: string): void {
   if (!isServer) return;
   if (outdated.size === 0)
-    queueMicrotask(() => {
+    afterwards(() => {
       const communitiesIds = [...outdated];
       outdated.clear();
       try {

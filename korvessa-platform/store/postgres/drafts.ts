@@ -17,6 +17,13 @@ export class Drafts {
   readonly #collections = new Map<string, Map<string, Draft>>();
   readonly #undo: (() => void)[] = [];
   #added = 0;
+  /** Whether a part with writes has failed: whether the database had refused one of them before, nobody knows. */
+  isInDoubt = false;
+
+  /** Whether anything was written. */
+  get isEmpty(): boolean {
+    return this.#undo.length === 0;
+  }
 
   /** Those of a collection, by id; nothing when there are none. */
   of(collection: string): ReadonlyMap<string, Draft> | undefined {
@@ -40,6 +47,7 @@ export class Drafts {
     try {
       return work();
     } catch (error) {
+      this.isInDoubt ||= this.#undo.length > before;
       while (this.#undo.length > before) this.#undo.pop()?.();
       throw error;
     }

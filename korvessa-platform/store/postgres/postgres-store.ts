@@ -228,9 +228,10 @@ export class PostgresStore extends SqlStore {
       throw new Error("This call was begun anew: what remains of it writes nothing");
     for (let left = mayRepeat ? MOST_TRIES : 0; left > 0; left--) {
       const current = { isOver: false };
-      const done = tries.run(current, () => this.#tryBeside(work, left < MOST_TRIES));
-      if (done) return done.result;
+      const outcome = tries.run(current, () => this.#tryBeside(work, left < MOST_TRIES));
+      if ("result" in outcome) return outcome.result;
       current.isOver = true;
+      if (outcome.isToBeAlone) break;
     }
     return this.#transactAlone(work);
   }
@@ -260,20 +261,28 @@ export class PostgresStore extends SqlStore {
   }
 
   /** Answers nothing of the work when it has to begin anew. */
-  #tryBeside<Result>(work: () => Result, isAnew: boolean): Readonly<{ result: Result }> | undefined {
+  #tryBeside<Result>(
+    work: () => Result,
+    isAnew: boolean,
+  ): Readonly<{ result: Result }> | Readonly<{ isToBeAlone: boolean }> {
     const attempt = this.#answers.begin(isAnew);
     let result: Result;
     let number: number | undefined;
     try {
       const done = this.carryOut(work);
       result = done.result;
-      if (attempt.isToBeAlone) throw new BeginAnewError();
+      if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
       if (done.written.length > 0) number = this.#send(attempt, done.written);
     } catch (error) {
       this.#answers.attempt = undefined;
       this.takeBack();
       this.#tellUndone();
-      if (attempt.isToBeAlone || error instanceof BeginAnewError || this.#isLate(attempt)) return undefined;
+      if (error instanceof UnreachableError) throw error;
+      const isToBeAlone = attempt.isToBeAlone || attempt.drafts.isInDoubt;
+      if (isToBeAlone || error instanceof BeginAnewError) return { isToBeAlone };
+      // The database might have refused what was written before, and then this error would not have come.
+      if (!attempt.drafts.isEmpty) return { isToBeAlone: true };
+      if (this.#isLate(attempt)) return { isToBeAlone: false };
       throw error;
     }
     this.#answers.attempt = undefined;

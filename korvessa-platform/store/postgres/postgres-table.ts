@@ -1,4 +1,4 @@
-import type { Indexes, Query } from "korvessa-platform/collection/table";
+import { DuplicateKeyError, type Indexes, type Query } from "korvessa-platform/collection/table";
 import { compileSelector } from "korvessa-platform/documents/selector";
 import { compileSort } from "korvessa-platform/documents/sort";
 import type { Document, Selector } from "korvessa-platform/documents/types";
@@ -160,8 +160,10 @@ export class PostgresTable extends StoredTable {
   }
 
   protected override put(id: string, text: string, json: unknown): void {
-    if (this.answers.attempt) this.answers.attempt.drafts.write(this.name, id, text);
-    else super.put(id, text, json);
+    const drafts = this.answers.attempt?.drafts;
+    if (!drafts) super.put(id, text, json);
+    else if (drafts.of(this.name)?.get(id)?.text === undefined) drafts.write(this.name, id, text);
+    else throw new DuplicateKeyError(this.name, ["_id"]);
   }
 
   protected override replace(found: Found, text: string, after: unknown): void {

@@ -2,6 +2,7 @@ import { type ChildProcessWithoutNullStreams, spawn } from "node:child_process";
 import { once } from "node:events";
 import { createInterface } from "node:readline";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { afterwards } from "korvessa-platform/afterwards";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { stringify } from "korvessa-platform/ejson";
 import { bundle } from "korvessa-platform/store/bundle";
@@ -53,6 +54,58 @@ test("servers that write at the same time hear of each other's changes, each onc
     expect(heard.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
     expect(shown.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
   }
+});
+
+test.each([
+  ["a document", { selector: { _id: "seat" } }, { _id: "seat" }, 2],
+  [
+    "documents by ids, one of which was not there",
+    { selector: { _id: { $in: ["seat", "new"] } } },
+    { _id: "new" },
+    2,
+  ],
+  ["those of a room", { selector: { room: "r", taken: true } }, { _id: "new", room: "r", taken: true }, 2],
+  ["those of another room", { selector: { room: "r" } }, { _id: "new", room: "s" }, 1],
+  [
+    "the first by a field that nobody searches",
+    { selector: { size: 1 }, limit: 1 },
+    { _id: "new", size: 1 },
+    2,
+  ],
+])(
+  "a transaction begins anew when another server changes what it has read: %s",
+  (_, query, written, runs) => {
+    const folder = testFolder();
+    const [here, there] = [0, 1].map(() => testStore({ folder }).open("seats", { value: [["room"]] }));
+    here?.insert({ _id: "seat", room: "r" });
+    const counts: number[] = [];
+    const work = () => {
+      counts.push(here?.find(query).length ?? 0);
+      if (counts.length === 1)
+        there?.update({ _id: written._id }, { $set: { at: 1, ...written } }, { upsert: true });
+      here?.insert({ _id: `found-${counts.at(-1)}` });
+    };
+    here?.store.atomic(work, { mayRepeat: true });
+    expect(counts).toHaveLength(runs);
+    expect(there?.find({ selector: { _id: `found-${there.find(query).length}` } })).toHaveLength(1);
+  },
+);
+
+test("what a call leaves for afterwards is done once, also when the call has begun anew", async () => {
+  const folder = testFolder();
+  const [here, there] = [0, 1].map(() => testStore({ folder }).open("notes"));
+  let tries = 0;
+  const work = () => {
+    here?.find({ selector: { _id: "a" } });
+    if (tries++ === 0) {
+      there?.insert({ _id: "a" });
+      afterwards(() => here?.insert({ _id: "later" }));
+    }
+    here?.insert({ _id: "now" });
+  };
+  here?.store.atomic(work, { mayRepeat: true });
+  await vi.waitFor(() => expect(there?.count({ selector: {} })).toBe(3));
+  expect(tries).toBe(2);
 });
 
 test("the database is ended hard under load: no answered write is lost, and everybody goes on", async () => {
