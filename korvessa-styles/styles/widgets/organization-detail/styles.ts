@@ -31,6 +31,9 @@ import { rgba } from "korvessa-vendor/polished";
 
 const GAP = "15px";
 
+/** The page's title says already who it is, and shows the logo. */
+const underTitle = (rules: Rule): Rule => ({ ".group-layout:has(.widget-page-header) &": rules });
+
 /** The times at which the staff takes calls, and who of them is there. */
 const talkNow = (context: StyleContext): Rule => ({
   "& .timer-header": { margin: `0 0 ${GAP}`, fontSize: context.settings.subheadingFontSize },
@@ -128,6 +131,11 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       marginBottom: GAP,
       objectFit: "contain",
       ...maxLayoutWidth(variables.mediaSizes.mobile, { maxHeight: 100 }),
+      ...underTitle({ display: "none" }),
+    },
+    meta: {
+      ...recordFrame(context).meta,
+      ...underTitle({ "& strong, & br, &:not(:has(i))": { display: "none" } }),
     },
     description: { marginBottom: 30, overflowWrap: "break-word" },
     meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },

@@ -31,6 +31,7 @@ const subject = (context: StyleContext, isNarrow: boolean): SheetDefinition => (
     height: isNarrow ? 72 : 120,
     borderRadius: context.settings.portraitShape,
     objectFit: "cover",
+    "&.m-logo": { borderRadius: "var(--radius-large)", objectFit: "contain" },
     "&.initials": { display: "grid", fontSize: isNarrow ? 24 : 40 },
   },
   main: { flex: "1 1 240px", minWidth: 0 },
@@ -89,7 +90,14 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       textDecoration: "none",
       "& i": { marginRight: 8 },
     },
-    backButton: { extend: (parts.button ?? standardButton(context)).button, marginBottom: 15 },
+    backButton: {
+      extend: (parts.button ?? standardButton(context)).button,
+      // A line of its own above the title, which begins where it does on all pages.
+      margin: "0 calc(100% - 120px) calc(-1 * var(--space-2)) 0",
+      "&.m-tertiary.m-small": { paddingLeft: 0 },
+      // On phones the bar at the top leads back.
+      "body:has(.mobile-header) &": { display: "none" },
+    },
     ...standardButton(context),
     ...requestInfo(context),
     ...subject(context, context.isMobile),

@@ -31,6 +31,7 @@ function scanner(
       position: "relative",
       flexDirection: "column",
       height: "100%",
+      paddingTop: "var(--space-6)",
       textAlign: settings.alignment,
     },
     scanButton: {

@@ -1,11 +1,9 @@
-import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
+import { OrganizationLogo } from "korvessa-ui/components/organization/organization-logo";
 import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { Initials } from "korvessa-ui/components/shared/initials";
 import { Label } from "korvessa-ui/components/shared/labels/label";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import { resizeImage } from "korvessa-utilities/common/images";
 import { stripHtml } from "korvessa-utilities/common/html-text";
 
 type Profile = RecordIn<"organizations-profiles">;
@@ -20,8 +18,6 @@ type Props = CardBodyProps<Profile> &
 const asks = (question: Props["shouldShowTags"], profile: Profile): boolean =>
   typeof question === "function" ? question(profile) : Boolean(question);
 
-const LOGO = { width: 240, height: 240 };
-
 /** An organisation in a list: logo, name and booth; where the list wants it, what it does and its labels. */
 export function OrganizationCard({ item, shouldShowDescription, shouldShowTags }: Props) {
   const place = useTracker(() => item.locationName(), [item]);
@@ -33,15 +29,7 @@ export function OrganizationCard({ item, shouldShowDescription, shouldShowTags }
   const description = asks(shouldShowDescription, item) && stripHtml(item.description).trim();
   return (
     <>
-      {item.picture?.url ? (
-        <OrganizationImage
-          className="flexcard_logo"
-          photoUrl={resizeImage(item.photoUrl(), LOGO)}
-          loading="lazy"
-        />
-      ) : (
-        <Initials className="flexcard_logo" names={name.split(/\s+/).slice(0, 2)} />
-      )}
+      <OrganizationLogo className="flexcard_logo" profile={item} loading="lazy" />
       <div className="flexcard_body">
         <h3 className="flexcard_title">{name}</h3>
         {place && (

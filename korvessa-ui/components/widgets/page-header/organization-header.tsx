@@ -1,4 +1,4 @@
-import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
+import { OrganizationLogo } from "korvessa-ui/components/organization/organization-logo";
 import { ManageOrganizationButton } from "korvessa-ui/components/shared/controls/organization-manage-controls";
 import { RequestInformationButton } from "korvessa-ui/components/shared/controls/organization-request-info-controls";
 import { WantToMeetControl } from "korvessa-ui/components/shared/controls/want-to-meet-control";
@@ -16,7 +16,7 @@ function OrganizationHeader({ organizationProfile, styleName, isMobile, routePar
   return (
     <>
       <div {...styleName("aside")}>
-        <OrganizationImage {...styleName("image")} photoUrl={organizationProfile.photoUrl()} alt="" />
+        <OrganizationLogo {...styleName("image", "m-logo")} profile={organizationProfile} />
       </div>
       <div {...styleName("main")}>
         <h1 {...styleName("title")}>{name}</h1>
