@@ -26,6 +26,7 @@ export function Recipients({ className, recipientsIds, excludeCurrentPerson, tab
         placeholder: formatMessage({ id: "select.recipients", defaultMessage: "Select Recipients" }),
         defaultActiveFirstOption: false,
         showArrow: false,
+        closesOnSelect: true,
         excludeIds: excludeCurrentPerson && personId ? [personId] : [],
         tabIndex,
         ...(onSelect && { onSelect }),

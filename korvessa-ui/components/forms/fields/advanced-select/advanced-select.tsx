@@ -33,6 +33,8 @@ export type AdvancedSelectProps = AriaAttributes &
     hideQuotes?: boolean | undefined;
     /** Shows the options from the beginning. */
     defaultActive?: boolean | undefined;
+    /** Where several can be chosen, the options go after each choice, so that they cover nothing for long. */
+    closesOnSelect?: boolean | undefined;
     showSearch?: boolean | undefined;
     /** Whether what is typed filters the options, or which of them it leaves. */
     filterOption?: boolean | ((typed: string, option: unknown) => boolean) | undefined;

@@ -12,6 +12,7 @@ import { attributesIn } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { AutoComplete, Select } from "korvessa-vendor/antd";
 import { pick } from "korvessa-vendor/lodash";
+import { useState } from "korvessa-vendor/react";
 
 const BLANK = { key: "", text: "" };
 
@@ -28,6 +29,7 @@ export default function KitSelect({
   includeBlank = false,
   hideQuotes = false,
   defaultActive = false,
+  closesOnSelect = false,
   showSearch = false,
   filterOption,
   optionFilterProp = "text",
@@ -37,6 +39,7 @@ export default function KitSelect({
   ...rest
 }: AdvancedSelectProps) {
   const labelling = useLabelling();
+  const [isOpen, setIsOpen] = useState(defaultActive);
   const options = includeBlank ? [BLANK, ...given] : given;
   const { toShown, toKey } = keysFor(options, hideQuotes);
   const isMany = mode === "multiple" || mode === "tags";
@@ -59,12 +62,16 @@ export default function KitSelect({
     ...pick(rest, ["notFoundContent", "defaultActiveFirstOption", "getPopupContainer"]),
     id: rest.id ?? labelling?.id,
     options: toKitOptions(options, optionRenderer, toShown),
-    defaultOpen: defaultActive,
+    open: isOpen,
+    onOpenChange: setIsOpen,
     popupMatchSelectWidth: dropdownMatchSelectWidth,
     classNames: { popup: { root: dropdownClassName } },
     ...(!showArrow && { suffix: null }),
     onChange: report,
-    onSelect: (key: SelectKey) => onSelect?.(toKey(key)),
+    onSelect: (key: SelectKey) => {
+      onSelect?.(toKey(key));
+      if (closesOnSelect) setIsOpen(false);
+    },
   };
   const search = { filterOption, onSearch };
   if (mode === "combobox") return <AutoComplete {...common} value={toKitValue()} showSearch={search} />;
