@@ -2,7 +2,9 @@ import { accessSync, constants } from "node:fs";
 import { delimiter, join } from "node:path";
 import { run } from "./project.mjs";
 
-const NAMES = ["chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
+/** The same engine without a browser's own windows: it takes a quarter of the processor time. */
+const LIGHT = "chromium-headless-shell";
+const NAMES = [LIGHT, "chromium", "chromium-browser", "google-chrome", "google-chrome-stable", "chrome"];
 
 const isProgram = (path) => {
   try {
@@ -32,7 +34,7 @@ export async function findChromium() {
     throw new Error("No Chromium was found: install one, or name its program in CHROMIUM");
   console.log("Installing Chromium …");
   const env = { DEBIAN_FRONTEND: "noninteractive" };
-  for (const step of [["update"], ["install", "--yes", "--no-install-recommends", "chromium"]]) {
+  for (const step of [["update"], ["install", "--yes", "--no-install-recommends", LIGHT]]) {
     const { code, output } = await run("apt-get", step, { env, quiet: true });
     if (code !== 0) throw new Error(`Chromium could not be installed:\n${output}`);
   }
