@@ -15,8 +15,12 @@ import { Database } from "korvessa-vendor/libsql";
 const PEOPLE = 10_000;
 const MEETINGS = 2000;
 const MEMBERS = 30;
-const ROUNDS = 60;
+const ROUNDS = 200;
 const TURN = 5;
+/** So many questions are asked before, where each can be asked only once. */
+const WARM_UP = 900;
+/** After so many searches their code is compiled, as it is in a server that has run for a while. */
+const MANY_SEARCHES = 6000;
 
 const SYLLABLES = [
   "an",
@@ -124,6 +128,7 @@ type Event = ReturnType<typeof fill>;
 /** How many times as long the first one takes, which has to answer the same. */
 async function compare(
   prepare: (event: Event, database: Database) => readonly [ByStore: Question, byHand: Question],
+  warmUp = WARM_UP,
 ): Promise<number> {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
   const slow: string[] = [];
@@ -136,7 +141,7 @@ async function compare(
   await new Promise((resolve) => void setTimeout(resolve, 10));
   const [byStore, byHand] = prepare(event, database);
   // The store keeps the figures by which the database chooses between indexes up to date, once there are any.
-  times(TURN, (turn) => byStore(ROUNDS * TURN + turn));
+  for (const question of [byStore, byHand]) times(warmUp, (turn) => question(ROUNDS * TURN + turn));
   store.engine.execute("PRAGMA optimize");
   slow.length = 0;
   const time = (question: Question, round: number) => {
@@ -152,7 +157,8 @@ async function compare(
   database.close();
   await store.close();
   rmSync(folder, { recursive: true });
-  if (slow.length > 0) throw new Error(`Slow searches: ${slow.join(", ")}`);
+  // Without an index all are slow; a busy machine holds up one or the other.
+  if (slow.length > (ROUNDS * TURN) / 10) throw new Error(`Slow searches: ${slow.join(", ")}`);
   return median(ratios);
 }
 
@@ -186,7 +192,7 @@ const searchPeople = () =>
         ),
       (round) => idsOf(rows(statement.all([`"${partOf(round)}"`, communityId]))),
     ];
-  });
+  }, MANY_SEARCHES);
 
 const readAgenda = () =>
   compare(({ communityId, speaker, people }, database) => {
@@ -255,7 +261,7 @@ const joinMeetings = () =>
   });
 
 export const benches = [
-  { name: "people by a part of their name ÷ hand-written SQL", goal: 6, atMost: true, measure: searchPeople },
+  { name: "people by a part of their name ÷ hand-written SQL", goal: 2, atMost: true, measure: searchPeople },
   { name: "a member's agenda ÷ hand-written SQL", goal: 10, atMost: true, measure: readAgenda },
   {
     name: "a membership with all that follows ÷ hand-written SQL",

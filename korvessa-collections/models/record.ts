@@ -8,6 +8,19 @@ export type DocumentClass<Fields extends object> = new (
   origin?: Origin,
 ) => Fields & { _id: string };
 
+/** By the prototype of a record class: which names of fields it has taken for what a record can be asked. */
+const taken = new WeakMap<object, Map<string, boolean>>();
+
+function takenBy(prototype: object): (name: string) => boolean {
+  const known = taken.get(prototype) ?? new Map<string, boolean>();
+  taken.set(prototype, known);
+  return (name) => {
+    let isTaken = known.get(name);
+    if (isTaken === undefined) known.set(name, (isTaken = name in prototype));
+    return isTaken;
+  };
+}
+
 /**
  * The beginning of a record class: its instances have the fields that the schema describes, and a class body
  * adds what can be asked of them. A method may take the name of a field that is only written, not stored, when
@@ -20,8 +33,10 @@ export function recordOf(): DocumentClass<object> {
 
     constructor(document: object) {
       // Communities name fields of their own; none of them may hide what a record can be asked.
-      for (const [name, value] of Object.entries(document))
-        if (!(name in this)) Reflect.set(this, name, value);
+      const isTaken = takenBy(new.target.prototype);
+      const isHiding = Object.keys(document).some(isTaken);
+      const free = () => Object.entries(document).filter(([name]) => !isTaken(name));
+      Object.assign(this, isHiding ? Object.fromEntries(free()) : document);
     }
   };
 }

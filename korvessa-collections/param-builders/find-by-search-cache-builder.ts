@@ -1,6 +1,6 @@
 import { schema } from "korvessa-platform/schema/schema";
 import { searchEntry } from "korvessa-schema/types/search-cache";
-import { SEARCH_CACHE_FIELD, SEARCH_CACHE_VALUE_FIELD } from "korvessa-utilities/constants/attribute-types";
+import { SEARCH_CACHE_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { paramBuilder } from "korvessa-utilities/lib/query-builder/query-builder";
 import { escapeRegExp } from "korvessa-vendor/lodash";
 
@@ -13,11 +13,7 @@ export default paramBuilder(
   ({ _searchCache: entries = [] }) => {
     const $or = entries.map(({ value, tags }) => {
       const contains = { $regex: escapeRegExp(value.trim()), $options: "i" };
-      return {
-        // The store has an index for parts of texts, but only for whole lists of them.
-        [SEARCH_CACHE_VALUE_FIELD]: contains,
-        [SEARCH_CACHE_FIELD]: { $elemMatch: { value: contains, ...(tags && { tags }) } },
-      };
+      return { [SEARCH_CACHE_FIELD]: { $elemMatch: { value: contains, ...(tags && { tags }) } } };
     });
     return $or.length > 0 ? { $or } : {};
   },

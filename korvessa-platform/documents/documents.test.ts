@@ -8,7 +8,7 @@ import {
 } from "korvessa-platform/documents/testing/cases";
 import { chooseFields } from "korvessa-platform/documents/fields";
 import { documentForUpsert, modify } from "korvessa-platform/documents/modifier";
-import { compileSelector } from "korvessa-platform/documents/selector";
+import { compileSelector, matches } from "korvessa-platform/documents/selector";
 import { compileSort, sortKey } from "korvessa-platform/documents/sort";
 import type { FieldChoice } from "korvessa-platform/documents/types";
 import { clone } from "korvessa-platform/ejson";
@@ -93,4 +93,16 @@ test("$elemMatch looks into lists of lists", () => {
   const matches = compileSelector({ rows: { $elemMatch: { $gt: 2 } } });
   expect(matches({ _id: "1", rows: [[1], [1, 3]] }).matches).toBe(true);
   expect(matches({ _id: "1", rows: [[1], [2]] }).matches).toBe(false);
+});
+
+test("a text is found in whatever case exactly as its pattern finds it", () => {
+  const patterns = ["kiss", "a.b", "a\\.b", "\\.B", "1/2", "i", "é"].map((source) => new RegExp(source, "i"));
+  const values = ["KISS", "\u212aiss", "ki\u017f\u017f", "A.B", "axb", "1/2", "\u0130", "\u0131", "É", ""];
+  for (const pattern of patterns)
+    for (const value of values)
+      expect([pattern, value, matches({ name: pattern }, { name: value })]).toEqual([
+        pattern,
+        value,
+        pattern.test(value),
+      ]);
 });

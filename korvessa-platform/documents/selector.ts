@@ -45,10 +45,25 @@ const some = (path: Path, test: Test): Condition =>
     return index !== -1;
   });
 
+/** Characters that stand for themselves, some of them behind a backslash. */
+const PLAIN = /^(?:[^\\^$.*+?()[\]{}|]|\\[^\da-z])+$/i;
+const ASCII = /^\p{ASCII}*$/u;
+
+/** The text that a pattern looks for, if it is just a text in whatever case. */
+function plainText({ source, flags }: RegExp): string | undefined {
+  if (flags !== "i" || !PLAIN.test(source) || !ASCII.test(source)) return undefined;
+  return source.replace(/\\(.)/g, "$1").toLowerCase();
+}
+
 function patternTest(pattern: RegExp): Test {
   // A pattern that remembers its last place would answer differently each time.
   const stateless = new RegExp(pattern, pattern.flags.replace(/[gy]/g, ""));
-  return (value) => typeof value === "string" && stateless.test(value);
+  const test = (value: unknown) => typeof value === "string" && stateless.test(value);
+  const text = plainText(pattern);
+  if (text === undefined) return test;
+  // Most searches are for what somebody types, each for something else: translating a pattern costs more than looking.
+  return (value) =>
+    typeof value === "string" && ASCII.test(value) ? value.toLowerCase().includes(text) : test(value);
 }
 
 function equalTest(operand: unknown): Test {

@@ -94,6 +94,7 @@ function condition(depth: number): unknown {
     () => pick(PATTERNS),
     () => ({ $regex: pick(["ann", "^a", "b$", ""]), $options: pick(["i", ""]) }),
     () => ({ $elemMatch: { d: operand() } }),
+    () => ({ $elemMatch: { d: { $regex: pick(["ann", "b$", ""]), $options: "i" } } }),
     () => ({ $not: depth > 0 ? { $in: operands() } : { $gt: operand() } }),
     () => ({ $not: { $elemMatch: { e: operand() } } }),
   ];

@@ -3,7 +3,7 @@ import { type Fields, isFields } from "korvessa-platform/ejson";
 import { type Condition, type Dialect, among } from "korvessa-platform/store/dialect";
 import type { SqlValue } from "korvessa-platform/store/engine";
 import { BOOLEANS, DATES, isFaithful, keyOf } from "korvessa-platform/store/keys";
-import { foldedText, trigramsOf } from "korvessa-platform/store/texts";
+import { foldedText, tellingTrigramsOf } from "korvessa-platform/store/texts";
 
 /** By what the documents of a collection can be found. */
 export interface Findable {
@@ -28,6 +28,8 @@ export type Narrowing = Readonly<{
   isIndexed: boolean;
   /** Whether the documents are named by a few ids. */
   isById?: boolean;
+  /** What of the selector the condition leaves open; the whole selector without it. */
+  open?: Selector;
 }>;
 
 const EVERYTHING: Narrowing = { sql: "", values: [], isExact: true, isIndexed: false };
@@ -47,6 +49,8 @@ const condition = (
 });
 
 function and(parts: readonly Narrowing[]): Narrowing {
+  const [only] = parts;
+  if (only && parts.length === 1) return only;
   const said = parts.filter(({ sql }) => sql !== "");
   const byId = said.filter(({ isById }) => isById);
   const others = said.filter(({ isById }) => !isById);
@@ -225,7 +229,7 @@ function byPattern(layout: Findable, path: string, pattern: unknown, options: un
   if (!literals) return UNKNOWN;
   const index = layout.textIndex(path);
   if (index !== undefined) {
-    const trigrams = new Set(literals.flatMap((literal) => trigramsOf(foldedText(literal))));
+    const trigrams = new Set(literals.flatMap((literal) => tellingTrigramsOf(foldedText(literal))));
     if (trigrams.size > 0) {
       const found = layout.dialect.withTrigrams(index, [...trigrams].slice(0, MOST_TRIGRAMS));
       return condition(found.sql, found.values);
@@ -274,13 +278,21 @@ function onField(layout: Findable, path: string, wanted: unknown): Narrowing {
   );
 }
 
+/** Whether an element that fulfils this makes its list fulfil it too, as no negation does. */
+const isOfElement = (wanted: unknown): boolean =>
+  typeof wanted === "string" ||
+  typeof wanted === "number" ||
+  wanted instanceof Date ||
+  (isOperators(wanted) && "$regex" in wanted && Object.keys(wanted).every((name) => PATTERN.has(name)));
+
+const PATTERN = new Set(["$regex", "$options"]);
+
 /** What an element must hold, the list holds; which element holds it, only the matcher tells. */
 function inElement(layout: Findable, path: string, conditions: unknown): Narrowing {
   if (!isFields(conditions) || isOperators(conditions)) return UNKNOWN;
-  const parts = Object.entries(conditions).map(([name, wanted]) => {
-    const isPositive = typeof wanted === "string" || typeof wanted === "number" || wanted instanceof Date;
-    return isPositive ? onField(layout, `${path}.${name}`, wanted) : UNKNOWN;
-  });
+  const parts = Object.entries(conditions).map(([name, wanted]) =>
+    isOfElement(wanted) ? onField(layout, `${path}.${name}`, wanted) : UNKNOWN,
+  );
   return and(parts);
 }
 
@@ -292,22 +304,23 @@ const WIDEST = 100;
 export function narrow(layout: Findable, selector: Selector, depth = 0): Narrowing {
   const conditions = Object.entries(selector);
   if (depth > DEEPEST || conditions.length > WIDEST) return UNKNOWN;
-  return and(
-    conditions.map(([name, wanted]) => {
-      if (!name.startsWith("$")) return onField(layout, name, wanted);
-      if (!Array.isArray(wanted) || wanted.length === 0 || wanted.length > WIDEST) return UNKNOWN;
-      if (!wanted.every(isFields)) return UNKNOWN;
-      const parts = wanted.map((part) => narrow(layout, part, depth + 1));
-      switch (name) {
-        case "$and":
-          return and(parts);
-        case "$or":
-          return or(parts);
-        case "$nor":
-          return not(or(parts));
-        default:
-          return UNKNOWN;
-      }
-    }),
-  );
+  const parts = conditions.map(([name, wanted]) => {
+    if (!name.startsWith("$")) return onField(layout, name, wanted);
+    if (!Array.isArray(wanted) || wanted.length === 0 || wanted.length > WIDEST) return UNKNOWN;
+    if (!wanted.every(isFields)) return UNKNOWN;
+    const inner = wanted.map((part) => narrow(layout, part, depth + 1));
+    switch (name) {
+      case "$and":
+        return and(inner);
+      case "$or":
+        return or(inner);
+      case "$nor":
+        return not(or(inner));
+      default:
+        return UNKNOWN;
+    }
+  });
+  const together = and(parts);
+  if (depth > 0 || together.isExact) return together;
+  return { ...together, open: Object.fromEntries(conditions.filter((_, place) => !parts[place]?.isExact)) };
 }

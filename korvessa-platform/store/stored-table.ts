@@ -171,7 +171,7 @@ export class StoredTable implements OrderedTable {
     wanted: number,
   ): Document[] {
     if (part.isExact) return this.#rows(layout, part, order, wanted);
-    const matches = compileSelector(selector);
+    const matches = compileSelector(part.open ?? selector);
     const accept = (document: Document) => matches(document).matches;
     // Most of what the condition leaves does match, so that a few more rows mostly suffice.
     for (const size of wanted ? [wanted + SPARE, READ_AT_ONCE] : []) {

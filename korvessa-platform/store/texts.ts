@@ -7,6 +7,13 @@ export const foldedText = (text: string): string => text.toLowerCase().toUpperCa
 export const trigramsOf = (text: string): string[] =>
   Array.from({ length: Math.max(text.length - 2, 0) }, (_, start) => text.slice(start, start + 3));
 
+/**
+ * Fewer of these groups, in which each pair of neighbours still stands together: they leave hardly more documents than
+ * all do, and the database has half as many lists to go through.
+ */
+export const tellingTrigramsOf = (text: string): string[] =>
+  trigramsOf(text).filter((_, place, { length }) => place % 2 === 0 || place === length - 1);
+
 /** The texts at some paths of a document's JSON, as an index of texts takes them. */
 export function textsAt(json: unknown, paths: readonly (readonly string[])[]): string {
   const texts: string[] = [];

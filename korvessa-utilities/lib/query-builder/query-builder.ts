@@ -7,7 +7,7 @@ import { setting, settings } from "korvessa-platform/settings";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { Cache, type CacheOptions } from "korvessa-utilities/common/cache";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
-import { cloneDeep, isPlainObject } from "korvessa-vendor/lodash";
+import { isPlainObject } from "korvessa-vendor/lodash";
 import { toDate } from "./to-date";
 
 /** What a caller asks with: scope, ids, flags, filters, `sortBy`, `limit`. Each builder reads only its own keys. */
@@ -59,7 +59,7 @@ export function createParamBuilder(
   };
 }
 
-/** A copy for one builder, in which moments are dates. */
+/** A copy that others may change, in which moments are dates. */
 function copyOf(value: unknown): unknown {
   if (typeof value !== "object" || value === null) return value;
   if (Array.isArray(value)) return value.map(copyOf);
@@ -120,9 +120,9 @@ function merge(result: Fields, fragment: Fragment): void {
     if (value === undefined) continue;
     checkKey(key);
     const held = result[key];
-    if (Array.isArray(held)) result[key] = [...held, ...cloneDeep(Array.isArray(value) ? value : [value])];
+    if (Array.isArray(held)) result[key] = [...held, ...(Array.isArray(value) ? value : [value]).map(copyOf)];
     else if (isFields(held) && isFields(value)) merge(held, value);
-    else result[key] = isFields(value) || Array.isArray(value) ? cloneDeep(value) : value;
+    else result[key] = isFields(value) || Array.isArray(value) ? copyOf(value) : value;
   }
 }
 
