@@ -8,7 +8,7 @@ type Chosen = Pick<StyleContext, "settings"> &
   Partial<Pick<StyleContext, "userSettings" | "userInheritedSettings">>;
 
 /** Dark texts on a bright accent. Pure black would be harder than all texts around it. */
-const ON_ACCENT = { darkColor: "#1d1f23", lightColor: "#ffffff" };
+export const ON_ACCENT = { darkColor: "#1d1f23", lightColor: "#ffffff" };
 
 /** The text of buttons: what people have chosen, else the theme's where it can be read on the button. */
 export function buttonTextColor({

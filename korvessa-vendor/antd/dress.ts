@@ -2,7 +2,8 @@
 import "korvessa-vendor/antd";
 import { ConfigProvider, theme as themes } from "antd";
 import type { ThemeConfig } from "antd";
-import { provideDresser } from "korvessa-vendor/antd/theme";
+import { defaultConfig } from "antd/es/theme/context.js";
+import { provideDress } from "korvessa-vendor/antd/theme";
 import type { KitLook } from "korvessa-vendor/antd/theme";
 
 const configOf = (look: KitLook) =>
@@ -37,11 +38,12 @@ const configOf = (look: KitLook) =>
     },
   }) satisfies ThemeConfig;
 
-provideDresser({
-  themeOf(look) {
-    const { algorithm, token, components } = configOf(look);
-    const design = themes.getDesignToken({ algorithm, token });
-    return { token, override: { override: design, ...components }, components, hashed: true };
-  },
-  dressNotices: (look) => ConfigProvider.config({ theme: configOf(look) }),
+/** The kit's components take their theme from here, where nothing around them gives another one. */
+provideDress((look) => {
+  const config = configOf(look);
+  const { algorithm, token, components } = config;
+  const override = { override: themes.getDesignToken({ algorithm, token }), ...components };
+  Object.assign(defaultConfig, { token, override, components });
+  // Notices and messages are no part of the page's tree.
+  ConfigProvider.config({ theme: config });
 });

@@ -1,14 +1,4 @@
-import { DesignTokenContext, defaultConfig } from "antd/es/theme/context.js";
-import type { DesignTokenProviderProps } from "antd/es/theme/context.js";
-
 // Says how the kit's components look, without loading them.
-
-export { DesignTokenContext };
-
-export type KitTheme = DesignTokenProviderProps;
-
-/** The kit's own look. */
-export const PLAIN_THEME: KitTheme = defaultConfig;
 
 export type KitLook = Readonly<{
   isDark: boolean;
@@ -34,24 +24,20 @@ export type KitLook = Readonly<{
   controlHeight: number;
 }>;
 
-type Dresser = Readonly<{
-  themeOf: (look: KitLook) => KitTheme;
-  /** Notices and messages are no part of the page's tree. */
-  dressNotices: (look: KitLook) => void;
-}>;
+type Dress = (look: KitLook) => void;
 
-let dresser: Dresser | undefined;
-const listeners = new Set<() => void>();
+let current: KitLook | undefined;
+let dress: Dress | undefined;
 
-/** The kit brings it with its first component. */
-export function provideDresser(given: Dresser): void {
-  dresser = given;
-  for (const tell of listeners) tell();
+/** Whatever the kit draws from now on looks like this, also when the kit comes later. */
+export function setKitLook(look: KitLook): void {
+  if (look === current) return;
+  current = look;
+  dress?.(look);
 }
 
-export const findDresser = (): Dresser | undefined => dresser;
-
-export function onDresser(tell: () => void): () => void {
-  listeners.add(tell);
-  return () => void listeners.delete(tell);
+/** The kit brings it with its first component, and is dressed before that is drawn. */
+export function provideDress(given: Dress): void {
+  dress = given;
+  if (current) dress(current);
 }

@@ -30,6 +30,7 @@ export function dropdown(context: StyleContext): SheetWith<"dropdown" | "dropdow
       borderColor: settings.dropdownBorderColor,
       borderRadius: settings.dropdownBorderRadius,
       boxShadow: `0 1px 6px 0 ${rgba(context.theme.colors.black, 0.2)}`,
+      outline: `1px solid ${rgba(color, 0.15)}`,
       listStyle: "none",
     },
     dropdownItem: {

@@ -29,6 +29,8 @@ export function popover(context: StyleContext): SheetWith<"popover"> {
           borderColor: dropdownBorderColor,
         }),
         boxShadow: `0 1px 6px 0 ${rgba(theme.colors.black, 0.2)}`,
+        // On a dark page no shadow is seen.
+        outline: "1px solid var(--line)",
       },
       [`& ${kit.popoverContent}`]: {
         ...text,

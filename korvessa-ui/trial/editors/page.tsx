@@ -7,7 +7,7 @@ import { CONTROL_SETS } from "korvessa-ui/components/shared/editors/rich-text/co
 import { RichText } from "korvessa-ui/components/shared/editors/rich-text/rich-text";
 import type { RichTextProps } from "korvessa-ui/components/shared/editors/rich-text/rich-text";
 import { TextEditor } from "korvessa-ui/components/shared/editors/text-editor/text-editor";
-import { KitTheme } from "korvessa-ui/components/shared/kit/kit-theme";
+import { dressKit } from "korvessa-ui/components/shared/kit/dress-kit";
 import { getCssStyles } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import "korvessa-vendor/fontawesome-free/index.css";
@@ -75,10 +75,9 @@ function Page() {
   );
 }
 
+dressKit(context);
 createRoot(document.body.appendChild(document.createElement("div"))).render(
   <Provider store={store}>
-    <KitTheme styleSettingsByType={context}>
-      <Page />
-    </KitTheme>
+    <Page />
   </Provider>,
 );

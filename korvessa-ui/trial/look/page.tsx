@@ -1,7 +1,7 @@
 import "korvessa-styles/base/index.css";
 import { wrapper } from "korvessa-styles/styles/global/styles";
 import { styleContextFor } from "korvessa-styles/styles/testing";
-import { KitTheme } from "korvessa-ui/components/shared/kit/kit-theme";
+import { dressKit } from "korvessa-ui/components/shared/kit/dress-kit";
 import { getCssStyles } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import {
@@ -196,20 +196,19 @@ const Lists = () => (
   </Part>
 );
 
+dressKit(context);
 createRoot(document.body.appendChild(document.createElement("div"))).render(
-  <KitTheme styleSettingsByType={context}>
-    <main style={{ maxWidth: 720, margin: "0 auto", padding: "var(--space-5) var(--space-4)" }}>
-      <h1>Meet everybody</h1>
-      <h2>Three days, two halls</h2>
-      <p>
-        Whoever comes finds <a href="#people">the people</a> and the sessions that matter to them.{" "}
-        <small style={{ color: "var(--quiet)" }}>Quiet texts say the rest.</small>
-      </p>
-      <Buttons />
-      <Form />
-      <Steps current={1} items={[{ title: "Sign up" }, { title: "Profile" }, { title: "Agenda" }]} />
-      <Above />
-      <Lists />
-    </main>
-  </KitTheme>,
+  <main style={{ maxWidth: 720, margin: "0 auto", padding: "var(--space-5) var(--space-4)" }}>
+    <h1>Meet everybody</h1>
+    <h2>Three days, two halls</h2>
+    <p>
+      Whoever comes finds <a href="#people">the people</a> and the sessions that matter to them.{" "}
+      <small style={{ color: "var(--quiet)" }}>Quiet texts say the rest.</small>
+    </p>
+    <Buttons />
+    <Form />
+    <Steps current={1} items={[{ title: "Sign up" }, { title: "Profile" }, { title: "Agenda" }]} />
+    <Above />
+    <Lists />
+  </main>,
 );

@@ -6,6 +6,7 @@ import {
   fontOf,
   marginOf,
 } from "korvessa-styles/styles/building-blocks";
+import { ON_ACCENT } from "korvessa-styles/styles/look";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dropdown } from "korvessa-styles/styles/shared/dropdown";
@@ -96,6 +97,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
         color: smartColor(context, "activeFontColor", {
           baseColor: settings.activeBackgroundColor,
           colorThemeSetting: settings.activeFontColor,
+          ...ON_ACCENT,
         }),
       },
     },

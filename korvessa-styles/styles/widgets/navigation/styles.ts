@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, fontOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { ON_ACCENT } from "korvessa-styles/styles/look";
 import { alignToFlex, buttonReset } from "korvessa-styles/styles/mixins";
 import { dropdown } from "korvessa-styles/styles/shared/dropdown";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -51,6 +52,7 @@ function navigation(context: StyleContext): SheetDefinition {
         color: smartColor(context, "activeFontColor", {
           baseColor: activeBackgroundColor,
           colorThemeSetting: activeFontColor,
+          ...ON_ACCENT,
         }),
       },
     },

@@ -1,18 +1,21 @@
 import { Cookie } from "korvessa-ui/components/cookie/cookie";
-import { KitTheme } from "korvessa-ui/components/shared/kit/kit-theme";
+import { dressKit } from "korvessa-ui/components/shared/kit/dress-kit";
 import type { StyleContext } from "korvessa-utilities/common/styles";
+import { useMemo } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
 type Props = PropsWithChildren<Readonly<{ styleSettingsByType?: StyleContext | undefined }>>;
 
 /** What all layouts of a site have around them. */
-const Layouts = ({ children, styleSettingsByType }: Props) => (
-  <KitTheme styleSettingsByType={styleSettingsByType}>
+function Layouts({ children, styleSettingsByType }: Props) {
+  // Before anything below is drawn, so that nothing has to be drawn again.
+  useMemo(() => styleSettingsByType && dressKit(styleSettingsByType), [styleSettingsByType]);
+  return (
     <div className="layouts-widget-wrap">
       {children}
       <Cookie />
     </div>
-  </KitTheme>
-);
+  );
+}
 
 export default Layouts;

@@ -1,0 +1,19 @@
+import { lookOf } from "korvessa-styles/styles/look";
+import type { StyleContext } from "korvessa-utilities/common/styles";
+import { setKitLook } from "korvessa-vendor/antd/theme";
+import type { KitLook } from "korvessa-vendor/antd/theme";
+
+const pixels = (length: string, otherwise: number): number => Number.parseFloat(length) || otherwise;
+
+function kitLookOf(context: StyleContext): KitLook {
+  const look = lookOf(context);
+  return {
+    ...look,
+    fontSize: pixels(look.fontSize, 14),
+    radius: pixels(look.radius, 0),
+    controlHeight: context.isMobile ? 44 : 40,
+  };
+}
+
+/** Has the component kit look as the community does, by the style context of the whole community. */
+export const dressKit = (context: StyleContext): void => setKitLook(kitLookOf(context));
