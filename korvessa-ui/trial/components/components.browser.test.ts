@@ -61,5 +61,12 @@ test("a menu over the page keeps the keyboard until it is closed", async () => {
   expect(seen).toEqual(["Report", "Copy", "Cancel", "Report"]);
   await page.keyboard.press("Escape");
   expect(await page.locator("[data-cy=modal-overlay-trigger]:focus").count()).toBe(1);
+});
+
+test("an element knows its own width, also after the window has changed", async () => {
+  const weight = () => page.locator(".measured").evaluate((element) => getComputedStyle(element).fontWeight);
+  await vi.waitFor(async () => expect(await weight()).toBe("700"));
+  await page.setViewportSize({ width: 250, height: 600 });
+  await vi.waitFor(async () => expect(await weight()).toBe("400"));
   expect(problems).toEqual([]);
 });

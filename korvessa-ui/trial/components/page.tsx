@@ -6,29 +6,19 @@ import "korvessa-collections/collections/style-settings";
 import "korvessa-collections/collections/widget-configs/widget-configs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import button from "korvessa-styles/styles/shared/button";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
 import forms from "korvessa-styles/styles/shared/forms";
 import modalOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
-import { requestInfo } from "korvessa-styles/styles/shared/request-info";
-import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import tabs from "korvessa-styles/styles/shared/tabs";
 import { OrvaneButton } from "korvessa-ui/components/orvane-ui/button";
 import { Checkbox } from "korvessa-ui/components/orvane-ui/checkbox";
 import { AdvancedResponsePicker } from "korvessa-ui/components/shared/advanced-response-picker";
 import type { PickerOption } from "korvessa-ui/components/shared/advanced-response-picker";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
-import { ConfirmAction } from "korvessa-ui/components/shared/confirm-action";
-import { EmptyStateComponent } from "korvessa-ui/components/shared/empty-state";
-import FormAlert from "korvessa-ui/components/shared/form-alert";
-import { Icon } from "korvessa-ui/components/shared/icon";
-import { Loading } from "korvessa-ui/components/shared/loading";
-import { MessageOverflow } from "korvessa-ui/components/shared/message-overflow";
 import { ModalOverlayMenu } from "korvessa-ui/components/shared/modal-overlay-menu";
-import { NoteForm } from "korvessa-ui/components/shared/notes/form";
-import { NotificationBadge } from "korvessa-ui/components/shared/notification-badge";
 import { RoutedTabs } from "korvessa-ui/components/shared/routed-tabs";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
+import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
 import { withWidgetData } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import type { StyledWidgetProps } from "korvessa-ui/composers/with-widget-data/with-widget-data";
@@ -37,7 +27,7 @@ import { useState } from "korvessa-vendor/react";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 import { Provider } from "korvessa-vendor/react-redux";
 
-/** The shared components on one page, as a widget of an event shows them. The address names the theme. */
+/** Shared components that no page shows yet, or that need a browser's own layout. The address names the theme. */
 const theme = new URLSearchParams(location.search).get("theme");
 const communityId = "styledCommunity23";
 
@@ -55,16 +45,12 @@ const OPTIONS: readonly PickerOption[] = [
   ...Array.from({ length: 40 }, (_, index) => ({ key: `${index}`, value: `Topic ${index}` })),
 ];
 
-const message = {
-  body: `<p class="normal-paragraph-node">See you at <a href="/agenda">the keynote</a>.</p><p class="normal-paragraph-node">Bring a pen.</p>`,
-  messagesCount: 3,
-  lastActivityAt: new Date(),
-};
-
 const TABS = {
   one: { key: "one", label: "Notes", component: () => <p>All that you have written down</p> },
   two: { key: "two", label: "Leads", component: () => <p>Whom you have met</p> },
 };
+
+const Measured = withElementQueries()(() => <p className="measured">Knows its own width</p>);
 
 const Shared = withJssStyles<Readonly<{ context: StyleContext }>>({
   name: "Shared",
@@ -75,33 +61,18 @@ const Shared = withJssStyles<Readonly<{ context: StyleContext }>>({
       gap: 20,
       maxWidth: 560,
       padding: 20,
+      '& .measured[min-width~="300px"]': { fontWeight: 700 },
     },
-    text: rteTextStyles(context),
-    ...emptyState(context),
     ...button(context),
-    ...requestInfo(context),
   }),
-})(({ styleName, context }: Readonly<{ styleName: StyleName; context: StyleContext }>) => {
-  const [note, setNote] = useState("");
+})(({ styleName, context: { settings } }: Readonly<{ styleName: StyleName; context: StyleContext }>) => {
   const [chosen, setChosen] = useState(OPTIONS.slice(0, 2));
-  const { settings } = context;
   return (
     <div {...styleName("container")}>
-      <div id="controls" style={{ display: "flex", gap: 20, alignItems: "center" }}>
-        <NotificationBadge count={1200}>
-          <Icon name="far fa-bell" />
-        </NotificationBadge>
+      <div style={{ display: "flex", gap: 20, alignItems: "center" }}>
         <Checkbox settings={settings} checked text="News" helpText="Once a week" />
         <Checkbox settings={settings} checked disabled text="Terms" />
         <OrvaneButton settings={settings} text="Save" icon="far fa-save" />
-        <ConfirmAction
-          onAction={(done) => done()}
-          dispatch={store.dispatch}
-          styleName={styleName}
-          title="Delete the note?"
-        >
-          This cannot be undone.
-        </ConfirmAction>
         <ModalOverlayMenu>
           <AppLink className="modalOverlayMenu_item">Report</AppLink>
           <AppLink className="modalOverlayMenu_item">Copy</AppLink>
@@ -115,23 +86,8 @@ const Shared = withJssStyles<Readonly<{ context: StyleContext }>>({
         value={chosen}
         onChange={(next) => setChosen([...next])}
       />
-      <FormAlert errors={["Please fill in your name"]} dirty />
-      <div {...styleName("text")}>
-        <MessageOverflow message={message} paragraphCountLimit={1} showThreadReply />
-      </div>
       <RoutedTabs tabs={TABS} />
-      <div {...styleName("requestInformation")}>
-        <NoteForm
-          note={note}
-          setNote={setNote}
-          onSave={() => {}}
-          helpText="Only you can read them."
-          inputStyleName={styleName("requestInformationText")}
-          buttonStyleName={styleName("requestInformationSend")}
-        />
-      </div>
-      <EmptyStateComponent styleName={styleName} className="m-filled" text="Write the first one" />
-      <Loading />
+      <Measured />
     </div>
   );
 });
