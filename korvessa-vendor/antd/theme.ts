@@ -31,7 +31,6 @@ let dress: Dress | undefined;
 
 /** Whatever the kit draws from now on looks like this, also when the kit comes later. */
 export function setKitLook(look: KitLook): void {
-  if (look === current) return;
   current = look;
   dress?.(look);
 }

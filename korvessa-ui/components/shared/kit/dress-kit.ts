@@ -15,5 +15,11 @@ function kitLookOf(context: StyleContext): KitLook {
   };
 }
 
+let dressedBy: StyleContext | undefined;
+
 /** Has the component kit look as the community does, by the style context of the whole community. */
-export const dressKit = (context: StyleContext): void => setKitLook(kitLookOf(context));
+export function dressKit(context: StyleContext): void {
+  if (context === dressedBy) return;
+  dressedBy = context;
+  setKitLook(kitLookOf(context));
+}

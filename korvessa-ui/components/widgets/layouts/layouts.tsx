@@ -1,7 +1,6 @@
 import { Cookie } from "korvessa-ui/components/cookie/cookie";
 import { dressKit } from "korvessa-ui/components/shared/kit/dress-kit";
 import type { StyleContext } from "korvessa-utilities/common/styles";
-import { useMemo } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
 type Props = PropsWithChildren<Readonly<{ styleSettingsByType?: StyleContext | undefined }>>;
@@ -9,7 +8,7 @@ type Props = PropsWithChildren<Readonly<{ styleSettingsByType?: StyleContext | u
 /** What all layouts of a site have around them. */
 function Layouts({ children, styleSettingsByType }: Props) {
   // Before anything below is drawn, so that nothing has to be drawn again.
-  useMemo(() => styleSettingsByType && dressKit(styleSettingsByType), [styleSettingsByType]);
+  if (styleSettingsByType) dressKit(styleSettingsByType);
   return (
     <div className="layouts-widget-wrap">
       {children}
