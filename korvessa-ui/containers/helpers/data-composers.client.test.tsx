@@ -64,8 +64,8 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     {
       meeting: "talk",
       location: "hall",
-      memberships: ["C listens", "B speaks", "A speaks"],
-      profiles: ["C", "B", "A"],
+      memberships: ["C listens", "B speaks", "A speaks", "J helps"],
+      profiles: ["C", "B", "A", "J"],
       organizationProfiles: ["Acme here"],
       note: "note",
     },
@@ -184,7 +184,7 @@ test.each(cases)("%s", async (_, composer, given, brought) => {
   await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
 });
 
-test("what cards show of a meeting", async () => {
+test("what cards show of a meeting: not those whose role keeps them off cards", async () => {
   const seen = vi.fn();
   const Cards = compose(
     meetingsByOrganizationId({ hideEndedMeetings: true }),

@@ -46,6 +46,7 @@ store("Acme here", C.ORGANIZATIONS_PROFILES, {
 store("staff", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId: id("Acme"), personId: id("person C") });
 
 for (const key of ["attendee", "speaker", "declined", "canceled"]) store(key, C.MEETINGS_ROLES, { key });
+store("helper", C.MEETINGS_ROLES, { key: "helper", hideOnCards: true });
 
 const HOUR = 3_600_000;
 const at = (hours: number) => ({
@@ -73,6 +74,7 @@ const join = (name: string, meeting: string, letter: string, role: string, posit
 join("B speaks", "talk", "B", "speaker", 2);
 join("A speaks", "talk", "A", "speaker", 3);
 join("C listens", "talk", "C", "attendee", 1);
+join("J helps", "talk", "J", "helper", 4);
 join("A dines", "dinner", "A", "attendee");
 join("A was there", "past", "A", "attendee");
 join("A is away", "called off", "A", "attendee");

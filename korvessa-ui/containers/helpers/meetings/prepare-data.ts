@@ -42,7 +42,8 @@ const speakingRolesIds = (communityId: string): ReadonlySet<string> =>
   new Set(
     getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES)
       .findBy("community", { communityId, excludeKeys: [ROLES_KEYS.ATTENDEE], hideOnDetails: false })
-      .map(({ _id }) => _id),
+      .fetch()
+      .flatMap(({ _id, hideOnCards }) => (hideOnCards ? [] : _id)),
   );
 
 function findTracks(communityId: string): readonly Label[] {
