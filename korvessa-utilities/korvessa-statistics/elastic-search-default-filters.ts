@@ -5,6 +5,7 @@ import type {
   StatisticsFilter,
 } from "korvessa-utilities/korvessa-statistics/statistic-factory";
 import { SYSTEM_EVENT_ES_INDEX_NAME } from "korvessa-utilities/constants/search-indexes";
+import { STATISTICS_COMPONENT_TYPES, STATISTICS_SOURCE } from "korvessa-utilities/constants/statistics";
 import type { ValueOf } from "korvessa-utilities/constants/table";
 import { get } from "korvessa-vendor/lodash";
 
@@ -121,6 +122,13 @@ export const queryFileDetails =
 /** How many documents an answer is about. */
 export const countOf = (answer: SearchAnswer | undefined): number =>
   Number(get(answer, "hits.total.value", 0));
+
+/** The part of a definition that makes a figure of the number of found documents. */
+export const countsFound = {
+  source: STATISTICS_SOURCE.ELASTIC_SEARCH,
+  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
+  computeData: countOf,
+} as const;
 
 export function bucketsOf(answer: SearchAnswer | undefined, name: string): readonly unknown[] {
   const buckets: unknown = get(answer, ["aggregations", name, "buckets"]);

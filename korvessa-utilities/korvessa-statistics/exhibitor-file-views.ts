@@ -2,7 +2,7 @@ import { SystemEventType } from "korvessa-utilities/constants/system-events";
 import {
   bucketsOf,
   computeFileDetails,
-  countOf,
+  countsFound,
   queryFileDetails,
   queryFiles,
 } from "korvessa-utilities/korvessa-statistics/elastic-search-default-filters";
@@ -28,9 +28,8 @@ export const DocumentTotalViews = createStatistic({
   type: STATISTICS_TYPES.DOCUMENT_TOTAL_VIEWS,
   title: "File/Document Total Views",
   helpText: "Total number of files/documents downloaded from the exhibitor's page",
-  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
+  ...countsFound,
   query: queryFiles({ type, excludeStaffs: false }),
-  computeData: countOf,
 });
 
 export const DocumentViewDetails = createStatistic({

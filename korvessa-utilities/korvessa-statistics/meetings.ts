@@ -1,5 +1,5 @@
 import {
-  countOf,
+  countsFound,
   elasticSearchDefaultFilters,
 } from "korvessa-utilities/korvessa-statistics/elastic-search-default-filters";
 import type { Search } from "korvessa-utilities/korvessa-statistics/search";
@@ -8,12 +8,7 @@ import {
   type StatisticsFilter,
 } from "korvessa-utilities/korvessa-statistics/statistic-factory";
 import { MEETINGS_ES_INDEX_NAME } from "korvessa-utilities/constants/search-indexes";
-import {
-  STATISTICS_COMPONENT_TYPES,
-  STATISTICS_GROUP,
-  STATISTICS_SOURCE,
-  STATISTICS_TYPES,
-} from "korvessa-utilities/constants/statistics";
+import { STATISTICS_GROUP, STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
 
 /** Private meetings that are to take place or have taken place. */
 const privateMeetings =
@@ -43,14 +38,8 @@ const privateMeetings =
     },
   ];
 
-const common = {
-  source: STATISTICS_SOURCE.ELASTIC_SEARCH,
-  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
-  computeData: countOf,
-} as const;
-
 export const PrivateMeetingRequested = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.PRIVATE_MEETINGS_REQUESTED,
   group: STATISTICS_GROUP.EVENT.key,
   title: "Meetings Requested",
@@ -59,7 +48,7 @@ export const PrivateMeetingRequested = createStatistic({
 });
 
 export const PrivateMeetingAccepted = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.PRIVATE_MEETINGS_ACCEPTED,
   group: STATISTICS_GROUP.EVENT.key,
   title: "Meetings Accepted",
@@ -68,7 +57,7 @@ export const PrivateMeetingAccepted = createStatistic({
 });
 
 export const ExhibitorPrivateMeetings = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.EXHIBITOR_PRIVATE_MEETINGS,
   group: STATISTICS_GROUP.EXHIBITORS.key,
   title: "Private Meetings",

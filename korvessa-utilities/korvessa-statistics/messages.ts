@@ -1,5 +1,5 @@
 import {
-  countOf,
+  countsFound,
   elasticSearchDefaultFilters,
 } from "korvessa-utilities/korvessa-statistics/elastic-search-default-filters";
 import type { Search } from "korvessa-utilities/korvessa-statistics/search";
@@ -8,12 +8,7 @@ import {
   type StatisticsFilter,
 } from "korvessa-utilities/korvessa-statistics/statistic-factory";
 import { MESSAGES_ES_INDEX_NAME } from "korvessa-utilities/constants/search-indexes";
-import {
-  STATISTICS_COMPONENT_TYPES,
-  STATISTICS_GROUP,
-  STATISTICS_SOURCE,
-  STATISTICS_TYPES,
-} from "korvessa-utilities/constants/statistics";
+import { STATISTICS_GROUP, STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
 
 /** What people have written; the message with which a thread begins by itself does not count. */
 const messages =
@@ -36,14 +31,8 @@ const messages =
     },
   ];
 
-const common = {
-  source: STATISTICS_SOURCE.ELASTIC_SEARCH,
-  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
-  computeData: countOf,
-} as const;
-
 export const PublicConversations = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.PUBLIC_CONVERSATIONS,
   group: STATISTICS_GROUP.EVENT.key,
   title: "Public Conversations",
@@ -52,7 +41,7 @@ export const PublicConversations = createStatistic({
 });
 
 export const PrivateMessagesSent = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.PRIVATE_MESSAGES_SENT,
   group: STATISTICS_GROUP.EVENT.key,
   title: "Private Messages Sent",
@@ -61,7 +50,7 @@ export const PrivateMessagesSent = createStatistic({
 });
 
 export const ExhibitorPrivateMessages = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.EXHIBITOR_PRIVATE_MESSAGES,
   group: STATISTICS_GROUP.EXHIBITORS.key,
   title: "Private Messages",
@@ -72,7 +61,7 @@ export const ExhibitorPrivateMessages = createStatistic({
 });
 
 export const ExhibitorChatMessages = createStatistic({
-  ...common,
+  ...countsFound,
   type: STATISTICS_TYPES.EXHIBITOR_CHAT_MESSAGES,
   group: STATISTICS_GROUP.EXHIBITORS.key,
   title: "Chat Messages",

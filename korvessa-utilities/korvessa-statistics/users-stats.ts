@@ -1,6 +1,6 @@
 import { eachDay, toPoints } from "korvessa-utilities/korvessa-statistics/by-day";
 import {
-  countOf,
+  countsFound,
   elasticSearchDefaultFilters,
   getRangeFilterDate,
 } from "korvessa-utilities/korvessa-statistics/elastic-search-default-filters";
@@ -19,17 +19,12 @@ import {
   STATISTICS_TYPES,
 } from "korvessa-utilities/constants/statistics";
 
-const common = {
-  group: STATISTICS_GROUP.EVENT.key,
-  source: STATISTICS_SOURCE.ELASTIC_SEARCH,
-} as const;
-
 export const TotalUsersStat = createStatistic({
-  ...common,
+  ...countsFound,
+  group: STATISTICS_GROUP.EVENT.key,
   type: STATISTICS_TYPES.TOTAL_USERS,
   title: "Total Users",
   icon: "far fa-user",
-  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
   query: ({ communityId, labelId, endDate }) => [
     { index: USERS_ES_INDEX_NAME },
     {
@@ -44,7 +39,6 @@ export const TotalUsersStat = createStatistic({
       },
     },
   ],
-  computeData: countOf,
 });
 
 const whoSignedIn = ({ communityId, labelId, startDate, endDate }: StatisticsFilter): Clause => ({
@@ -57,17 +51,17 @@ const whoSignedIn = ({ communityId, labelId, startDate, endDate }: StatisticsFil
 });
 
 export const SignInUsersStat = createStatistic({
-  ...common,
+  ...countsFound,
+  group: STATISTICS_GROUP.EVENT.key,
   type: STATISTICS_TYPES.SIGN_IN_USERS,
   title: "Signed in Users",
   icon: "far fa-sign-in",
-  componentType: STATISTICS_COMPONENT_TYPES.ABSOLUTE,
   query: (filter) => [{ index: USERS_ES_INDEX_NAME }, { size: 0, query: whoSignedIn(filter) }],
-  computeData: countOf,
 });
 
 export const CumulativeSignInUsersStat = createStatistic({
-  ...common,
+  group: STATISTICS_GROUP.EVENT.key,
+  source: STATISTICS_SOURCE.ELASTIC_SEARCH,
   type: STATISTICS_TYPES.CUMULATIVE_SIGN_IN_USERS,
   context: STATISTICS_CONTEXT.TOTAL_RESPONDED.key,
   subContext: STATISTICS_SUB_CONTEXTS.TOTAL.key,
