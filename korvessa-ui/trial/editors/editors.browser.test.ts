@@ -252,6 +252,11 @@ test("somebody goes on writing while a picture is on its way, lets it float, and
   await reports(`<p>one</p>${floating}<p>two more</p>`);
   await press("Control+z");
   await reports(`<p>one</p>${image}<p>two more</p>`);
+  await page.click("#editor img");
+  await page.click(".right-flow-button");
+  await reports(`<p>one</p>${floating.replaceAll("left", "right")}<p>two more</p>`);
+  await page.click(".reset-flow-button");
+  await reports(`<p>one</p>${image}<p>two more</p>`);
 });
 
 test("pictures of a message stand in a strip below it, behind its text", async () => {

@@ -58,6 +58,16 @@ function ImageTools({ image }: Readonly<{ image: Image }>) {
           onClick={() => setFlow(editor, path, flow === side ? undefined : side)}
         />
       ))}
+      <Button
+        isAppButton
+        type="button"
+        className="editor-button reset-flow-button"
+        icon="undo"
+        title="Reset"
+        aria-label="Reset"
+        disabled={!flow}
+        onClick={() => setFlow(editor, path, undefined)}
+      />
       {!flow &&
         !image.inline &&
         PLACES.map((place) => (
