@@ -19,6 +19,9 @@ export type FieldError = Readonly<{ name: string; type: string; value?: unknown;
 
 export const VALIDATION_ERROR = "validation-error";
 
+/** Whoever wants to sign in is not who they say, or cannot prove it. */
+export const LOGIN_FAILED = "login-failed";
+
 /** What a schema throws: the code "validation-error" with the refused fields as details. */
 export class ValidationError extends MethodError {
   constructor(

@@ -2,11 +2,11 @@ import { openLoginTokens, redeemLoginToken, startSession } from "korvessa-platfo
 import type { LoginToken, SignedIn } from "korvessa-platform/accounts/login-tokens";
 import { isGivenPassword } from "korvessa-platform/accounts/passwords";
 import { beginSession, leaveSession } from "korvessa-platform/accounts/sessions";
-import { LOGIN_FAILED, findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
+import { findUser, readUserName, requirePassword } from "korvessa-platform/accounts/users";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
-import { MethodError } from "korvessa-platform/errors";
+import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
 

@@ -9,14 +9,12 @@ import type { Table } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 
 export const USERS = "users";
 
 const KEPT_FAILURES = 20;
-
-export const LOGIN_FAILED = "login-failed";
 
 /** The collection as the application has defined it, with its hooks; a plain one without such. */
 const usersCollection = (): Collection => findCollection(USERS) ?? new Collection(USERS);

@@ -17,6 +17,15 @@ test("an action that nobody offers does nothing", () => {
   expect(appActions.getAction("nowhere", "create")(1)).toEqual({ type: "NULL_ACTION", payload: null });
 });
 
+test("who acts before the code is there, and has no connection, hears why nothing happens", async () => {
+  appActions.registerActions("session", () => Promise.reject(new TypeError("Failed to fetch")));
+  const dispatch = vi.fn();
+  await expect(Object(appActions.getAction("session", "sessionCreate"))()(dispatch)).rejects.toMatchObject({
+    reason: "This needs a connection. Please try again when you are online.",
+  });
+  expect(dispatch).toHaveBeenCalledOnce();
+});
+
 test("exhibitors hear of a visit once a second, and only of visitors who show themselves", () => {
   vi.useFakeTimers();
   setCookieScope({ communityId: "community" });

@@ -1,4 +1,5 @@
 import type { UnknownAction } from "korvessa-vendor/redux";
+import { MethodError } from "korvessa-platform/errors";
 import { show } from "korvessa-ui/actions/flashes";
 import { _console } from "korvessa-utilities/common/console";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
@@ -17,8 +18,9 @@ type Dispatch = (action: unknown) => unknown;
 
 export const NULL_ACTION = "NULL_ACTION";
 
-/** The id of the flash that says so. */
+/** The code of the error, and the id of the flash that tells of it. */
 const NOT_LOADED = "action-not-loaded";
+const NEEDS_CONNECTION = "This needs a connection. Please try again when you are online.";
 
 /**
  * The application's own actions, for views that are made before it: the application registers groups, views ask for
@@ -60,8 +62,9 @@ async function orTell(group: Promise<unknown>, dispatch: Dispatch): Promise<unkn
   try {
     return await group;
   } catch (error) {
-    dispatch(show("This needs a connection. Please try again when you are online.", FLASH_ALERT, NOT_LOADED));
-    throw error;
+    dispatch(show(NEEDS_CONNECTION, FLASH_ALERT, NOT_LOADED));
+    // A form says the same beside what was typed.
+    throw new MethodError(NOT_LOADED, NEEDS_CONNECTION, error);
   }
 }
 

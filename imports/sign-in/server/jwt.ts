@@ -1,9 +1,8 @@
 import { administersElsewhere } from "imports/sign-in/server/members";
 import { resolveScope } from "korvessa-api/utils/publications/scope/scope";
 import { registerLoginHandler } from "korvessa-platform/accounts/login";
-import { LOGIN_FAILED } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { MethodError } from "korvessa-platform/errors";
+import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
 import { decipher, secretSetting } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -1,4 +1,5 @@
 import { userId } from "korvessa-platform/accounts/current-user";
+import { LOGIN_FAILED } from "korvessa-platform/errors";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { appActions } from "korvessa-ui/actions/app-actions";
 import type { Community } from "korvessa-ui/contexts/community";
@@ -21,11 +22,13 @@ const NOT_SIGNED_UP = "Your account was not created. Check what you have typed, 
 const WRONG_CODE = "This is not the event's access code";
 const KNOWN = "There is an account with this e-mail address already. Sign in with it.";
 
-/** What the form says when the server has refused it. */
-function explain(reason: unknown, { isSignUp = false }: SessionValues): object {
-  if (!isSignUp) return { _error: NOT_SIGNED_IN };
-  if (reason === NOT_ALLOWED_ERROR) return { signUpAccessCode: WRONG_CODE };
-  return { _error: reason === "User already exists" ? KNOWN : NOT_SIGNED_UP };
+/** What the form says when nobody could sign in or up. An error comes as such, or as its code alone. */
+function explain(error: unknown, { isSignUp = false }: SessionValues): object {
+  const code = textOf(error, "error") ?? error;
+  const reason = code === LOGIN_FAILED ? undefined : textOf(error, "reason");
+  if (!isSignUp) return { _error: reason ?? NOT_SIGNED_IN };
+  if (code === NOT_ALLOWED_ERROR) return { signUpAccessCode: WRONG_CODE };
+  return { _error: code === "User already exists" ? KNOWN : (reason ?? NOT_SIGNED_UP) };
 }
 
 /** Signs somebody in, and up before that where the form says so. Answers whether they are in now. */
@@ -38,8 +41,8 @@ export async function openSession(
   try {
     const create = appActions.getAction("session", "sessionCreate");
     await dispatch(create({ ...values, communityId, accountId }, {}));
-  } catch (reason) {
-    throw explain(textOf(reason, "error") ?? reason, values);
+  } catch (error) {
+    throw explain(error, values);
   }
   // Who has an account from another event of the account signs in with its password.
   return nonreactive(userId) !== null;
