@@ -15,6 +15,7 @@ const { testEvent } = await import("korvessa-collections/collections/meetings/te
 const { getCollection } = await import("korvessa-platform/collection/registry");
 const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
 const { Worker } = await import("korvessa-platform/jobs/worker");
+const { ownFiles } = await import("korvessa-utilities/lib/files/own-files");
 const { JOB_TYPES } = await import("korvessa-utilities/constants/jobs/types");
 
 const HOUR = 3_600_000;
@@ -68,6 +69,13 @@ test("what was recorded of a live meeting becomes its file, also when nobody has
   });
   fetchRecordingOf(privateId);
   expect(getCollection("jobs").find({}).count()).toBe(0);
+
+  // Half of it is fetched when the service fails.
+  service.failOnce("/recorded/shared_screen_with_speaker_view");
+  const transfer = jobHandlers.get(JOB_TYPES.MEETINGS_ZEMLO_TRANSFER_RECORDING);
+  const job = getCollection("jobs").newJobInstance("COUNT", { meetingId: recordedId });
+  await expect(transfer?.(job)).rejects.toThrow("500");
+  expect(ownFiles.find({}).count()).toBe(0);
 
   const worker = new Worker(getCollection("jobs"), jobHandlers);
   worker.start();

@@ -1,4 +1,4 @@
-import { keepUpload } from "korvessa-api/api/files/keep-upload";
+import { dropUpload, keepUpload } from "korvessa-api/api/files/keep-upload";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -67,7 +67,10 @@ async function keep(file: Fields, name: string, token: string, signal: AbortSign
     if (!stored) throw new Error(`The file service has not taken "${filename}"`);
     return { url: stored.url, filename, mimetype, size: Number(file["file_size"]) || 0 };
   }
-  const response = await fetch(address, { headers: { Authorization: `Bearer ${token}` }, signal });
+  const response = await fetch(address, {
+    headers: { Authorization: `Bearer ${token}` },
+    signal: AbortSignal.any([signal, AbortSignal.timeout(HOUR)]),
+  });
   if (!response.ok || !response.body)
     throw new Error(`The video service has not given "${filename}": ${response.status}`);
   return keepUpload({ content: response.body, userId: "", filename, mimetype });
@@ -84,54 +87,63 @@ function stretchesIn(recordings: Fields): Fields[][] {
 
 const timeOf = (file: Fields, name: string): number => new Date(textOf(file, name) ?? "").getTime();
 
-async function keepStretch(
-  files: readonly Fields[],
-  name: string,
-  token: string,
-  signal: AbortSignal,
-): Promise<Recorded | undefined> {
+type Keep = (file: Fields, name: string) => Promise<Upload>;
+
+async function keepStretch(files: readonly Fields[], name: string, keepFile: Keep): Promise<Recorded[]> {
   const videos = files.filter((file) => typeOf(file) === VIDEO);
   const video = videos.find((file) => textOf(file, "recording_type") === FULL_VIEW) ?? videos[0];
-  if (!video) return undefined;
+  if (!video) return [];
   const supportingFiles: Record<string, Upload> = {};
   for (const file of files) {
     const key = SUPPORTING.get(typeOf(file));
-    if (key && !supportingFiles[key]) supportingFiles[key] = await keep(file, name, token, signal);
+    if (key && !supportingFiles[key]) supportingFiles[key] = await keepFile(file, name);
   }
+  const upload = await keepFile(video, name);
   const duration = timeOf(video, "recording_end") - timeOf(video, "recording_start");
-  return {
-    ...(await keep(video, name, token, signal)),
-    ...(duration > 0 && { duration }),
-    name,
-    type: FILE_TYPES.VIDEO_RECORDED,
-    supportingFiles,
-  };
+  const type = FILE_TYPES.VIDEO_RECORDED;
+  return [{ ...upload, ...(duration > 0 && { duration }), name, type, supportingFiles }];
 }
 
 const findMeeting = (meetingId: string): Meeting | undefined =>
   getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId, removedAt: null });
 
-async function transfer(meeting: Meeting, zoomMeetingId: string, signal: AbortSignal): Promise<void> {
-  const { _id: _meetingId, communityId, name: title = "Recording" } = meeting;
-  const recordings = await getMeetingRecordings(zoomMeetingId);
-  if (!recordings) throw new Error(`The recording of meeting ${_meetingId} is not there yet`);
-  const token = textOf(recordings, "download_token") ?? "";
-  const stretches = stretchesIn(recordings);
-  const kept: Recorded[] = [];
-  for (const [index, files] of stretches.entries()) {
-    const name = stretches.length > 1 ? `${title} (${index + 1})` : title;
-    const file = await keepStretch(files, name, token, signal);
-    if (file) kept.push(file);
-  }
-  const isNew = atomic(() => {
-    if (!findMeeting(_meetingId) || findMeeting(_meetingId)?.checkIsRecorded()) return false;
-    for (const file of kept)
+/** Adds the files to the meeting, unless another server has done so meanwhile. */
+const addTo = ({ _id: _meetingId, communityId }: Meeting, files: readonly Recorded[]): boolean =>
+  atomic(() => {
+    const meeting = findMeeting(_meetingId);
+    if (!meeting || meeting.checkIsRecorded()) return false;
+    for (const file of files)
       getCollection(COLLECTIONS_NAMES.FILES).insert({ ...file, communityId, _meetingId });
-    return kept.length > 0;
+    return files.length > 0;
   });
-  logZemloAutoRecord("transferred", { meetingId: _meetingId, files: kept.length, isNew });
+
+async function transfer(meeting: Meeting, zoomMeetingId: string, signal: AbortSignal): Promise<void> {
+  const { _id: meetingId, name: title = "Recording" } = meeting;
+  const recordings = await getMeetingRecordings(zoomMeetingId);
+  if (!recordings) throw new Error(`The recording of meeting ${meetingId} is not there yet`);
+  const token = textOf(recordings, "download_token") ?? "";
+  const uploads: Upload[] = [];
+  const keepFile: Keep = async (file, name) => {
+    const upload = await keep(file, name, token, signal);
+    uploads.push(upload);
+    return upload;
+  };
+  let isAdded = false;
+  try {
+    const stretches = stretchesIn(recordings);
+    const files: Recorded[] = [];
+    for (const [index, stretch] of stretches.entries()) {
+      const name = stretches.length > 1 ? `${title} (${index + 1})` : title;
+      files.push(...(await keepStretch(stretch, name, keepFile)));
+    }
+    isAdded = addTo(meeting, files);
+  } finally {
+    // The next try fetches them again.
+    if (!isAdded) await Promise.all(uploads.map(dropUpload));
+  }
+  logZemloAutoRecord("transferred", { meetingId, files: uploads.length, isAdded });
   // The service keeps them in its trash for a while.
-  if (isNew) await removeMeetingRecordings(zoomMeetingId);
+  if (isAdded) await removeMeetingRecordings(zoomMeetingId);
 }
 
 const jobSchema = schema({ meetingId: Id });

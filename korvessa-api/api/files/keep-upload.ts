@@ -37,3 +37,9 @@ export async function keepUpload({ content, largest = Infinity, ...described }: 
   ownFiles.insert(file);
   return toUpload(file);
 }
+
+/** Forgets a file that is of no use after all. One that another service keeps stays there. */
+export async function dropUpload({ url }: Pick<Upload, "url">): Promise<void> {
+  const handle = url.split("/").at(-1) ?? "";
+  if (ownFiles.remove(handle) > 0) await rm(pathOf(handle), { force: true });
+}

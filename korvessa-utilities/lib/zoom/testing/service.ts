@@ -99,6 +99,7 @@ export async function startVideoService() {
       const token = String(headers.authorization).replace("Bearer ", "");
       if (url.startsWith("/recorded/")) {
         jwt.verify(token, KEYS.apiSecretSubAccount);
+        if (failing.delete(url)) return send(500);
         return response.writeHead(200).end(`what ${url} holds`);
       }
       try {
