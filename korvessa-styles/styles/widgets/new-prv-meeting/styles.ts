@@ -84,6 +84,14 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       "@media (max-width: 767px)": {
         display: "block",
         "&:not(.m-calendar) > :last-child, &.m-calendar > :first-child": { display: "none" },
+        // Whoever has chosen goes on without passing all the later times.
+        "& + .form-actions": {
+          position: "sticky",
+          bottom: 0,
+          zIndex: 2,
+          paddingBottom: "var(--space-3)",
+          background: "var(--ground)",
+        },
       },
     },
     timeStepSlots: { flex: "0 0 260px", minWidth: 0 },

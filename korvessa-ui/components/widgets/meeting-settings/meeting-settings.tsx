@@ -39,7 +39,10 @@ type Props = WidgetViewProps &
     saveMeetingChange: (changes?: Readonly<{ releaseVideoOnStart?: boolean }>) => Promise<unknown>;
   }>;
 
-type AreaProps = Omit<Props, "meeting"> & Readonly<{ meeting: Meeting; isAdministrator: boolean }>;
+type Rights = Readonly<Partial<MeetingPermissions>>;
+
+type AreaProps = Omit<Props, "meeting"> &
+  Readonly<{ meeting: Meeting; isAdministrator: boolean; rights: Rights }>;
 
 const { START_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 
@@ -112,10 +115,10 @@ function Videos(props: AreaProps) {
   );
 }
 
-const CheckIn = ({ meeting, styleName }: AreaProps) => (
+const CheckIn = ({ meeting, rights, styleName }: AreaProps) => (
   <>
     <CheckInStatus meeting={meeting} />
-    <MeetingCheckInControls meeting={meeting} styleName={styleName} showScan />
+    {rights.checkInAllowed && <MeetingCheckInControls meeting={meeting} styleName={styleName} showScan />}
   </>
 );
 
@@ -132,9 +135,8 @@ type Area = Readonly<{
   path: string;
   title: string;
   isOpen: (
-    rights: Readonly<Partial<MeetingPermissions>>,
-    meeting: Meeting,
-    isAdministrator: boolean,
+    rights: Rights,
+    situation: Readonly<{ meeting: Meeting; community: Community; isAdministrator: boolean }>,
   ) => unknown;
   Content: ComponentType<AreaProps>;
 }>;
@@ -161,13 +163,15 @@ const AREAS: readonly Area[] = [
   {
     path: APP_SUB_PATHS.CHECK_IN,
     title: "Check-in",
-    isOpen: ({ checkInAllowed }) => checkInAllowed,
+    // Speakers see how many have come; those who work for the event also let them in.
+    isOpen: ({ checkInAllowed, editSurveysAllowed }, { meeting, community }) =>
+      checkInAllowed || (editSurveysAllowed && !meeting.isPrivate && community.isAgendaCheckInEnabled),
     Content: CheckIn,
   },
   {
     path: APP_SUB_PATHS.ZEMLO,
     title: "Live meeting",
-    isOpen: ({ editSurveysAllowed }, meeting, isAdministrator) =>
+    isOpen: ({ editSurveysAllowed }, { meeting, isAdministrator }) =>
       meeting.enabledForZEMLO && (isAdministrator || editSurveysAllowed),
     Content: Live,
   },
@@ -177,12 +181,12 @@ const selectPart = ({ routing }: StoreState): string | undefined =>
   routing.locationBeforeTransitions?.pathname.split("/").findLast(Boolean);
 
 function Settings({ meeting, ...props }: Props & Readonly<{ meeting: Meeting }>) {
-  const { styleName, profile } = props;
+  const { styleName, profile, community } = props;
   const rights = useMeetingsFilesPermissions(meeting._id);
   const part = useSelector(selectPart);
   const standing = memberOf(profile, "membership");
   const isAdministrator = Boolean(memberOf(standing, "isAdmin") ?? memberOf(standing, "isKorvessaAdmin"));
-  const areas = AREAS.filter(({ isOpen }) => isOpen(rights, meeting, isAdministrator));
+  const areas = AREAS.filter(({ isOpen }) => isOpen(rights, { meeting, community, isAdministrator }));
   const area = areas.find(({ path }) => path === part) ?? areas[0];
   if (!area)
     return (
@@ -201,7 +205,7 @@ function Settings({ meeting, ...props }: Props & Readonly<{ meeting: Meeting }>)
         ))}
       </nav>
       <div {...styleName("area")} key={area.path}>
-        <area.Content {...props} meeting={meeting} isAdministrator={isAdministrator} />
+        <area.Content {...props} {...{ meeting, isAdministrator, rights }} />
       </div>
     </>
   );
