@@ -31,8 +31,19 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
       [`${kit.tabPane} &`]: { margin: 5 },
       "& .g-audio-player": { margin: "10px 0" },
       "& .video-player": { maxWidth: 515 },
+      // What can be done with a file stays together when there is no room for it beside the name.
+      "& .files-list_actions": { display: "flex", alignItems: "center", gap: 4, marginLeft: "auto" },
+      "& .files-list_actions > :not(label)": { flex: "none" },
     },
-    dragHandle: { cursor: "grab", opacity: 0.5, touchAction: "none" },
+    dragHandle: {
+      padding: 4,
+      border: 0,
+      background: "none",
+      color: "inherit",
+      cursor: "grab",
+      opacity: 0.5,
+      touchAction: "none",
+    },
     videoFile: {
       display: "flex",
       flexDirection: "column",

@@ -13,7 +13,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { getIconClassNameForFile } from "korvessa-ui/util/class-names";
 import { getPrettyFileSize } from "korvessa-utilities/common/file";
 import { FILE_ENTITY_TYPES } from "korvessa-utilities/constants/files";
-import { useDraggable, useDroppable } from "korvessa-vendor/dnd-kit";
+import { useSortable } from "korvessa-vendor/dnd-kit/sortable";
 import { Suspense, useState } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
@@ -66,8 +66,8 @@ export function FileRow({
   const dispatch = useDispatch<AppDispatch>();
   const [isEditing, setIsEditing] = useState(false);
   const { _id: id, isHighlighted = false, isDownloadEnabled = true } = file;
-  const { setNodeRef: setDropRef } = useDroppable({ id, disabled: !isMovable });
-  const { setNodeRef, attributes, listeners, transform } = useDraggable({ id, disabled: !isMovable });
+  const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
+    useSortable({ id, disabled: !isMovable });
   const change = (fields: Record<string, unknown>): void =>
     tellFailure(dispatch(appActions.getAction("files", "update")({ id, file: fields })));
   const star = (): void => {
@@ -90,22 +90,24 @@ export function FileRow({
         </Suspense>
       </li>
     );
+  const style = {
+    transition,
+    translate: transform ? `0 ${transform.y}px` : undefined,
+    ...(isDragging && ({ position: "relative", zIndex: 1, background: "var(--raised)" } as const)),
+  };
   return (
-    <li
-      ref={setDropRef}
-      {...styleName("itemFile")}
-      style={transform ? { translate: `0 ${transform.y}px`, zIndex: 1, position: "relative" } : undefined}
-    >
+    <li ref={setNodeRef} {...styleName("itemFile")} style={style}>
       {isMovable && (
-        <span
-          ref={setNodeRef}
+        <button
+          type="button"
+          ref={setActivatorNodeRef}
           {...styleName("dragHandle")}
           {...attributes}
           {...listeners}
           aria-label={`Move ${file.name}`}
         >
           <Icon name="far fa-grip-lines" />
-        </span>
+        </button>
       )}
       <span {...styleName("typeFile")}>
         <Icon name={getIconClassNameForFile(file)} />
@@ -116,63 +118,65 @@ export function FileRow({
         </DownloadFile>{" "}
         {file.size ? <small className="files-list_size">{getPrettyFileSize(file.size)}</small> : null}
       </span>
-      {canToggleDownload && (
-        <label className="files-list_switch">
-          <input
-            type="checkbox"
-            checked={isDownloadEnabled}
-            onChange={() => change({ isDownloadEnabled: !isDownloadEnabled })}
-          />{" "}
-          Can be downloaded
-        </label>
-      )}
-      {canHighlight && (
-        <button
-          type="button"
-          {...styleName("highlightStar", "m-icon-only m-tertiary")}
-          aria-label="Star"
-          aria-pressed={isHighlighted}
-          onClick={star}
-        >
-          <Icon name={`${isHighlighted ? "fas" : "far"} fa-star`} />
-        </button>
-      )}
-      {canEdit && (
-        <button
-          type="button"
-          {...styleName("downloadFile", "m-icon-only m-tertiary")}
-          aria-label={`Edit ${file.name}`}
-          onClick={() => setIsEditing(true)}
-        >
-          <Icon name="fal fa-pencil" />
-        </button>
-      )}
-      {showDownload && (
-        <DownloadFile
-          file={file}
-          downloadIcon={<Icon name="fal fa-cloud-download" />}
-          aria-label={`Download ${file.name}`}
-          {...styleName("downloadFile", "m-icon-only m-tertiary")}
-        />
-      )}
-      {showDelete &&
-        canDelete &&
-        (createConfirmedRemoveAction ? (
-          <TrashButton
-            actionText="Delete"
-            styleName={styleName}
-            onClick={createConfirmedRemoveAction(file)}
-          />
-        ) : (
-          <ConfirmAction
-            ActionComponent={TrashButton}
-            styleName={styleName}
-            dispatch={dispatch}
-            onAction={() => tellFailure(dispatch(appActions.getAction("files", "destroy")({ ids: [id] })))}
+      <span className="files-list_actions">
+        {canToggleDownload && (
+          <label className="files-list_switch">
+            <input
+              type="checkbox"
+              checked={isDownloadEnabled}
+              onChange={() => change({ isDownloadEnabled: !isDownloadEnabled })}
+            />{" "}
+            Can be downloaded
+          </label>
+        )}
+        {canHighlight && (
+          <button
+            type="button"
+            {...styleName("highlightStar", "m-icon-only m-tertiary")}
+            aria-label="Star"
+            aria-pressed={isHighlighted}
+            onClick={star}
           >
-            Are you sure you want to delete {file.name}?
-          </ConfirmAction>
-        ))}
+            <Icon name={`${isHighlighted ? "fas" : "far"} fa-star`} />
+          </button>
+        )}
+        {canEdit && (
+          <button
+            type="button"
+            {...styleName("downloadFile", "m-icon-only m-tertiary")}
+            aria-label={`Edit ${file.name}`}
+            onClick={() => setIsEditing(true)}
+          >
+            <Icon name="fal fa-pencil" />
+          </button>
+        )}
+        {showDownload && (
+          <DownloadFile
+            file={file}
+            downloadIcon={<Icon name="fal fa-cloud-download" />}
+            aria-label={`Download ${file.name}`}
+            {...styleName("downloadFile", "m-icon-only m-tertiary")}
+          />
+        )}
+        {showDelete &&
+          canDelete &&
+          (createConfirmedRemoveAction ? (
+            <TrashButton
+              actionText="Delete"
+              styleName={styleName}
+              onClick={createConfirmedRemoveAction(file)}
+            />
+          ) : (
+            <ConfirmAction
+              ActionComponent={TrashButton}
+              styleName={styleName}
+              dispatch={dispatch}
+              onAction={() => tellFailure(dispatch(appActions.getAction("files", "destroy")({ ids: [id] })))}
+            >
+              Are you sure you want to delete {file.name}?
+            </ConfirmAction>
+          ))}
+      </span>
       {file.mimetype?.startsWith("audio/") && (
         <div {...styleName("audioFile")}>
           <AudioPlayer audio={file} isDownloadable={isDownloadEnabled} />

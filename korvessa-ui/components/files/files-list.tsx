@@ -10,6 +10,11 @@ import { FILE_HIGHLIGHT_LIMIT_BY_ORG, FILE_SORT_FIELDS } from "korvessa-utilitie
 import type { ValueOf } from "korvessa-utilities/constants/table";
 import { DndContext, KeyboardSensor, PointerSensor, useSensor, useSensors } from "korvessa-vendor/dnd-kit";
 import type { DragEndEvent } from "korvessa-vendor/dnd-kit";
+import {
+  SortableContext,
+  sortableKeyboardCoordinates,
+  verticalListSortingStrategy,
+} from "korvessa-vendor/dnd-kit/sortable";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 export type FilesListProps = Pick<
@@ -46,14 +51,17 @@ export function FilesList({
   ...row
 }: FilesListProps) {
   const dispatch = useDispatch<AppDispatch>();
-  const sensors = useSensors(useSensor(PointerSensor), useSensor(KeyboardSensor));
+  const sensors = useSensors(
+    useSensor(PointerSensor),
+    useSensor(KeyboardSensor, { coordinateGetter: sortableKeyboardCoordinates }),
+  );
   const chosen = [...(nonVideosOnly ? [] : videos), ...(videosOnly ? [] : nonVideos)];
   const files = fileSorters[sortByField]([...chosen]);
   const highlighted = files.filter(({ isHighlighted }) => isHighlighted).length;
   const limit = FILE_HIGHLIGHT_LIMIT_BY_ORG[videosOnly ? "videos" : "files"];
 
+  const ids = files.map(({ _id }) => _id);
   const move = ({ active, over }: DragEndEvent): void => {
-    const ids = files.map(({ _id }) => _id);
     const [from, to] = [active.id, over?.id].map((id) => ids.indexOf(String(id)));
     if (from === undefined || to === undefined || to < 0 || from === to) return;
     const id = String(active.id);
@@ -83,7 +91,9 @@ export function FilesList({
     list
   ) : (
     <DndContext sensors={sensors} onDragEnd={move}>
-      {list}
+      <SortableContext items={ids} strategy={verticalListSortingStrategy}>
+        {list}
+      </SortableContext>
     </DndContext>
   );
 }

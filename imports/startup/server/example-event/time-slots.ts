@@ -8,8 +8,32 @@ const SLOTS = [
   { name: "Short meetings", from: "09:00", until: "17:45", duration: 15 },
 ] as const;
 
-/** On each of its days the event has time for private meetings. */
+/** Where two or three can sit down. Those of an exhibitor are for its own staff and whom they meet. */
+const TABLES = [
+  { name: "Window table on the upper deck", capacity: 4 },
+  { name: "Bench in the courtyard", capacity: 3 },
+  { name: "Rainwell’s meeting table", capacity: 4, exhibitor: "Rainwell" },
+] as const;
+
+function writeTables(communityId: string): void {
+  const { ORGANIZATIONS_PROFILES, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
+  for (const { name, capacity, ...table } of TABLES) {
+    const owner =
+      "exhibitor" in table &&
+      getCollection(ORGANIZATIONS_PROFILES).findOne({ communityId, name: table.exhibitor });
+    getCollection(RESOURCES_LOCATIONS).insert({
+      name,
+      capacity,
+      communityId,
+      isReservable: true,
+      ...(owner && { organizationsIds: [owner.organizationId] }),
+    });
+  }
+}
+
+/** On each of its days the event has time and places for private meetings. */
 export function writeTimeSlots(communityId: string, timeZone: string): void {
+  writeTables(communityId);
   for (const day of [0, 1, 2]) {
     const date = moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD");
     const at = (time: string): Date => moment.tz(`${date} ${time}`, timeZone).toDate();

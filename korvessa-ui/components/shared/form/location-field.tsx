@@ -1,5 +1,6 @@
 import { Field } from "korvessa-ui/components/forms/field";
 import AdvancedSelectLabeled from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
+import { textOf } from "korvessa-utilities/common/operation";
 import { useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{
@@ -11,6 +12,10 @@ type Props = Readonly<{
   onSearch?: ((text: string) => void) | undefined;
   disabled?: boolean | undefined;
 }>;
+
+/** Whether an option's text contains what is typed, be it with blanks around. */
+const isNamed = (typed: string, option: unknown): boolean =>
+  Boolean(textOf(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
 
 /** Where a private meeting takes place: one of the known places, or what somebody types. */
 export function LocationField({
@@ -26,19 +31,26 @@ export function LocationField({
     if (enableSearch) onSearch?.(text);
     if (allowFreeEntry) setTyped(text.trim());
   };
+  const options = typed ? [...known, { key: typed, text: typed }] : known;
   return (
     <Field
       name="_locationIdOrName"
       component={AdvancedSelectLabeled}
       label="Location"
       field={{
-        options: typed ? [...known, { key: typed, text: typed }] : known,
-        includeBlank: true,
+        options,
+        // An empty entry takes a choice back; alone it would look like a list that fails.
+        includeBlank: options.length > 0,
         showSearch: true,
-        optionFilterProp: "text",
+        filterOption: isNamed,
         onSearch: search,
+        notFoundContent: (
+          <span style={{ color: "var(--quiet)" }}>
+            {allowFreeEntry ? "Type where you want to meet." : "There is no free place of this name."}
+          </span>
+        ),
+        disabled,
       }}
-      disabled={disabled}
     />
   );
 }
