@@ -131,7 +131,7 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
       headline: "Three days by the water",
       firstSubheading: "How to come, where to rest, whom to ask",
       ctaText: "See the agenda",
-      route: to("/meetings"),
+      ctaRoute: to("/meetings"),
     }),
     ButtonBarNav,
     withAttributes(GenericList, { items: WAYS }),

@@ -22,7 +22,7 @@ type Props = WidgetViewProps &
 
 /** A picture beside a few words, and what to do about them. */
 function Feature({ image, communityId, profile, styleName, tagName, style, widgetConfig }: Props) {
-  const path = widgetConfig.getPath();
+  const path = widgetConfig.getPath("ctaRoute");
   const member = profile && "membership" in profile ? profile : undefined;
   const heading = textOf(widgetConfig, "heading");
   const text = textOf(widgetConfig, "text");

@@ -31,7 +31,7 @@ function Hero({ backgroundImage, styleName, tagName = "section", style, widgetCo
       })}
       <ConfiguredLink
         of={widgetConfig}
-        to={widgetConfig.getPath()}
+        to={widgetConfig.getPath("ctaRoute")}
         part={styleName("action", textOf(widgetConfig, "ctaType"))}
         newTab="openCallToActionInNewWindow"
       >
