@@ -87,7 +87,7 @@ export function redeemLoginToken(
   token: string,
   address: string | null,
 ): (SignedIn & Readonly<{ session: LoginToken }>) | undefined {
-  return atomic(() => {
+  const redeem = () => {
     const tokens = openLoginTokens();
     const _id = hashLoginToken(token);
     const found = tokens.find({ selector: { _id }, limit: 1 })[0];
@@ -97,7 +97,8 @@ export function redeemLoginToken(
     const { userId, realm } = signedIn;
     const session = found["isSession"] ? goOn(tokens, found, token) : startSession(userId, address, realm);
     return { ...signedIn, session };
-  });
+  };
+  return atomic(redeem, { mayRepeat: true });
 }
 
 type StoredToken = Document & { userId: string; expiresAt: Date };

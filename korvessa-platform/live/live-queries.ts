@@ -53,7 +53,10 @@ class Room implements Holdings {
   }
 
   /** Adds the windows that have changed and are still to tell it. */
-  apply({ id, after }: Change, windows: Set<LiveQuery>): void {
+  apply(change: Change, windows: Set<LiveQuery>): void {
+    // The document may have to be read for it.
+    if (this.queries.size === 0) return;
+    const { id, after } = change;
     const concerned = new Set(this.#holders.get(id));
     if (after) this.#interests.visit(after, (query) => concerned.add(query));
     for (const query of concerned) if (query.apply(id, after)) windows.add(query);
@@ -73,6 +76,11 @@ export class LiveQueries {
   isApplying = false;
 
   constructor(readonly source: Source) {}
+
+  /** Whether somebody follows documents of this collection. */
+  isFollowing(collection: string): boolean {
+    return (this.#rooms.get(collection)?.queries.size ?? 0) > 0;
+  }
 
   /** Brings the present documents in order, each with `before` null, before it returns; then every difference. */
   observe(collection: string, query: Query, observer: Observer): () => void {

@@ -50,7 +50,9 @@ export function moveStore(from: Store, to: SqlStore, tell: (line: string) => voi
     const { value, unique, list, text } = from.readLayout(collection)?.plan ?? {};
     const target = to.open(collection, { value, unique, list, text });
     for (const rows of inParts(from, collection))
-      to.atomic(() => rows.forEach(([, document]) => target.insert(readDocument(document))));
+      to.atomic(() => rows.forEach(([, document]) => target.insert(readDocument(document))), {
+        mayRepeat: true,
+      });
     const [before, after] = [readContent(from, collection), readContent(to, collection)];
     if (before.count !== after.count || before.digest !== after.digest)
       throw new Error(

@@ -208,6 +208,11 @@ export abstract class SqlStore implements DocumentStore {
     return this.#live;
   }
 
+  /** Whether each change of this collection has its document read. */
+  protected isFollowing(collection: string): boolean {
+    return this.#live?.isFollowing(collection) ?? false;
+  }
+
   /** The answer of a query that somebody follows, unless it may lack what this process has just written. */
   known(collection: string, query: Query): readonly Document[] | undefined {
     if (!this.#live || this.#live.isApplying || this.inTransaction) return undefined;

@@ -216,7 +216,13 @@ export class StoredTable implements OrderedTable {
 
   protected tellSlow(start: number, selector: Selector): void {
     const duration = performance.now() - start;
-    if (duration > SLOW_SCAN) this.store.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
+    if (duration > SLOW_SCAN && this.mayScan(selector))
+      this.store.onSlow?.(this.name, selectorShape(selector), Math.round(duration));
+  }
+
+  /** Whether a search that took long may have looked through many documents. */
+  protected mayScan(_selector: Selector): boolean {
+    return true;
   }
 
   insert(document: Document): void {

@@ -12,6 +12,9 @@ const NEWS_SQL =
 /** In milliseconds. Who has heard nothing for so long forgets what it knows instead of catching up. */
 const SILENT = 10_000;
 
+/** What the database has answered to a question, and on what that depends. */
+export type Answered = Readonly<{ question: string; rows: readonly Row[]; dependence: Dependence }>;
+
 /** A transaction that reads and writes here beside those of others, until all is compared and sent at its end. */
 export class Attempt {
   readonly drafts = new Drafts();
@@ -40,6 +43,8 @@ export class Answers {
   /** The transaction that is running beside those of others. */
   attempt: Attempt | undefined;
   readonly #memory = new Memory();
+  /** What was changed since each reading began that goes on beside the running work. */
+  readonly #readings = new Set<Set<Trait>>();
   /** All that is remembered holds for this change, the last one of which this process has heard. */
   #heard: number | undefined;
   #heardAt = 0;
@@ -98,12 +103,31 @@ export class Answers {
   }
 
   forget(traits: ReadonlySet<Trait> | undefined): void {
-    if (traits) this.#memory.forget(traits);
-    else this.#memory.clear();
+    if (!traits) {
+      this.#forgetAll();
+      return;
+    }
+    this.#memory.forget(traits);
+    for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
+  }
+
+  /** Keeps what is read without anybody waiting for it, unless it is changed meanwhile. */
+  async keepFrom(read: () => Promise<readonly Answered[]>): Promise<void> {
+    const changed = new Set<Trait>();
+    this.#readings.add(changed);
+    for (const { question, rows, dependence } of await read())
+      if (this.#readings.has(changed) && !concerns(changed, dependence))
+        this.keep(question, rows, dependence);
+    this.#readings.delete(changed);
+  }
+
+  #forgetAll(): void {
+    this.#memory.clear();
+    this.#readings.clear();
   }
 
   clear(): void {
-    this.#memory.clear();
+    this.#forgetAll();
     this.#heard = undefined;
   }
 }

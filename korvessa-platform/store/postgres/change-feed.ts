@@ -49,6 +49,8 @@ export class ChangeFeed {
     readonly read: (collection: string, id: string) => Change["after"],
     /** Hears of each number before anybody who may read the documents. Own changes have no traits for it. */
     readonly heard: (number: number, traits: unknown) => void,
+    /** Gets what is told next, before anybody hears of it. */
+    readonly prepare: (client: Client, changes: readonly Change[]) => Promise<void>,
     /** Called when the database was away: what this process remembers may no longer be true. */
     readonly onReturn: () => void,
   ) {}
@@ -124,10 +126,18 @@ export class ChangeFeed {
         rowMode: "array",
       });
       count = rows.length;
-      for (const [number, writer, written, traits] of rows) {
-        this.#seen = Number(number);
-        this.heard(this.#seen, writer === this.writer ? "{}" : traits);
-        if (writer !== this.writer) this.#tidings.tell(readNoted(written, this.read));
+      const news = rows.map(([number, writer, written, traits]) => {
+        const isOwn = writer === this.writer;
+        this.heard(Number(number), isOwn ? "{}" : traits);
+        return { number: Number(number), changes: isOwn ? [] : readNoted(written, this.read) };
+      });
+      await this.prepare(
+        client,
+        news.flatMap(({ changes }) => changes),
+      );
+      for (const { number, changes } of news) {
+        this.#seen = number;
+        if (changes.length > 0) this.#tidings.tell(changes);
       }
     }
   }

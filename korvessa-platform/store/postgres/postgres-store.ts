@@ -9,6 +9,7 @@ import {
 } from "korvessa-platform/collection/table";
 import { randomId } from "korvessa-platform/random";
 import { type OwnChange, writeNoted } from "korvessa-platform/store/changes";
+import type { Change } from "korvessa-platform/live/change";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import {
   IN_MEMORY,
@@ -34,6 +35,8 @@ import { SafeWrites } from "korvessa-platform/store/postgres/writes";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
 import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/sql-store";
 import { Store, type StoreOptions } from "korvessa-platform/store/store";
+import { groupBy } from "korvessa-vendor/lodash";
+import type { Client } from "korvessa-vendor/pg";
 
 export type PostgresOptions = StoreOptions &
   Readonly<{
@@ -136,6 +139,7 @@ export class PostgresStore extends SqlStore {
       () => Number(this.engine.first(LAST_SQL)?.[0]),
       (collection, id) => this.open(collection).read(id),
       (number, traits) => this.#answers.hear(number, traits),
+      (client, changes) => this.#foresee(client, changes),
       () => this.#beginAnew(),
     );
     this.#timer = setInterval(() => this.#trim(), MINUTE).unref();
@@ -366,6 +370,18 @@ export class PostgresStore extends SqlStore {
     } catch (error) {
       if (!(error instanceof UnreachableError)) throw error;
     }
+  }
+
+  /** Whoever follows documents reads each one that has changed: together they come without anybody waiting. */
+  async #foresee(client: Client, changes: readonly Change[]): Promise<void> {
+    const followed = changes.filter(({ collection }) => this.isFollowing(collection));
+    await Promise.all(
+      Object.entries(groupBy(followed, "collection")).map(async ([collection, some]) =>
+        this.#own.get(collection)?.foresee(client, [...new Set(some.map(({ id }) => id))]),
+      ),
+    ).catch(() => {
+      // They are read one by one then, and whoever does hears what is wrong.
+    });
   }
 
   /** After a lost connection: what this process knows may have changed, or may never have reached the disk. */

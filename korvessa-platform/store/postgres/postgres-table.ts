@@ -10,6 +10,7 @@ import type { Draft } from "korvessa-platform/store/postgres/drafts";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
 import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";
+import type { Client } from "korvessa-vendor/pg";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { type Found, StoredTable, orderSql, readFound, where } from "korvessa-platform/store/stored-table";
 
@@ -55,6 +56,11 @@ export class PostgresTable extends StoredTable {
     const found = this.#find(query).map(({ document }) => document);
     this.tellSlow(start, query.selector);
     return found;
+  }
+
+  /** Most of the time a search waits for its message, or for others who write. */
+  protected override mayScan(selector: Selector): boolean {
+    return !narrow(this.layout, selector).isIndexed;
   }
 
   override read(id: string): Document | undefined {
@@ -127,6 +133,23 @@ export class PostgresTable extends StoredTable {
       return [...known.flatMap((rows) => rows ?? []), ...read];
     });
     return rows.map((row) => readFound(row, matches)).filter(({ match }) => match.matches);
+  }
+
+  /** Reads documents that live queries are about to ask for, one after the other. */
+  foresee(client: Client, ids: readonly string[]): Promise<void> {
+    const { layout } = this;
+    return this.answers.keepFrom(async () => {
+      const { rows } = await client.query<unknown[]>({
+        text: `SELECT number, document, id FROM ${layout.table} WHERE id = ANY($1::text[])`,
+        values: [arrayText(ids.map((id) => layout.dialect.id(id)))],
+        rowMode: "array",
+      });
+      return ids.map((id) => ({
+        question: this.#nameOf(id),
+        rows: rows.filter((row) => row[2] === layout.dialect.id(id)),
+        dependence: dependenceOf(layout, this.name, { _id: id }),
+      }));
+    });
   }
 
   /** The first documents that match, or all of them. */

@@ -1,12 +1,13 @@
-import { fork } from "node:child_process";
-import type { ChildProcess } from "node:child_process";
+import { type ChildProcess, fork, spawn } from "node:child_process";
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
+import { createInterface } from "node:readline";
 import { applySettings } from "imports/startup/server/apply-settings";
+import { sum } from "korvessa-vendor/lodash";
 
 /** What both full houses need: an event in a folder, and the real server, each made by a process of its own. */
 
@@ -57,36 +58,78 @@ async function play<Said>(
   return [started, await said];
 }
 
-/** The real server on an event of its own. */
+/** Has several servers share what lies in the folder, and answers what they need to be told. */
+async function moveToDatabase(folder: string): Promise<{ SETTINGS: string }> {
+  const database = spawn(process.execPath, ["scripts/postgres-server.mjs"], {
+    stdio: ["pipe", "pipe", "inherit"],
+  });
+  const [databaseUrl] = await once(createInterface({ input: database.stdout }), "line");
+  const [{ openStore }, { openPlace }, { moveStore }] = await Promise.all([
+    import("korvessa-platform/store/store"),
+    import("korvessa-platform/store/open"),
+    import("korvessa-platform/store/move"),
+  ]);
+  const [from, to] = [openStore({ folder }), await openPlace({ folder, databaseUrl: String(databaseUrl) })];
+  moveStore(from, to);
+  await Promise.all([from.close(), to.close()]);
+  const settings = { databaseUrl, secretsKey: readFileSync(join(folder, "secrets.key"), "utf8") };
+  const file = join(folder, "settings.json");
+  writeFileSync(file, JSON.stringify(settings));
+  return { SETTINGS: file };
+}
+
+/** The real server on an event of its own, or several of them. */
 export class Stage<House> {
   private constructor(
     readonly house: House,
-    readonly port: number,
-    /** What the server needs before anybody comes, in KB. */
+    readonly ports: readonly number[],
+    /** What the servers need before anybody comes, in KB. */
     readonly memory: number,
-    readonly server: ChildProcess,
+    readonly servers: readonly ChildProcess[],
   ) {}
 
   /** The program is the benchmark itself, which ends with `playParts`. */
-  static async open<House>(program: string): Promise<Stage<House>> {
+  static async open<House>(program: string, count = 1): Promise<Stage<House>> {
     const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
     process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
     const [, house] = await play<House>(program, ARCHITECT, folder);
-    const port = await freePort();
-    const site = { CLIENT_DIR: writeClient(folder), PORT: String(port) };
-    const [server] = await play(program, SERVER, folder, site);
-    return new Stage(house, port, (await look(server)).memory, server);
+    const settings = count > 1 ? await moveToDatabase(folder) : {};
+    const client = writeClient(folder);
+    const [ports, servers]: [number[], ChildProcess[]] = [[], []];
+    while (servers.length < count) {
+      const port = await freePort();
+      const site = { CLIENT_DIR: client, PORT: String(port), ...settings };
+      const [server] = await play(program, SERVER, folder, site);
+      ports.push(port);
+      servers.push(server);
+    }
+    return new Stage(house, ports, (await lookAt(servers)).memory, servers);
   }
 
-  /** How the server fares; its longest pause since the last look. */
+  get port(): number {
+    return this.ports[0] ?? 0;
+  }
+
+  /** How the servers fare together; their longest pause since the last look. */
   look(): Promise<Figures> {
-    return look(this.server);
+    return lookAt(this.servers);
   }
 
   async close(): Promise<void> {
-    this.server.kill("SIGTERM");
-    await once(this.server, "exit");
+    for (const server of this.servers) {
+      server.kill("SIGTERM");
+      await once(server, "exit");
+    }
   }
+}
+
+async function lookAt(servers: readonly ChildProcess[]): Promise<Figures> {
+  const all = await Promise.all(servers.map(look));
+  return {
+    processor: sum(all.map(({ processor }) => processor)),
+    memory: sum(all.map(({ memory }) => memory)),
+    pause: Math.max(...all.map(({ pause }) => pause)),
+  };
 }
 
 async function look(server: ChildProcess): Promise<Figures> {

@@ -1,0 +1,6 @@
+import { fileURLToPath } from "node:url";
+import { benchesFor, playKeynote } from "imports/startup/full-house/testing/keynote";
+
+export const benches = benchesFor(fileURLToPath(import.meta.url), 4);
+
+await playKeynote();
