@@ -1,4 +1,4 @@
-import { PersonImage } from "korvessa-ui/components/person/person-image";
+import { Portrait } from "korvessa-ui/components/person/portrait";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
@@ -22,7 +22,7 @@ export function TooltipAvatar({ firstName, lastName, companyName, personId, phot
   const name = `${firstName ?? ""}${lastName ? ` ${lastName}` : ""}${companyName ? `, ${companyName}` : ""}`;
   const avatar = (
     <AppLink to={getUrl("ATTENDEE_DETAILS", { personId })} className={className} aria-label={name}>
-      <PersonImage className="avatar" photoUrl={photoUrl} alt="" />
+      <Portrait className="avatar" person={{ firstName, lastName }} photoUrl={photoUrl} />
     </AppLink>
   );
   return (
