@@ -14,7 +14,7 @@ const notes = () => getCollection(COLLECTIONS_NAMES.NOTES);
 const meetingId = "meetingMeeting234";
 const { communityId } = event;
 const { member, otherMember } = event.people;
-const write = (text: string) => ({
+const write = (text: string | null) => ({
   selector: { meetingId },
   changes: { notes: text },
   doc: { meetingId },
@@ -33,6 +33,13 @@ test("everybody writes his own note on a meeting, whoever the client says he is"
     { meetingId, communityId, personId: member.personId, notes: "second" },
     { meetingId, communityId, personId: otherMember.personId, notes: "mine" },
   ]);
+});
+
+test("who clears a note has none", async () => {
+  const client = await event.connect("member");
+  await client.call("notes#upsert", write("first"));
+  expect(await client.call("notes#upsert", write(null))).toMatchObject({ result: { numberAffected: 1 } });
+  expect(notes().table.find({ selector: {} })[0]?.["notes"] ?? null).toBeNull();
 });
 
 test.each([

@@ -40,7 +40,10 @@ function saveNotes(
     end();
     showDone("Notes saved");
   };
-  call(notesUpsert, { selector, changes: { notes }, doc: selector }, hear, undefined, { isConnected });
+  // Who has cleared the text has no note any more.
+  call(notesUpsert.name, { selector, changes: { notes: notes || null }, doc: selector }, hear, undefined, {
+    isConnected,
+  });
   if (isConnected) return;
   // The member need not wait, but nothing is saved before the server says so.
   end();
