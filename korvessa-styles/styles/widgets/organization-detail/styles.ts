@@ -123,6 +123,8 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     ...recordFrame(context),
     aside: { extend: recordFrame(context).aside, display: "grid", alignContent: "start", gap: 20 },
     ...meetingCards(context),
+    // The parts of the message board need no rules of their own here.
+    body: {},
     item: {},
     picture: {
       display: "block",
