@@ -1,5 +1,6 @@
 import { chooseAndUpload } from "korvessa-ui/components/forms/fields/single-file-picker/choose-and-upload";
 import { uploadFile } from "korvessa-utilities/lib/files/upload";
+import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
 import { expect, test, vi } from "vitest";
 
 vi.mock("korvessa-utilities/lib/files/upload", () => ({ uploadFile: vi.fn() }));
@@ -34,6 +35,10 @@ async function choose(files: readonly File[], limits: object = {}) {
 
 const file = (name: string, type: string, size = 5) => new File(["x".repeat(size)], name, { type });
 
+/** A file that says how large it is, without its bytes. */
+const hugeFile = () =>
+  Object.defineProperty(file("a.png", "image/png"), "size", { value: LARGEST_UPLOAD + 1 });
+
 test.each([
   ["is of the right kind", [file("a.png", "image/png")], {}, "a.png", ""],
   ["has the kind's other name", [file("a.ico", "image/x-icon")], {}, "a.ico", ""],
@@ -41,6 +46,7 @@ test.each([
   ["may be of any kind", [file("a.pdf", "application/pdf")], { accept: undefined }, "a.pdf", ""],
   ["is known by its ending", [file("a.PDF", "")], { accept: ".pdf, image/*" }, "a.PDF", ""],
   ["is too large", [file("a.png", "image/png", 11)], {}, "", "At most"],
+  ["is more than the server takes", [hugeFile()], { maxSize: Infinity }, "", "At most 200 MB"],
   ["is one too many", [1, 2, 3].map((at) => file(`${at}.png`, "image/png")), {}, "", "at most 2 files"],
   ["does not arrive", [file("lost.png", "image/png")], {}, "", "try again"],
 ])("a file that %s", async (_, files, limits, expected, reason) => {

@@ -1,0 +1,51 @@
+import { registerActionGroups } from "imports/startup/client/set-up/action-groups";
+import { openCache } from "imports/startup/client/open-cache";
+import store from "imports/ui/store";
+import "korvessa-collections/collections/files";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { FileRow } from "korvessa-ui/components/files/file-row";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import { openPage, settle } from "korvessa-ui/testing";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FILE_TYPES } from "korvessa-utilities/constants/files";
+import { afterAll, expect, test, vi } from "vitest";
+
+const call = vi.hoisted(() => vi.fn((_method: unknown, _params: unknown, done: () => void) => done()));
+vi.mock("korvessa-utilities/lib/ddp/call", () => ({ call }));
+openCache();
+registerActionGroups();
+const { page, draw, close } = openPage(store);
+afterAll(close);
+
+test("a file is changed in its place, and stays with its owner", async () => {
+  const files = getCollection(COLLECTIONS_NAMES.FILES);
+  const url = "https://files.example.com/plan.pdf";
+  files.table.insert({
+    _id: "plan",
+    name: "Plan",
+    url,
+    type: FILE_TYPES.FILE_EXTERNAL,
+    _organizationId: "o",
+  });
+  const file = files.findOne("plan");
+  if (!file) throw new Error("The file is not there");
+  draw(<FileRow file={file} styleName={styleNameDefault} canDelete canEdit isMovable={false} />);
+  settle(() => page.querySelector<HTMLElement>('[aria-label="Edit Plan"]')?.click());
+  const name = await vi.waitFor(() => {
+    const input = page.querySelector<HTMLInputElement>("input[name=name]");
+    if (input?.value !== "Plan") throw new Error("The form is not there yet");
+    return input;
+  }, 10_000);
+  settle(() => {
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(name, "Floor plan");
+    name.dispatchEvent(new Event("input", { bubbles: true }));
+  });
+  settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
+  await vi.waitFor(() => expect(call).toHaveBeenCalled(), 10_000);
+  expect(call).toHaveBeenCalledWith(
+    expect.objectContaining({ name: "files#update" }),
+    { selector: { _id: "plan" }, changes: { name: "Floor plan", url, type: FILE_TYPES.FILE_EXTERNAL } },
+    expect.any(Function),
+  );
+  await vi.waitFor(() => expect(page.querySelector("form")).toBeNull(), 10_000);
+});
