@@ -151,10 +151,11 @@ export class PostgresStore extends SqlStore {
     const [time] = this.engine.first("SELECT extract(epoch FROM clock_timestamp()) * 1000") ?? [];
     const patience = (Date.now() - start) / 2;
     const difference = Math.abs(Number(time) - start - patience);
-    if (difference > LARGEST_DIFFERENCE + patience)
-      throw new Error(
-        `This machine's clock and the database's differ by ${Math.round(difference / 1000)} seconds: have both follow a time server`,
-      );
+    if (difference <= LARGEST_DIFFERENCE + patience) return;
+    void this.engine.close();
+    throw new Error(
+      `This machine's clock and the database's differ by ${Math.round(difference / 1000)} seconds: have both follow a time server`,
+    );
   }
 
   get folder(): string {

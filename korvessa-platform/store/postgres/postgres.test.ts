@@ -145,6 +145,16 @@ test("the database is ended hard under load: no answered write is lost, and ever
   ]);
 });
 
+test("a server whose clock goes wrong does not start", () => {
+  const folder = testFolder();
+  testStore({ folder });
+  vi.useFakeTimers({ toFake: ["Date"], now: Date.now() - 60_000 });
+  onTestFinished(() => void vi.useRealTimers());
+  expect(() => testStore({ folder })).toThrow(
+    /^This machine's clock and the database's differ by \d+ seconds: have both follow a time server$/,
+  );
+});
+
 test("an embedded store moves into the database letter by letter, and only into an empty one", () => {
   const [from, to] = [embeddedStore(), testStore()];
   const indexes = { value: [["name"]], list: ["tags"], text: ["name"] };
