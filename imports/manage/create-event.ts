@@ -14,6 +14,7 @@ import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { createAccount, removeAccount } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
+import isCustomDomain from "korvessa-utilities/lib/is-custom-domain";
 import { type CommandType, Option } from "korvessa-vendor/commander";
 
 const { ACCOUNTS, COMMUNITIES, USERS } = COLLECTIONS_NAMES;
@@ -95,6 +96,10 @@ type Options = Readonly<{
 }>;
 
 function requireFreeDomain(domain: string): void {
+  if (!isCustomDomain(domain))
+    throw new Error(
+      `"${domain}" lies below this server's own host, where an event is found by its slug: choose that with --slug`,
+    );
   if (getCollection(COMMUNITIES).findOne({ domain, removedAt: null }))
     throw new Error(`The domain "${domain}" belongs to another event`);
 }
@@ -137,8 +142,11 @@ export function createEvent(program: CommandType): void {
       await openStoredData();
       if (slug !== undefined) requireFreeSlug(slug);
       if (domain !== undefined) requireFreeDomain(domain);
+      // Where members are not allowed to, the list of whom they want to meet would stay empty.
       const base =
-        copyFrom === undefined ? {} : { baseCommunityId: findBase(copyFrom, account), featuresToCopy: parts };
+        copyFrom === undefined
+          ? { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true }
+          : { baseCommunityId: findBase(copyFrom, account), featuresToCopy: parts };
       const fields = {
         name,
         theme,

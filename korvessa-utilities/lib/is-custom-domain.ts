@@ -10,5 +10,7 @@ const adminHost = nameIn(settings.public["adminHost"]);
 /** Whether a host is an account's own domain instead of one below the platform's. */
 export default function isCustomDomain(host: string | null | undefined, isAdminHost = false): boolean {
   const own = isAdminHost ? adminHost : appHost;
-  return Boolean(host) && own !== undefined && !host?.includes(own);
+  if (!host || own === undefined) return false;
+  const name = hostNameOf(host);
+  return name !== own && !name?.endsWith(`.${own}`);
 }

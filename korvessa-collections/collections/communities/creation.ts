@@ -16,6 +16,7 @@ import { createUniqueSlug } from "korvessa-collections/collections/communities/s
 import { communicationSetUp } from "korvessa-collections/collections/communication/helpers";
 import type Community from "korvessa-collections/models/communities/community";
 import { _console } from "korvessa-utilities/common/console";
+import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
 import { getCommunityDomain } from "korvessa-utilities/common/domain";
 import { noReplyAddress } from "korvessa-utilities/common/no-reply";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -109,7 +110,7 @@ export function createCommunity(
     const communityId = store({ ...community, apiKeys: keys });
     apiKeys.insertKeys(keys, communityId);
     const accountId = String(given["accountId"]);
-    _console.log(`--> Community created communityId=${communityId}, accountId=${accountId}`);
+    logObjectCreation(`--> Community created communityId=${communityId}, accountId=${accountId}`);
 
     const context = { communityId, baseCommunity, accountId, hasOwnContent: hasOwnContent === true };
     furnish(context, typesToCopy, sampleData !== false);
@@ -121,8 +122,8 @@ export function createCommunity(
       createAdmins(accountId, communityId, typeof loggedUserId === "string" ? loggedUserId : undefined),
     )();
     if (hasOwnContent) return communityId;
-    _console.log("enqueuing create template", { accountId, communityId });
-    _console.warn({ featuresToCopy: chosen, exists: hasContent });
+    logObjectCreation("enqueuing create template", { accountId, communityId });
+    logObjectCreation("copied parts", { featuresToCopy: chosen, exists: hasContent });
     // Copied pages come first: the job goes out when they are there.
     if (!hasContent) createTemplate({ accountId, communityId }, false);
     return communityId;

@@ -13,6 +13,7 @@ keepDocumentsIn(new Cache());
 for (const community of [
   { _id: "fair", slug: "fair" },
   { _id: "own", slug: "own", domain: "www.own.example" },
+  { _id: "alike", slug: "alike", domain: "our-events.example" },
   { _id: "closed", slug: "closed", disabledAt: new Date(5) },
 ])
   CommunitiesCollection.table.insert(community);
@@ -23,6 +24,7 @@ test.each([
   ["//fair.events.example:3000", "fair", "fair EVENT_APP"],
   ["//fair-website.events.example", "fair", "fair WEBSITE"],
   ["https://www.own.example/page", "own", undefined],
+  ["//our-events.example", "alike", undefined],
   ["//closed.events.example", undefined, undefined],
   ["//other.example", undefined, undefined],
 ])("%s leads to the community %s", (host, communityId, siteId) => {
