@@ -1,3 +1,6 @@
+import { file } from "imports/startup/server/example-event/widgets";
+import { kebabCase } from "korvessa-vendor/lodash";
+
 /** Somebody who takes part in the example event: name, job, and the exhibitor whose booth he staffs. */
 export type ExamplePerson = Readonly<{
   firstName: string;
@@ -128,3 +131,19 @@ export const OTHERS: readonly ExamplePerson[] = [
   person("Adam Levy", "Investor", "Brickworks Capital", { isHidden: true }),
   person("Ellen Strand", "Deputy Minister", "Ministry of Housing", { isHidden: true }),
 ];
+
+export const nameOf = ({ firstName, lastName }: ExamplePerson): string => `${firstName} ${lastName}`;
+
+/** The initials of these stand for them. */
+const WITHOUT_PORTRAIT: readonly string[] = [
+  "Maya Lindqvist",
+  "Hannah Fischer",
+  "Viktor Novak",
+  "Anton Petrov",
+  "Patrick O’Neill",
+  "Adam Levy",
+  "Ellen Strand",
+];
+
+export const portraitOf = (person: ExamplePerson): string | undefined =>
+  WITHOUT_PORTRAIT.includes(nameOf(person)) ? undefined : file(`people/${kebabCase(nameOf(person))}.svg`);

@@ -23,7 +23,6 @@ import {
 } from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { groupOf } from "korvessa-collections/obj-factories/widget-configs/defaults/group/group";
 import { ofType } from "korvessa-collections/obj-factories/widget-configs/defaults/widget-config";
-import { Image as Picture } from "korvessa-collections/obj-factories/images/samples/images";
 import { contentOf, inStyle, named, row } from "korvessa-collections/templates/defaults/pages/content";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import {
@@ -34,17 +33,11 @@ import { ROUTE_TYPES } from "korvessa-utilities/constants/routes";
 import WIDGETS, { CTA_TYPES, GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";
 import type { Factory } from "korvessa-vendor/factory";
 
+import { file, picture, withAttributes } from "imports/startup/server/example-event/widgets";
+
 const to = (customUrl: string) => ({ type: ROUTE_TYPES.CUSTOM_URL, customUrl });
 
-const withAttributes = (widget: Factory, attributes: Readonly<Record<string, unknown>>): Factory =>
-  Object.entries(attributes).reduce((made, [name, value]) => made.attr(name, value), defineFactory(widget));
-
-const file = (name: string): string => `/example-event/${name}`;
-
-const quay = defineFactory(Picture)
-  .attr("url", file("quay.svg"))
-  .attr("filename", "quay.svg")
-  .attr("mimetype", "image/svg+xml");
+const quay = picture("quay.svg");
 
 const ADVERTISEMENTS = [
   { name: "Curbside", imageUrl: file("sign-curbside.svg"), route: to("/organizations") },
@@ -110,7 +103,12 @@ const tab = (name: string, ...widgets: readonly Factory[]): Factory =>
   named(name, inStyle(groupOf(...widgets), { widgetWidth: "auto" }));
 
 const tabs = (name: string, ...all: readonly Factory[]): Factory =>
-  named(name, defineFactory(Tabs).option("children", all));
+  named(
+    name,
+    defineFactory(
+      inStyle(Tabs, { paddingTop: "20px", paddingRight: "30px", paddingBottom: "30px", paddingLeft: "30px" }),
+    ).option("children", all),
+  );
 
 const heading = (text: string): Factory => withAttributes(TextHeading, { value: `<h2>${text}</h2>` });
 

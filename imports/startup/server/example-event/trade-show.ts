@@ -1,3 +1,4 @@
+import { fromNow } from "imports/startup/server/example-event/from-now";
 import type Community from "korvessa-collections/models/communities/community";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -73,7 +74,7 @@ function write({ _id: communityId, accountId, features = [], timeZone }: Communi
   );
 
   const meetings = getCollection(MEETINGS);
-  const now = { communityId, startsAt: moment().subtract(30, "minutes").startOf("minute").toDate() };
+  const now = { communityId, startsAt: fromNow(-30) };
   const callable = { isTalkNow: true, name: "Trade show: call the booths" };
   meetings.insert({ ...now, ...callable, duration: 8 * 60 });
   for (const day of [1, 2]) {

@@ -1,3 +1,5 @@
+import { fromNow } from "imports/startup/server/example-event/from-now";
+import { nameOf, portraitOf } from "imports/startup/server/example-event/people";
 import { basename } from "node:path";
 import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
@@ -181,8 +183,6 @@ function writeLabels({ communityId }: Event): Map<string, string> {
   );
 }
 
-const nameOf = ({ firstName, lastName }: ExamplePerson): string => `${firstName} ${lastName}`;
-
 /** Answers the people's ids by name. */
 function writePeople(
   { accountId, communityId }: Event,
@@ -200,6 +200,7 @@ function writePeople(
         {
           ...names,
           ...fields,
+          picture: { url: portraitOf(person) },
           labelsIds: tags.flatMap((tag) => labels.get(`${PEOPLE_PROFILES} ${tag}`) ?? []),
           membership: {
             isVisible: !isHidden,
@@ -304,7 +305,7 @@ function writeFiles(_meetingId: string, { videos, files }: ExampleSession, { com
 /** The time that the event's clocks show, on one of its days; else some minutes from now. */
 const startOf = ({ day, startsAt, startsIn = 0 }: ExampleSession, { timeZone }: Event): Date =>
   startsAt === undefined
-    ? moment().add(startsIn, "minutes").startOf("minute").toDate()
+    ? fromNow(startsIn)
     : moment
         .tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone)
         .toDate();
