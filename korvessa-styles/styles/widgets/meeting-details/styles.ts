@@ -293,6 +293,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
       "& > div > :last-child": { marginBottom: 0 },
     },
     item: {},
+    attribute: {},
     speakers: {
       ...child(".heading", { margin: "0 0 var(--space-4)" }),
       // One below the other on a phone.

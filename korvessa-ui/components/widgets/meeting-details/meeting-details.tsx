@@ -3,6 +3,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
 import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
 import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
+import { ChosenAttribute } from "korvessa-ui/components/widgets/meeting-details/chosen-attribute";
 import { Description } from "korvessa-ui/components/widgets/meeting-details/description";
 import { ACTIONS } from "korvessa-ui/components/widgets/meeting-details/live-player";
 import type { PlayerState } from "korvessa-ui/components/widgets/meeting-details/live-player";
@@ -135,6 +136,7 @@ function SessionPage({
               isInVideoMode={Boolean(state.showVideo)}
             />
           )}
+          <ChosenAttribute {...{ meeting, attributes, labels, widgetConfig, styleName }} />
           {state.showOrganizationOnLeft && sponsors}
           <Speakers {...{ meeting, memberships, isMobile, styleName }} />
           <Files {...{ meeting, community, personId, styleName }} />
