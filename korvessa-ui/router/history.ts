@@ -3,12 +3,19 @@ import { CALL_HISTORY_METHOD, locationChange } from "korvessa-ui/router/actions"
 import type { HistoryAction, LocationAction } from "korvessa-ui/router/actions";
 import { toRouterLocation } from "korvessa-ui/router/location";
 import type { RouterLocation } from "korvessa-ui/router/location";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { createBrowserHistory, createMemoryHistory } from "korvessa-vendor/history";
 import type { History } from "korvessa-vendor/history";
 import type { Middleware } from "korvessa-vendor/redux";
 
 /** The history of the page's window. On the server every page begins at "/". */
 export const browserHistory: History = isClient ? createBrowserHistory() : createMemoryHistory();
+
+/** How many of the application's pages lie behind the present one, also after a way back or when it was loaded anew. */
+export function pagesBehind(): number {
+  const place = isClient ? memberOf(window.history.state, "idx") : undefined;
+  return typeof place === "number" ? place : 0;
+}
 
 const isHistoryAction = (action: unknown): action is HistoryAction =>
   typeof action === "object" && action !== null && "type" in action && action.type === CALL_HISTORY_METHOD;

@@ -18,7 +18,7 @@ test.each([
 ])("from %s with %o after %i pages the back button leads to %s", (address, options, pages, expected) => {
   browserHistory.push(address);
   const appRouter = new AppRouter({ store });
-  appRouter.history.length = pages;
+  history.replaceState({ ...history.state, idx: pages }, "");
   const back = vi.spyOn(browserHistory, "back").mockReturnValue();
   const preventDefault = vi.fn();
   buildBackHandler({ appRouter, routing: store.getState().routing, ...options })({ preventDefault });

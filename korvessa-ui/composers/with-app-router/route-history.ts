@@ -1,5 +1,6 @@
 import { getLocation } from "korvessa-ui/composers/with-app-router/helpers";
 import type { RouterOptions, RoutingStore } from "korvessa-ui/composers/with-app-router/helpers";
+import { pagesBehind } from "korvessa-ui/router/history";
 import type { QueryParams, RouterLocation } from "korvessa-ui/router/location";
 import {
   HASH_PREFIX_FORMAT,
@@ -29,10 +30,14 @@ export class RouteEntry {
 /** The addresses that were visited on this page, the oldest first. */
 export class RouteHistory {
   readonly routes: RouteEntry[] = [];
-  length = 0;
+
+  /** How far a way back leads within the application. */
+  get length(): number {
+    return pagesBehind();
+  }
 
   add(entry: RouteEntry): void {
-    this.length = this.routes.push(entry);
+    this.routes.push(entry);
   }
 }
 
