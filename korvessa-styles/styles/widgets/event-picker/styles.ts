@@ -27,7 +27,7 @@ function eventPicker(context: StyleContext): SheetDefinition {
         display: "flex",
         alignItems: "center",
         gap: 15,
-        padding: "12px 15px",
+        padding: "12px var(--edge)",
         color: "inherit",
         textDecoration: "none",
         "&:hover, &:focus-visible": { backgroundColor: rgba(smartColor(context), 0.05) },
