@@ -54,11 +54,19 @@ function alternativesFor({ name, communityId, fields }: Place): Alternatives {
   ];
 }
 
+/** The conditions on the texts by which a record is found. Those that say who somebody is all may search in. */
+const conditionsOnTexts = (selector: Selector): unknown[] =>
+  Object.entries(selector).flatMap(([name, condition]) => {
+    if (name === SEARCH_CACHE_VALUE_FIELD) return [condition];
+    const element = name === SEARCH_CACHE_FIELD && isFields(condition) ? condition["$elemMatch"] : undefined;
+    return isFields(element) && element["tags"] !== IDENTITY_TAG ? [element["value"]] : [];
+  });
+
 const searchesTexts = (selector: Selector): boolean =>
+  conditionsOnTexts(selector).length > 0 ||
   Object.entries(selector).some(
     ([name, condition]) =>
-      name === SEARCH_CACHE_VALUE_FIELD ||
-      (name.startsWith("$") && [condition].flat().some((part) => isFields(part) && searchesTexts(part))),
+      name.startsWith("$") && [condition].flat().some((part) => isFields(part) && searchesTexts(part)),
   );
 
 function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): Selector {
@@ -69,8 +77,9 @@ function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): 
       : condition,
   ]);
   const wanted: Selector = Object.fromEntries(inside);
-  if (!Object.hasOwn(selector, SEARCH_CACHE_VALUE_FIELD)) return wanted;
-  return { $and: [wanted, { $or: alternatives(selector[SEARCH_CACHE_VALUE_FIELD]) }] };
+  const onTexts = conditionsOnTexts(selector);
+  if (onTexts.length === 0) return wanted;
+  return { $and: [wanted, ...onTexts.map((condition) => ({ $or: alternatives(condition) }))] };
 }
 
 /**
