@@ -1,3 +1,4 @@
+import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import { findCollection, getCollection } from "korvessa-platform/collection/registry";
 import type { Document, FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
@@ -24,9 +25,12 @@ const STANDING = {
   "membership.isKorvessaAdmin": 1,
 } as const;
 
+/** Each call asks for it several times, and it hardly ever changes. */
+const peopleIds = new ResultCache<string | undefined>({ keyPrefix: "standing-people" });
+
 /** The person of a signed-in user. */
 export const findPersonId = (userId: string | Absent): string | undefined =>
-  userId ? findOne(COLLECTIONS_NAMES.PEOPLE, { userId })?._id : undefined;
+  userId ? peopleIds.recall(userId, () => findOne(COLLECTIONS_NAMES.PEOPLE, { userId })?._id) : undefined;
 
 /** Whether a person is one of the account's, with a profile in one of its events or not. */
 export const belongsTo = (accountId: string | Absent, personId: string | Absent): boolean =>
@@ -43,8 +47,12 @@ export const isMember = (personId: string | Absent, communityId: string | Absent
   findProfile(personId, communityId) !== undefined;
 
 /** The community's own administrators and the platform's staff there. */
-export function isAdministrator(personId: string | Absent, communityId: string | Absent): boolean {
-  const membership = findProfile(personId, communityId)?.["membership"];
+export const isAdministrator = (personId: string | Absent, communityId: string | Absent): boolean =>
+  administers(findProfile(personId, communityId));
+
+/** Whether this is the profile of one of them. */
+export function administers(profile: Document | undefined): boolean {
+  const membership = profile?.["membership"];
   return isFields(membership) && (membership["isAdmin"] === true || membership["isKorvessaAdmin"] === true);
 }
 

@@ -3,7 +3,7 @@ import type { Selector } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { SharedAnswer } from "korvessa-api/utils/access/shared-answer";
-import { findPersonId, findProfile, isAdministrator } from "korvessa-api/utils/access/standing";
+import { administers, findPersonId, findProfile } from "korvessa-api/utils/access/standing";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
@@ -20,7 +20,7 @@ const standings = new SharedAnswer(({ userId, communityId }: Asker) => {
     personId,
     profileId: profile?._id,
     isMember: profile !== undefined,
-    isAdministrator: isAdministrator(personId, communityId),
+    isAdministrator: administers(profile),
     organizationId: typeof organizationId === "string" ? organizationId : undefined,
   };
 });
