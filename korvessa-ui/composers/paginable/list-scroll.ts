@@ -55,8 +55,10 @@ export class ListScroll {
     for (const { element } of this.#loaders()) this.#positions.set(element, this.#positionOf(element));
   }
 
+  /** The list may come back: a page is hidden while a part of it is fetched. */
   end(): void {
     this.#stop();
+    this.#scroller = undefined;
   }
 
   *#loaders() {

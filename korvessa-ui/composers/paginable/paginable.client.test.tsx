@@ -172,6 +172,39 @@ test("what is asked for while the list is on its way is done, though something e
   vi.useRealTimers();
 });
 
+test("a reader's place stays that of their page while another one is on its way", () => {
+  const kept: unknown[] = [];
+  let last: Manager | undefined;
+  const Rows = paginable({
+    itemsPropName: "rows",
+    totalPropName: "count",
+    serializeScroll: ({ itemId, skip }) => void kept.push([itemId, skip]),
+    deserializeScroll: () => undefined,
+  })(({ PaginableManager: manager, rows }: Readonly<{ PaginableManager: Manager; rows: Rows }>) => {
+    last = manager;
+    return (
+      <manager.List component={Frame}>
+        {rows.map((row) => (
+          <manager.Item key={row._id} component={Heading} name={row._id} item={row} title={row._id} />
+        ))}
+      </manager.List>
+    );
+  });
+  type Rows = readonly Readonly<{ _id: string }>[];
+  const { draw, close } = openPage();
+  const drawPage = (skip: number, ids: readonly string[], isLoading = false): void => {
+    const rows = ids.map((_id) => ({ _id }));
+    draw(<Rows rows={rows} count={100} limit={10} skip={skip} isLoading={isLoading} />);
+    last?.serializeScroll({ itemId: id(52) });
+  };
+  drawPage(50, idsOf(50));
+  drawPage(40, idsOf(50));
+  drawPage(40, idsOf(50), true);
+  drawPage(40, idsOf(40, 50));
+  expect(kept).toEqual(Array(4).fill([id(52), 50]));
+  close();
+});
+
 const Frame = ({ children, paginableRef }: PropsWithChildren<Readonly<{ paginableRef: PaginableRef }>>) => (
   <div ref={paginableRef}>{children}</div>
 );

@@ -33,6 +33,8 @@ type State = Readonly<{
   /** The reader is where he was before, or there was no such place. */
   initialized: boolean;
   filterId: string;
+  /** The page that the list has asked for, and the last one whose items have come. */
+  asked: number;
   skip: number;
   total: number;
   ids: readonly string[];
@@ -43,6 +45,7 @@ type State = Readonly<{
 const FIRST: State = {
   initialized: false,
   filterId: "",
+  asked: 0,
   skip: 0,
   total: 0,
   ids: [],
@@ -124,15 +127,19 @@ export function paginable({
       static displayName = `paginable(${getDisplayName(View)})`;
 
       static getDerivedStateFromProps(props: Props, state: State): Partial<State> | null {
-        const { filterId, skip, limit, total, isLoading, items } = read(props);
+        const { filterId, skip: asked, limit, total, isLoading, items } = read(props);
         // A list that shows everything has no pages. Those from before would be out of date when it has some again.
         if (limit === 0) return state.paging ? { paging: undefined } : null;
         if (isLoading && items.length === 0) return null;
         const ids = items.map(({ _id }) => _id);
-        const isSame =
-          state.paging !== undefined &&
-          isEqual([filterId, skip, total, ids], [state.filterId, state.skip, state.total, state.ids]);
-        if (isSame) return null;
+        const isSameList = filterId === state.filterId && isEqual(ids, state.ids);
+        // Until the items of another page are there, those that are loaded must not be taken for them. The list hears that
+        // it is loading a moment after the page was asked for.
+        const isOnItsWay =
+          isSameList && state.paging?.skips.includes(asked) === false && (isLoading || asked !== state.asked);
+        const skip = isOnItsWay ? state.skip : asked;
+        if (state.paging && isSameList && skip === state.skip && total === state.total)
+          return asked === state.asked ? null : { asked };
         const kept = state.initialized ? undefined : keptScroll?.deserializeScroll({ filterId });
         const isBack = kept?.itemId !== undefined && ids.includes(kept.itemId);
         const paging = updatePaging(
@@ -140,7 +147,7 @@ export function paginable({
           { ids, skip, limit, total, isFinite, returnTo: isBack ? kept.skip || skip : undefined },
           { maxActiveSkips, maxActiveSpan },
         );
-        return { filterId, skip, total, ids, paging };
+        return { filterId, asked, skip, total, ids, paging };
       }
 
       override state: State = FIRST;
@@ -171,6 +178,8 @@ export function paginable({
       #wanted = "";
       #seenId: string | undefined;
       readonly #keepPlace = debounce(() => this.#serialize(), SCROLL_DELAY);
+      /** While the code of the next page is fetched, the list is still seen, but the address is that page's. */
+      readonly #path = window.location.pathname;
       /** Where the list stood when its place was kept. */
       #keptPosition = 0;
       /** Whoever clicks right after scrolling may leave by that click. */
@@ -317,7 +326,7 @@ export function paginable({
       /** Keeps the place of an item, or the reader's own. */
       #serialize(place: KeptPlace = {}, ...more: readonly unknown[]): void {
         const { scroller } = this.#scroll;
-        if (!keptScroll || !scroller) return;
+        if (!keptScroll || !scroller || window.location.pathname !== this.#path) return;
         const seen =
           place.item || place.itemId ? undefined : this.#scroll.first(typesToKeepScroll, topOffset);
         const itemId = place.itemId ?? place.item?._id ?? seen?.itemId;

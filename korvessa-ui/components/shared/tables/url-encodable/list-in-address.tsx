@@ -50,6 +50,8 @@ export function listInAddress() {
       const hash = useSelector(({ routing }: StoreState) => routing.locationBeforeTransitions?.hash ?? "");
       const [isReady, setIsReady] = useState(false);
       const latest = useRef(props);
+      /** Whoever leaves still sees the list until the next page is there, whose address says nothing of it. */
+      const [path] = useState(window.location.pathname);
       /** What address and list agree upon. */
       const agreed = useRef<string>(undefined);
       useEffect(() => {
@@ -58,6 +60,7 @@ export function listInAddress() {
       const getUsual = (): TableDefaults => latest.current.getDefaults(latest.current);
 
       useEffect(() => {
+        if (window.location.pathname !== path) return;
         const { skip, ...asked } = readAddress();
         const query = queryOf(asked);
         if (query === agreed.current) return;
@@ -66,7 +69,7 @@ export function listInAddress() {
         onSort(asked.sortBy ?? getUsual().sortBy);
         onSkip(skip);
         setIsReady(true);
-      }, [hash, onSearch, onSort, onSkip]);
+      }, [hash, path, onSearch, onSort, onSkip]);
 
       useEffect(() => {
         if (!isReady) return;
