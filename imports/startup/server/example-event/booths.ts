@@ -16,6 +16,9 @@ const { FILES, LEADS, ORGANIZATIONS, ORGANIZATIONS_PROFILES, SYSTEM_EVENTS } = C
 const FOLDER = "/example-event";
 const MINUTE = 60_000;
 
+/** In minutes. Some have looked around before the event began. */
+const DAY = 24 * 60;
+
 type Contact = Readonly<{
   minutesAgo: number;
   type: LeadInteractionType;
@@ -45,6 +48,7 @@ const BOOTHS: Readonly<Record<string, Booth>> = {
     ],
     leads: {
       "Amara Diallo": [
+        { minutesAgo: 3 * DAY, type: "VISIT" },
         { minutesAgo: 190, type: "VISIT" },
         {
           minutesAgo: 175,
@@ -69,15 +73,22 @@ const BOOTHS: Readonly<Record<string, Booth>> = {
       "Ingrid Solberg": [{ minutesAgo: 80, type: "SCANNED", by: "Tomás Herrera" }],
       "Daniel Kowalski": [{ minutesAgo: 35, type: "REQUEST" }],
       "Zoe Papadakis": [
-        { minutesAgo: 150, type: "VISIT" },
+        { minutesAgo: 2 * DAY + 40, type: "VISIT" },
+        { minutesAgo: 2 * DAY, type: "VISIT" },
+        { minutesAgo: DAY, type: "VISIT" },
         { minutesAgo: 30, type: "DOCUMENT_VIEW" },
       ],
       "Lucía Fernández": [
+        { minutesAgo: 2 * DAY, type: "VISIT" },
         { minutesAgo: 95, type: "VISIT" },
         { minutesAgo: 94, type: "VIDEO_VIEW" },
         { minutesAgo: 20, type: "VISIT" },
       ],
-      "Julia Schmidt": [{ minutesAgo: 15, type: "VISIT" }],
+      "Julia Schmidt": [
+        { minutesAgo: DAY + 60, type: "VISIT" },
+        { minutesAgo: DAY, type: "VISIT" },
+        { minutesAgo: 15, type: "VISIT" },
+      ],
     },
   },
   Curbside: { logo: "curbside.svg", leads: { "Ravi Menon": [{ minutesAgo: 70, type: "REQUEST" }] } },

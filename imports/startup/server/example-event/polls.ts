@@ -1,3 +1,4 @@
+import { LIVE_SESSION } from "imports/startup/server/example-event/programme";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -6,7 +7,6 @@ import { SURVEY_CHART_TYPES, SURVEY_RESULT_TYPES, SURVEY_TYPES } from "korvessa-
 const { MEETINGS, SURVEYS, SURVEYS_INSTANCES } = COLLECTIONS_NAMES;
 
 /** What the audience of the session is asked that is on now, with the votes so far. */
-const SESSION = "Film: an evening by the harbour";
 const QUESTION = "What should come to the old quay first?";
 const CHOICES = [
   { name: "Benches and trees", color: "#2f7f6b", voters: ["Amara Diallo", "Kenji Mori", "Nora Benali"] },
@@ -23,7 +23,7 @@ const QUESTIONS = [
 /** Lets the session that is on now ask its audience something. */
 export function writePolls(communityId: string, people: ReadonlyMap<string, string>): void {
   const [surveys, instances] = [getCollection(SURVEYS), getCollection(SURVEYS_INSTANCES)];
-  const entityId = getCollection(MEETINGS).findOne({ communityId, name: SESSION })?._id;
+  const entityId = getCollection(MEETINGS).findOne({ communityId, name: LIVE_SESSION })?._id;
   if (!entityId) return;
   const place = { communityId, entityId, entityCollectionName: MEETINGS };
   const [questions] = instances.find(place).fetch();

@@ -98,6 +98,9 @@ const PARTS = (
   partOf: IDEAS,
 }));
 
+/** It is on when the event has been written. */
+export const LIVE_SESSION = "Film: an evening by the harbour";
+
 export const SESSIONS: readonly ExampleSession[] = [
   {
     day: 0,
@@ -247,7 +250,7 @@ export const SESSIONS: readonly ExampleSession[] = [
     day: 0,
     startsIn: -20,
     minutes: 240,
-    name: "Film: an evening by the harbour",
+    name: LIVE_SESSION,
     description:
       "<p>A short film about the quay that <strong>forty neighbours</strong> have planned themselves. It runs all the time: come and go as you like.</p><p>In the second part they tell what they would do differently:</p><ul class='unordered-list-node'><li class='list-item-node'>ask the children first,</li><li class='list-item-node'>draw less and build a model,</li><li class='list-item-node'>keep the cranes.</li></ul>",
     room: "Boathouse",

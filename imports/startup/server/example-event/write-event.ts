@@ -1,3 +1,4 @@
+import { LIVE_SESSION } from "imports/startup/server/example-event/programme";
 import { fromNow } from "imports/startup/server/example-event/from-now";
 import { nameOf, portraitOf } from "imports/startup/server/example-event/people";
 import { basename } from "node:path";
@@ -149,6 +150,7 @@ function openCommunity(): Event {
     {
       $set: {
         isCreatingTemplate: true,
+        createdAt: firstDay.clone().subtract(4, "days").toDate(),
         logoImageId,
         // People are here, so they can say where they meet.
         disallowPrivateMeetingCustomLocations: false,
@@ -310,6 +312,14 @@ const startOf = ({ day, startsAt, startsIn = 0 }: ExampleSession, { timeZone }: 
         .tz(`${moment().tz(timeZone).add(day, "days").format("YYYY-MM-DD")} ${startsAt}`, timeZone)
         .toDate();
 
+/** What the audience says to the session that is on now. */
+const CHAT = [
+  ["Chloé Martin", "Good evening from the courtyard. The picture is lovely on the big wall!"],
+  ["Omar Haddad", "Is that the old slipway on the left? I learned to swim there."],
+  ["Grace Okonkwo", "It is. The speakers read along: write your questions into the box below the film."],
+  ["Yuki Tanaka", "The timber piles are from 1911, and still sound."],
+] as const;
+
 function writeMessages({ communityId }: Event, people: ReadonlyMap<string, string>): void {
   const [inbox, general] = [FORUM_TYPES.INBOX, FORUM_TYPES.GENERAL].map(
     (type) => getCollection(MESSAGES_FORUMS).findOne({ communityId, type })?._id,
@@ -331,4 +341,12 @@ function writeMessages({ communityId }: Event, people: ReadonlyMap<string, strin
     isPrivate: true,
     recipientsIds: [people.get(nameOf(MEMBER))],
   });
+  const session = getCollection(MEETINGS).findOne({ communityId, name: LIVE_SESSION });
+  for (const [from, line] of CHAT)
+    getCollection(MESSAGES).insert({
+      communityId,
+      forumId: session?.forum()?._id,
+      authorId: people.get(from),
+      body: `<p>${line}</p>`,
+    });
 }
