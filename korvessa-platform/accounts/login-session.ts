@@ -2,7 +2,7 @@ import { reportErrorsOf } from "korvessa-platform/client/callbacks";
 import type { ServerConnection } from "korvessa-platform/client/connection";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
-import { INTERNAL_ERROR } from "korvessa-platform/methods/caller-error";
+import { isServersFault } from "korvessa-platform/methods/caller-error";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
@@ -103,7 +103,7 @@ export class LoginSession {
     try {
       this.#accept(await logIn(stored.token));
     } catch (error) {
-      if (!(error instanceof MethodError) || error.error === INTERNAL_ERROR) throw error;
+      if (!(error instanceof MethodError) || isServersFault(error)) throw error;
       return this.#forget();
     }
     this.#isLoggingIn.set(false);

@@ -107,6 +107,11 @@ export class BeginAnewError extends Error {
   override readonly name: string = "BeginAnewError";
 }
 
+/** The documents cannot be reached for the moment. What was being stored may have been. */
+export class StoreAwayError extends Error {
+  override readonly name: string = "StoreAwayError";
+}
+
 export class DuplicateKeyError extends Error {
   override readonly name = "DuplicateKeyError";
 

@@ -1,6 +1,17 @@
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { MethodError } from "korvessa-platform/errors";
 
 export const INTERNAL_ERROR = "internal-server-error";
+const STORE_AWAY = "store-away";
+
+/** Whether an error says nothing of the call: the same one may succeed later. */
+export const isServersFault = ({ error }: MethodError): boolean =>
+  error === INTERNAL_ERROR || error === STORE_AWAY;
+
+const AWAY = new MethodError(
+  STORE_AWAY,
+  "The server cannot reach its data at the moment. Please try again in a minute.",
+);
 
 /**
  * The error as a caller outside may see it: a `MethodError` as it is, everything else without its text,
@@ -8,6 +19,10 @@ export const INTERNAL_ERROR = "internal-server-error";
  */
 export function toCallerError(error: unknown, where: string): MethodError {
   if (error instanceof MethodError) return error;
+  if (error instanceof StoreAwayError) {
+    console.error(`${where} has failed: ${error.message}`);
+    return AWAY;
+  }
   console.error(`Exception in ${where}:`, error);
   return new MethodError(INTERNAL_ERROR, "Internal server error");
 }

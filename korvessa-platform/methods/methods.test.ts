@@ -2,6 +2,7 @@ import { readFileSync, readdirSync } from "node:fs";
 import { join } from "node:path";
 import { beforeEach, expect, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { StoreAwayError } from "korvessa-platform/collection/table";
 import { stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { callHere } from "korvessa-platform/methods/call-here";
@@ -126,6 +127,18 @@ test.each([
   await call("u2", "k");
   await call("u1", "l");
   expect(notes.find({}).count()).toBe(3 * writes);
+});
+
+test("a call fails while the data is out of reach, and its repeat is carried out", async () => {
+  let isAway = true;
+  registerMethod("read far away", () => {
+    if (isAway) throw new StoreAwayError("no way there");
+    return "read";
+  });
+  const call = () => callMethod("read far away", [], by("u1", { key: "away" }));
+  await expect(call()).rejects.toMatchObject({ error: "store-away" });
+  isAway = false;
+  expect(await call()).toBe("read");
 });
 
 test("a call that nobody has made before is carried out at once, so that others get their turn between two", async () => {

@@ -1,5 +1,5 @@
 import { createCipheriv, createDecipheriv, createHash, randomBytes } from "node:crypto";
-import { BeginAnewError, type Table } from "korvessa-platform/collection/table";
+import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Document } from "korvessa-platform/documents/types";
 import { parse, stringify } from "korvessa-platform/ejson";
@@ -154,7 +154,8 @@ function attempt(run: () => unknown, where: string): Outcome {
   try {
     return { result: run() };
   } catch (error) {
-    if (error instanceof BeginAnewError) throw error;
+    // These say nothing of the call: a repeat is carried out.
+    if (error instanceof BeginAnewError || error instanceof StoreAwayError) throw error;
     return { error: toCallerError(error, where) };
   }
 }

@@ -1,4 +1,4 @@
-import { BeginAnewError } from "korvessa-platform/collection/table";
+import { BeginAnewError, StoreAwayError } from "korvessa-platform/collection/table";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import {
   ANOTHER_CONNECTION,
@@ -34,11 +34,12 @@ export class PostgresError extends Error {
 }
 
 /** The way to the database is lost. Whoever was in the middle of something does not know whether it was stored. */
-export class UnreachableError extends PostgresError {
+export class UnreachableError extends StoreAwayError {
   override readonly name = "UnreachableError";
+  readonly code = UNREACHABLE;
 
   constructor(reason: string) {
-    super({ message: `The database cannot be reached: ${reason}`, code: UNREACHABLE });
+    super(`The database cannot be reached: ${reason}`);
   }
 }
 
