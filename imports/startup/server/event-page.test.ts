@@ -26,7 +26,7 @@ afterAll(() => web.stop());
 
 const events = [
   { slug: "fair", tokenEncryptionKey: "a secret", features: ["SURVEYS"] },
-  { slug: "own", domain: "www.own.example" },
+  { slug: "own", domain: "www.own.example", theme: "BLUE_ROCK" },
   { slug: "moved", disabledAt: new Date(5), rerouteUrl: "https://new.example/fair" },
   { slug: "bare", disabledAt: new Date(5), rerouteUrl: "new.example" },
   { slug: "closed", disabledAt: new Date(5), rerouteAdminUrl: "https://admin.example" },
@@ -61,6 +61,13 @@ test.each([
   expect(body).toContain("window.isTest = true");
   expect(body).not.toContain("a secret");
   expect(/"siteId":"([^"]+)"/.exec(body)?.[1]).toBe(siteId);
+});
+
+test.each([
+  ["fair.events.example", "--event-header:#ffffff;--event-name:#444;--event-phone-header:#444444"],
+  ["www.own.example", "--event-header:#0e1528;--event-name:#ffffff;--event-phone-header:#0e1528"],
+])("the page at %s begins with the header's own colours", async (host, colors) => {
+  expect((await ask(host)).body).toContain(colors);
 });
 
 test("who comes through a host that no event has is told so, and the operator is warned", async () => {

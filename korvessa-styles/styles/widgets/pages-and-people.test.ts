@@ -57,6 +57,21 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
     { ".section": "font-weight:400;" },
   ],
   [
+    "MeetingDetailsWidget",
+    "begins where the page's title does, whatever margins it has",
+    { own: { marginLeft: "15px" } },
+    {
+      ".section":
+        "padding-left:max(0px, calc(var(--edge) - 15px));padding-right:max(0px, calc(var(--edge) - 0px));",
+    },
+  ],
+  [
+    "PageHeaderWidget",
+    "keeps the side that people have chosen",
+    { own: { paddingLeft: "7px" } },
+    { ".section": "padding-left:7px;" },
+  ],
+  [
     "GroupHeaderWidget",
     "is darker than what people have set around it",
     { around: white },
