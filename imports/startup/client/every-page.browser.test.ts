@@ -137,3 +137,11 @@ test.each(["HOME" as const, ...TYPES.filter((type) => !FOR_VISITORS.includes(typ
     expect(problems).toEqual([]);
   },
 );
+
+test.each([
+  ["See the agenda", "/meetings"],
+  ["Open the floor plan", "/maps"],
+])("the call to action %j leads to %s", async (name, path) => {
+  await page.goto(`${site.address}/good-to-know`);
+  await expect.poll(() => page.getByRole("link", { name }).getAttribute("href")).toBe(path);
+});
