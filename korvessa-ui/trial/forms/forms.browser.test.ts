@@ -25,12 +25,29 @@ afterAll(async () => {
 
 const values = async (): Promise<unknown> => JSON.parse((await page.textContent("#values")) ?? "");
 
-/** Presses keys by their names, and types what is none. Lists that open or filter need a moment. */
+/** Waits until the page has been drawn some times without a change: lists open and filter as fast as the machine lets them. */
+const settle = (): Promise<void> =>
+  page.evaluate(
+    () =>
+      new Promise<void>((resolve) => {
+        let calm = 0;
+        const observer = new MutationObserver(() => (calm = 0));
+        observer.observe(document, { subtree: true, childList: true, attributes: true });
+        const look = (): void => {
+          if (++calm < 10) return void requestAnimationFrame(look);
+          observer.disconnect();
+          resolve();
+        };
+        requestAnimationFrame(look);
+      }),
+  );
+
+/** Presses keys by their names, and types what is none. */
 async function press(...keys: readonly string[]): Promise<void> {
   for (const key of keys) {
     if (/^[A-Z]/.test(key)) await page.keyboard.press(key);
     else await page.keyboard.type(key);
-    await page.waitForTimeout(100);
+    await settle();
   }
 }
 
@@ -79,6 +96,18 @@ test("every field can be filled in with the keyboard", async () => {
     answers: ["walk", "ride"],
     action: "Do it twice",
   });
+});
+
+test("a select that finds nothing offers to make it, and one that only starts something keeps no choice", async () => {
+  await page.getByRole("combobox", { name: "Room" }).fill("Attic");
+  await page.getByText('Click here to create "Attic"').click();
+  await vi.waitFor(async () => expect(await values()).toMatchObject({ room: "Attic" }));
+  await page.getByRole("combobox", { name: "Message" }).click();
+  await page.getByTitle("Thank you for coming").click();
+  await vi.waitFor(async () =>
+    expect(await values()).toMatchObject({ template: "thanks: Thank you for coming" }),
+  );
+  await page.getByText("Begin with a template").waitFor();
 });
 
 test("what cannot be undone is done after asking", async () => {

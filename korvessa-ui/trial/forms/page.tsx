@@ -1,4 +1,5 @@
 import store from "imports/ui/store";
+import { CampaignTemplatesList } from "korvessa-ui/components/communication/campaign-templates-list/campaign-templates-list";
 import { Field } from "korvessa-ui/components/forms/field";
 import {
   AdvancedRadioGroup,
@@ -8,6 +9,8 @@ import {
   IconPicker,
   Size,
 } from "korvessa-ui/components/forms/fields";
+import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
+import { EntitySelectComponent } from "korvessa-ui/components/forms/fields/entity-select/entity-select";
 import { Switch } from "korvessa-ui/components/forms/fields/switch";
 import { adapter } from "korvessa-ui/components/forms/formatted/adapter";
 import ButtonBar from "korvessa-ui/components/forms/formatted/labeled/button-bar";
@@ -32,6 +35,7 @@ import forms from "korvessa-styles/styles/shared/forms";
 import button from "korvessa-styles/styles/shared/button";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { useState } from "korvessa-vendor/react";
 import type { ComponentProps, ComponentType } from "korvessa-vendor/react";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 import { Provider } from "korvessa-vendor/react-redux";
@@ -62,6 +66,34 @@ const ANSWERS = [
   { key: "ride", value: "By bicycle" },
   { key: "sail", value: "By boat" },
 ];
+
+const TEMPLATES = [
+  { _id: "thanks", name: "Thank you for coming" },
+  { _id: "welcome", name: "Welcome", isSystem: true },
+];
+
+/** A select of records that makes a new one of the text that has found nothing. */
+function RoomSelect({ value, onChange }: Pick<AdvancedSelectProps, "value" | "onChange">) {
+  const [rooms, setRooms] = useState(["Great Hall", "Boathouse"]);
+  const [typed, setTyped] = useState("");
+  const add = (name: string) => () => {
+    setRooms([...rooms, name]);
+    onChange?.(name);
+  };
+  return (
+    <EntitySelectComponent
+      placeholder="Choose a room"
+      foundEntities={rooms.map((name) => ({ _id: name, name }))}
+      lastSearchQuery={typed}
+      onSelectSearch={setTyped}
+      value={value}
+      onChange={onChange}
+      buildHandleAddNew={add}
+    />
+  );
+}
+
+const LabeledRoom = framed(RoomSelect);
 
 const required = (value: unknown) => (value == null || value === "" ? "Required" : undefined);
 
@@ -139,6 +171,14 @@ const Fields = withReduxForm({ form: "trial" })(
         dispatch={dispatch}
         onClick={(action) => change("all.action", action)}
       />
+      <Field name="all.room" component={LabeledRoom} label="Room" />
+      <Label labelText="Message">
+        <CampaignTemplatesList
+          campaignTemplates={TEMPLATES}
+          placeHolder="Begin with a template"
+          onCampaignTemplateSelected={(id, name) => change("all.template", `${id}: ${name}`)}
+        />
+      </Label>
       <ColorPicker value="#2185d0" onChange={({ hex }) => change("all.color", hex)} />
       <ColorPicker type="Chrome" value="#2185d0" />
       <ColorPicker type="Hue" value="#2185d0" height={14} />

@@ -8,7 +8,7 @@ type Props = Readonly<{
 
 /** What a select shows that has found nothing: the offer to make a new entry of the text. */
 export const SelectNotFoundWizard = ({ lastSearchQuery, buildHandleAddNew }: Props) => (
-  <div onClick={buildHandleAddNew(lastSearchQuery)}>
+  <div style={{ color: "var(--ink)" }} onClick={buildHandleAddNew(lastSearchQuery)}>
     <strong>No matches found.</strong>
     <br />
     <a className="button button--secondary button--small" {...BUTTON_ROLE}>

@@ -47,8 +47,8 @@ export default function KitSelect({
   const toKitValue = () => {
     if (isList(value)) return value.map(toShown);
     const isUnset = value === null || (value === "" && !entriesOf(given).some(({ key }) => key === ""));
-    // The kit would show a chosen empty text instead of the placeholder.
-    return isUnset ? (isMany ? [] : undefined) : isMany ? [toShown(value)] : toShown(value);
+    // The kit would show a chosen empty text instead of the placeholder, and without a value what was chosen last.
+    return isUnset ? (isMany ? [] : null) : isMany ? [toShown(value)] : toShown(value);
   };
   const report = (chosen: SelectValue | undefined): void => {
     if (isList(chosen)) onChange?.(chosen.map(toKey));
