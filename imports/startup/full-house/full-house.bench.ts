@@ -3,22 +3,21 @@ import { fileURLToPath } from "node:url";
 import {
   type House,
   Members,
-  pictureOf,
   playMembers,
   type Screen,
   type Seen,
 } from "imports/startup/full-house/testing/members";
 import { playParts, Stage } from "imports/startup/full-house/testing/stage";
 import { median } from "korvessa-platform/testing/measuring";
-import { range } from "korvessa-vendor/lodash";
+import { range, uniq } from "korvessa-vendor/lodash";
 
 const VIEWERS = 1000;
 const PROCESSES = 4;
 const JOINS = 200;
 const JOINS_PER_SECOND = 20;
 
-/** How long news may take to reach everybody, in milliseconds. */
-const PATIENCE = 20_000;
+/** How long news may take to reach everybody, in milliseconds. A busy machine is slow, and the figures say so. */
+const PATIENCE = 120_000;
 
 /** What is open: the home screen, the agenda, and for everybody else the page of the first session. */
 const SCREENS: readonly Screen[] = ["home", "agenda", "session"];
@@ -61,10 +60,15 @@ async function measure(): Promise<Result> {
   };
 }
 
-/** The last news may still be on its way. */
+/** The numbers of a session that are on anybody's screen. */
+const shownOf = (seen: readonly Seen[], meetingId: string): number[] =>
+  uniq(seen.flatMap(({ shown }) => shown[meetingId] ?? []));
+
+/** The last answers and news may still be on their way. */
 async function untilEqual(report: () => Promise<Seen[]>): Promise<Seen[]> {
   const isEqual = (seen: readonly Seen[]): boolean =>
-    new Set(seen.flatMap(({ pictures }) => Object.keys(pictures))).size <= 2;
+    seen.flatMap(({ answers }) => answers).length === JOINS &&
+    seen.flatMap(({ shown }) => Object.keys(shown)).every((id) => shownOf(seen, id).length === 1);
   const end = Date.now() + PATIENCE;
   for (;;) {
     await wait(1000);
@@ -80,22 +84,18 @@ function evaluate(house: House, seen: readonly Seen[]): Pick<Result, "answer" | 
   const answers = seen.flatMap((each) => each.answers);
   if (answers.length !== JOINS) throw new Error(`Only ${answers.length} of ${JOINS} calls were answered`);
 
-  const numbers: number[] = [];
-  const right = pictureOf(
-    house.sessions.map(({ _id, membershipsCount }) => {
-      const joined = answers.filter(({ meetingId }) => meetingId === _id);
-      const sent = joined.map(({ sentAt }) => sentAt).toSorted((one, other) => one - other);
-      for (const [place, sentAt] of sent.entries()) {
-        const news = seen.map((each) => each.news[`${_id} ${membershipsCount + place + 1}`]?.lastAt ?? 0);
-        numbers.push(Math.max(...news) - sentAt);
-      }
-      return [_id, membershipsCount + joined.length] as const;
-    }),
-  );
-  const pictures = seen.flatMap((each) => Object.entries(each.pictures));
-  const nothing = pictureOf([]);
-  const wrong = pictures.filter(([shown]) => shown !== right && shown !== nothing);
-  if (wrong.length > 0) throw new Error(`Wrong numbers: ${JSON.stringify(wrong[0])} instead of ${right}`);
+  const numbers = house.sessions.flatMap(({ _id, membershipsCount }) => {
+    const joined = answers.filter(({ meetingId }) => meetingId === _id);
+    const right = membershipsCount + joined.length;
+    const shown = shownOf(seen, _id);
+    if (shown.some((number) => number !== right))
+      throw new Error(`${right} have joined the session ${_id}, and screens say ${shown.join(", ")}`);
+    const sent = joined.map(({ sentAt }) => sentAt).toSorted((one, other) => one - other);
+    return sent.map((sentAt, place) => {
+      const news = seen.map((each) => each.news[`${_id} ${membershipsCount + place + 1}`]?.lastAt ?? 0);
+      return Math.max(...news) - sentAt;
+    });
+  });
 
   const faces = answers.flatMap(({ profileId, sentAt }) => {
     const times = seen.flatMap((each) => each.news[profileId]?.lastAt ?? []);

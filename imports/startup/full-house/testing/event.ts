@@ -9,9 +9,9 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
 import { openStore } from "korvessa-platform/store/store";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
+import { sortBy } from "korvessa-vendor/lodash";
 
-const { MEETINGS, MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { MEETINGS, MEETINGS_MEMBERSHIPS, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 /** Who is in the first session before anybody watches. */
 const AUDIENCE = 80;
@@ -60,23 +60,18 @@ function addMembers(size: number): Member[] {
   });
 }
 
-function openSessions(members: readonly Member[]): Omit<House, "members" | keyof typeof EVENT> {
+function openSessions(members: readonly Member[]): Pick<House, "labelsIds" | "sessions"> {
   const { communityId } = EVENT;
   const meetings = getCollection(MEETINGS);
   meetings.table.update({ communityId }, { $unset: { capacity: "" } }, { multi: true });
-  const sessions = meetings.find({ communityId }, { sort: { startsAt: 1 } }).fetch();
-  const [first] = sessions;
-  const roles = getCollection(MEETINGS_ROLES);
-  const memberships = getCollection(MEETINGS_MEMBERSHIPS);
+  // A trade show has no page of its own.
+  const isShow = ({ isTradeShow = false }: Readonly<{ isTradeShow?: boolean }>) => isTradeShow;
+  const inOrder = () => sortBy(meetings.find({ communityId }).fetch(), [isShow, "startsAt"]);
+  const [first] = inOrder();
   for (const { personId } of members.slice(-AUDIENCE))
-    memberships.insert({ communityId, meetingId: first?._id, personId });
-  const speakers = roles.find({ communityId, key: ROLES_KEYS.SPEAKER }).map(({ _id }) => _id);
-  const speaking = memberships.find({ communityId, rolesIds: { $in: speakers } }).fetch();
+    getCollection(MEETINGS_MEMBERSHIPS).insert({ communityId, meetingId: first?._id, personId });
   return {
-    rolesIds: speakers,
-    peopleIds: [...new Set(speaking.flatMap(({ personId }) => personId ?? []))].toSorted(),
-    sessions: meetings
-      .find({ communityId }, { sort: { startsAt: 1 } })
-      .map(({ _id, membershipsCount = 0 }) => ({ _id, membershipsCount })),
+    labelsIds: first?.labelsIds ?? [],
+    sessions: inOrder().map(({ _id, membershipsCount = 0 }) => ({ _id, membershipsCount })),
   };
 }

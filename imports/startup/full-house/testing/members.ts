@@ -2,7 +2,7 @@ import { Client } from "imports/startup/full-house/testing/client";
 import { help, Helper } from "imports/startup/full-house/testing/helper";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
-import { chunk, sortBy } from "korvessa-vendor/lodash";
+import { chunk, union } from "korvessa-vendor/lodash";
 
 /** Members of an event with the app open, in a process of their own. */
 
@@ -14,9 +14,9 @@ export type House = Readonly<{
   communityId: string;
   siteId: string;
   members: readonly Member[];
-  rolesIds: readonly string[];
-  peopleIds: readonly string[];
-  /** In the order of their start, with how many have joined. */
+  /** Of the first session. */
+  labelsIds: readonly string[];
+  /** With how many have joined. The first one is the one whose page so many look at. */
   sessions: readonly Readonly<{ _id: string; membershipsCount: number }>[];
 }>;
 
@@ -33,8 +33,8 @@ export type Seen = Readonly<{
   answers: readonly Readonly<{ meetingId: string; profileId: string; sentAt: Time; answeredAt: Time }>[];
   /** When the last of them had it: a session's number of members under "id number", a profile under its id. */
   news: Readonly<Record<string, Readonly<{ lastAt: Time; heard: number }>>>;
-  /** Each different picture of all sessions' numbers, with how many members have it. */
-  pictures: Readonly<Record<string, number>>;
+  /** The number of each session that is shown to them: one where all see the same. */
+  shown: Readonly<Record<string, readonly number[]>>;
   problems: readonly string[];
 }>;
 
@@ -45,43 +45,62 @@ type Order =
   | Readonly<{ join: string; number: number }>
   | Readonly<{ report: true }>;
 
-/** Sessions with their numbers of members, as a text that is the same for whoever knows the same. */
-export const pictureOf = (counts: readonly (readonly [meetingId: string, count: number])[]): string =>
-  JSON.stringify(sortBy(counts, ([meetingId]) => meetingId));
-
 /** So many open the app at the same moment. */
 const AT_ONCE = 25;
 
 export const clock = (): Time => performance.timeOrigin + performance.now();
 
-/** What the screens subscribe to, in their order, as a browser sends it. */
+/** A first page is as long as the agenda's. */
+const PAGE = 40;
+
+/** What the pages subscribe to, in their order: the same as a browser that goes from one to the next. */
 function subscriptionsOf({ member: { personId }, screen }: Visit, event: Event) {
-  const { accountId, communityId, siteId, rolesIds, peopleIds, sessions } = event;
+  const { accountId, communityId, siteId, labelsIds, sessions } = event;
   const scope = { accountId, communityId, siteId };
-  const meetingIds = sessions.map(({ _id }) => _id);
+  const id = sessions[0]?._id;
   const createdAt = new Date();
+  const ofMeetings = { collectionName: "meetings", reactiveCounts: true };
+  const sortBy = [{ field: "startsAt", order: 1 }];
   const screens: Readonly<Record<Screen, readonly (readonly [name: string, terms: object])[]>> = {
     home: [
       ["extraInitialData", {}],
       ["changes", { namespace: communityId }],
+      ["meetings/meetings#UpcomingForUser", { limit: 4 }],
+      [ATTRIBUTES, { collectionName: "meetings", ignoreLabels: true, ignoreNames: [] }],
+      ["notifications/notifications#snoozed", {}],
+      ["organizations/talkNow#current", {}],
       ["offline/removedItems#byCommunityId", { createdAt }],
       ["offline/removedItems#byAccountId", { createdAt }],
       ["offline/removedItems#byPersonId", { createdAt, personId }],
     ],
     agenda: [
       ["meetings/calendars#byCurrentCommunity", { timeZone: "UTC", personId }],
-      ["meetings/meetings#appBySearch", { isPrivate: false, resultId: "agenda" }],
-      ["profiles/attributes#byCollectionName(withLabelSetsLabels)", { collectionName: "meetings" }],
-      ["resources/locations#byCurrentCommunity", {}],
-      ["meetings/memberships#byAgenda", { personId, rolesIds, meetingIds }],
-      ["people/profiles#byPeopleIds", { peopleIds }],
+      [ATTRIBUTES, { collectionName: "meetings", ignoreNames: [] }],
+      ["meta/counts", { ...ofMeetings, searchBy: [] }],
+      [MEETINGS, { searchBy: [], sortBy, limit: PAGE, skip: 0, resultId: "agenda" }],
     ],
-    session: [["meetings/meetings#byId", { id: meetingIds[0] }]],
+    session: [
+      ["meetings/meetings#byId", { id }],
+      ["meetings/memberships#byOwner", { personId, meetingIds: [id] }],
+      ["files#byIds", { ids: [] }],
+      ["people/profiles#bySearch", { meetingId: id, skip: 0, limit: 8, resultId: "audience" }],
+      ["labels/labels#byIds", { ids: labelsIds }],
+      ["meta/counts", { ...ofMeetings, parentId: id }],
+      [MEETINGS, { parentId: id, sortBy, limit: 10, skip: 0, resultId: "inside" }],
+      [
+        "surveys/surveysInstances#byEntity",
+        { entityId: id, entityCollectionName: "meetings", isClosed: false, shouldFetchAttributeData: false },
+      ],
+      ["messages/forums#byOwner", { meetingId: id }],
+    ],
   };
   return SCREENS.slice(0, SCREENS.indexOf(screen) + 1)
     .flatMap((name) => screens[name])
     .map(([name, terms]) => ({ name, params: [{ ...terms, ...scope }, null] }));
 }
+
+const ATTRIBUTES = "profiles/attributes#byCollectionName(withLabelSetsLabels)";
+const MEETINGS = "meetings/meetings#appBySearch";
 
 const answers: { meetingId: string; profileId: string; sentAt: Time; answeredAt: Time }[] = [];
 const news = new Map<string, { lastAt: Time; heard: number }>();
@@ -118,9 +137,9 @@ class App {
     return this;
   }
 
-  /** The numbers of members as the agenda shows them; nothing without one. */
-  get picture(): string {
-    return pictureOf([...this.#counts]);
+  /** The numbers of members under the ids of the sessions that are shown. */
+  get counts(): ReadonlyMap<string, number> {
+    return this.#counts;
   }
 
   async join(meetingId: string): Promise<void> {
@@ -139,6 +158,7 @@ class App {
 
   #take({ msg, collection, id, fields }: Fields): void {
     if (collection === "people-profiles" && msg === "added" && this.#isOpen) hear(String(id));
+    if (collection === "meetings" && msg === "removed") this.#counts.delete(String(id));
     if (collection !== "meetings" || !isFields(fields)) return;
     const count = fields["membershipsCount"];
     if (typeof count !== "number") return;
@@ -180,9 +200,10 @@ export class Members {
 export function playMembers(): void {
   const apps: App[] = [];
   const report = (): Seen => {
-    const pictures: Record<string, number> = {};
-    for (const { picture } of apps) pictures[picture] = (pictures[picture] ?? 0) + 1;
-    return { answers, news: Object.fromEntries(news), pictures, problems };
+    const shown: Record<string, readonly number[]> = {};
+    for (const { counts } of apps)
+      for (const [meetingId, count] of counts) shown[meetingId] = union(shown[meetingId], [count]);
+    return { answers, news: Object.fromEntries(news), shown, problems };
   };
   help<Order>(async (order) => {
     if ("join" in order) {
