@@ -9,10 +9,11 @@ import {
   PageHeader,
   People,
 } from "korvessa-collections/obj-factories/widget-configs/defaults";
+import { groupOf } from "korvessa-collections/obj-factories/widget-configs/defaults/group/group";
 import { ofType } from "korvessa-collections/obj-factories/widget-configs/defaults/widget-config";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { EventApp } from "korvessa-collections/templates/defaults/layouts";
-import { styledContentOf } from "korvessa-collections/templates/defaults/pages/content";
+import { inStyle, styledContentOf } from "korvessa-collections/templates/defaults/pages/content";
 import { MeetingVirtualDetails } from "korvessa-collections/templates/defaults/pages/meetings";
 import { OrganizationDetails } from "korvessa-collections/templates/defaults/pages/organizations";
 import { storePage } from "korvessa-collections/templates/defaults/store-page";
@@ -160,9 +161,11 @@ export async function openSisterEvent(accountId: string): Promise<void> {
   })?._id;
   const session = styledContentOf(
     ofType(WIDGETS.ZEMLO_WEBINAR),
-    defineFactory(Attribute).attr("attributeId", attributeId),
-    People,
-    FilesList,
+    inStyle(groupOf(defineFactory(Attribute).attr("attributeId", attributeId), People, FilesList), {
+      contentMaxWidth: "1170px",
+      paddingLeft: "15px",
+      paddingRight: "15px",
+    }),
   );
   const organisation = styledContentOf(
     OrganizationHeaderBanner,
