@@ -55,6 +55,12 @@ function Visitor() {
             Signed in as <strong>{name}</strong>
           </p>
           <p>{isAdministrator ? "You administer this event." : "You do not administer this event."}</p>
+          {isAdministrator && (
+            <p>
+              There are no screens for its pages and people here. They are changed on the server, with the
+              command <code>npm run manage</code>.
+            </p>
+          )}
           <button type="button" onClick={leave}>
             Sign out
           </button>
