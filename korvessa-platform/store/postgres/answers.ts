@@ -52,13 +52,13 @@ export class Answers {
   constructor(
     readonly engine: PostgresEngine,
     readonly writer: string,
-    /** Whether each change is heard of soon, so that also who is in no transaction can rely on the memory. */
-    readonly isListening: () => boolean,
+    /** While each change is heard of soon, also who is in no transaction can rely on the memory: the last one's number. */
+    readonly told: () => number | undefined,
   ) {}
 
   /** A transaction that has others wait reads past the memory: nobody compares what it has read. */
   get #isInUse(): boolean {
-    return this.attempt !== undefined || (!this.engine.inTransaction && this.isListening());
+    return this.attempt !== undefined || (!this.engine.inTransaction && this.told() !== undefined);
   }
 
   /** What the database has answered to this question, if it would do so again. */
@@ -68,7 +68,9 @@ export class Answers {
   }
 
   keep(question: string, rows: readonly Row[], dependence: Dependence): void {
-    if (this.#isInUse && this.#heard !== undefined) this.#memory.keep(question, rows, dependence);
+    if (!this.#isInUse) return;
+    this.#heard ??= this.told();
+    if (this.#heard !== undefined) this.#memory.keep(question, rows, dependence);
   }
 
   /**

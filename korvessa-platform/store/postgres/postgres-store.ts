@@ -124,7 +124,7 @@ export class PostgresStore extends SqlStore {
     const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.engine = new PostgresEngine(databaseUrl, connectionProgram());
-    this.#answers = new Answers(this.engine, this.#writer, () => this.#feed.told !== undefined);
+    this.#answers = new Answers(this.engine, this.#writer, () => this.#feed.told);
     this.engine.onConnection = () => this.#answers.clear();
     this.engine.onWrite = () => this.#refuseWriteBeside();
     this.engine.begin(`SELECT pg_advisory_xact_lock(${lock("setup")})`);

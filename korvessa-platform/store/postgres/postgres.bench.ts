@@ -21,6 +21,8 @@ const ROUNDS = 2;
 
 const pick = (count: number): number => Math.floor(Math.random() * count);
 
+const idsOf = (event: number): string[] => Array.from({ length: EACH }, (_, person) => `e${event}-${person}`);
+
 const tablesOf = (store: SqlStore) => {
   const open = (name: string) => store.open(name, { value: [["eventId", "personId"]] });
   return { events: open("events"), people: open("people"), joined: open("joined") };
@@ -45,6 +47,10 @@ async function serve(place: string | undefined): Promise<void> {
   const store = await openNamedPlace(place);
   keepDocumentsIn(store);
   defineJoin(store);
+  // Those who are there were read before.
+  const { people } = tablesOf(store);
+  const meet = (event: number) => people.find({ selector: { _id: { $in: idsOf(event) } } });
+  store.atomic(() => Array.from({ length: EVENTS }, (_, event) => meet(event)), { mayRepeat: true });
   // Servers of the same event hear of each other's writes.
   store.follow(() => {});
   process.on("message", () => {
@@ -67,6 +73,7 @@ async function serve(place: string | undefined): Promise<void> {
     };
     void Promise.all(Array.from({ length: CALLERS }, caller)).then(() => process.send?.(answered));
   });
+  process.once("disconnect", () => process.exit());
   process.send?.("ready");
 }
 
@@ -77,8 +84,7 @@ async function fill(place: string): Promise<void> {
   for (let event = 0; event < EVENTS; event++)
     store.atomic(() => {
       events.insert({ _id: `e${event}`, members: 0 });
-      for (let person = 0; person < EACH; person++)
-        people.insert({ _id: `e${event}-${person}`, eventId: `e${event}`, personId: person, about });
+      idsOf(event).forEach((_id, personId) => people.insert({ _id, eventId: `e${event}`, personId, about }));
     });
   await store.durable();
   await store.close();
@@ -88,7 +94,8 @@ async function fill(place: string): Promise<void> {
 async function callsPerSecond(place: string, count: number): Promise<number> {
   const servers: ChildProcess[] = [];
   for (let number = 0; number < count; number++) {
-    const server = fork(fileURLToPath(import.meta.url), ["serve", place]);
+    // Each has its own share of the processors, as on a machine of its own.
+    const server = fork(fileURLToPath(import.meta.url), ["serve", place], { detached: true });
     await once(server, "message");
     servers.push(server);
   }
