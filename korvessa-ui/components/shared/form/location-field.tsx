@@ -45,7 +45,7 @@ export function LocationField({
         filterOption: isNamed,
         onSearch: search,
         notFoundContent: (
-          <span style={{ color: "var(--quiet)" }}>
+          <span style={{ color: "var(--ink)" }}>
             {allowFreeEntry ? "Type where you want to meet." : "There is no free place of this name."}
           </span>
         ),
