@@ -117,10 +117,13 @@ export class Answers {
   async keepFrom(read: () => Promise<readonly Answered[]>): Promise<void> {
     const changed = new Set<Trait>();
     this.#readings.add(changed);
-    for (const { question, rows, dependence } of await read())
-      if (this.#readings.has(changed) && !concerns(changed, dependence))
-        this.keep(question, rows, dependence);
-    this.#readings.delete(changed);
+    try {
+      for (const { question, rows, dependence } of await read())
+        if (this.#readings.has(changed) && !concerns(changed, dependence))
+          this.keep(question, rows, dependence);
+    } finally {
+      this.#readings.delete(changed);
+    }
   }
 
   #forgetAll(): void {
