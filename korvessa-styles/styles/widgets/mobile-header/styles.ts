@@ -140,7 +140,8 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       },
     },
     ...standardButton(context),
-    ...requestInfo(context),
+    // It opens in a dialog, whose ground is the page's and not the header's.
+    ...requestInfo(context, { ...context, forms: {} }),
     notificationsWrapper: { extend: [card, notifications(context).notificationsWrapper] },
     ...menu(context),
   };
