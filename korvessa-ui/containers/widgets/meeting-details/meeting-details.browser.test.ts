@@ -56,8 +56,9 @@ test("at its start a session shows its film in the place of the countdown, and i
   expect(await width()).toBe(usual);
 });
 
-test("a member finds at once what a speaker adds to the session", async () => {
-  const path = `${site.address}/meetings/${idOf(/^Film/)}`;
+test("a member finds at once what a speaker adds to the session, who sees how many have come", async () => {
+  const _id = idOf(/^Film/);
+  const path = `${site.address}/meetings/${_id}`;
   await Promise.all([member.goto(path), speaker.goto(path)]);
   await speaker.getByText("Manage", { exact: true }).click();
   await speaker.getByRole("button", { name: "Add a file" }).click();
@@ -66,6 +67,10 @@ test("a member finds at once what a speaker adds to the session", async () => {
   await speaker.getByRole("button", { name: "Save" }).click();
   await speaker.getByText("File saved").waitFor();
   await member.getByText("Slides", { exact: true }).waitFor();
+  await speaker.getByRole("link", { name: "Check-in" }).click();
+  await speaker.getByRole("row", { name: "Checked-in 0" }).waitFor();
+  getCollection("meetings").table.update({ _id }, { $set: { checkInsCount: 3 } });
+  await speaker.getByRole("row", { name: "Checked-in 3" }).waitFor();
 });
 
 test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
