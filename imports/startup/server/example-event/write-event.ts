@@ -152,8 +152,9 @@ function openCommunity(): Event {
         isCreatingTemplate: true,
         createdAt: firstDay.clone().subtract(4, "days").toDate(),
         logoImageId,
-        // People are here, so they can say where they meet.
+        // People are here, so they can say where they meet, or reserve a table.
         disallowPrivateMeetingCustomLocations: false,
+        disallowPrivateMeetingReservableLocations: false,
       },
     },
   );
