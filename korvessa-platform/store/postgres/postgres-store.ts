@@ -8,27 +8,17 @@ import {
   type ReadPreference,
 } from "korvessa-platform/collection/table";
 import { randomId } from "korvessa-platform/random";
-import { type OwnChange, writeNoted } from "korvessa-platform/store/changes";
 import type { Change } from "korvessa-platform/live/change";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
-import {
-  IN_MEMORY,
-  type SqlValue,
-  codeOf,
-  isDuplicate,
-  isMissingTable,
-} from "korvessa-platform/store/engine";
+import { IN_MEMORY, isMissingTable } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
-import { type Attempt, Answers } from "korvessa-platform/store/postgres/answers";
-import { CHANGES_SQL, ChangeFeed, LAST_SQL, NOTIFY_SQL } from "korvessa-platform/store/postgres/change-feed";
+import { Answers } from "korvessa-platform/store/postgres/answers";
+import { CHANGES_SQL, ChangeFeed, LAST_SQL } from "korvessa-platform/store/postgres/change-feed";
 import { PostgresEngine, UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { COLLECTIONS_SQL, PostgresLayout, openPostgresLayout } from "korvessa-platform/store/postgres/layout";
-import { arrayText } from "korvessa-platform/store/postgres/keys";
-import type { Statement } from "korvessa-platform/store/postgres/messages";
 import { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { connectionProgram } from "korvessa-platform/store/postgres/programs";
-import { Recorder } from "korvessa-platform/store/postgres/recorder";
-import type { Trait } from "korvessa-platform/store/postgres/traits";
+import { Sending, WRITE_ALONE_SQL, lock } from "korvessa-platform/store/postgres/sending";
 import { ReadingStore } from "korvessa-platform/store/postgres/reading-store";
 import { connect } from "korvessa-platform/store/postgres/session";
 import { SafeWrites } from "korvessa-platform/store/postgres/writes";
@@ -46,47 +36,14 @@ export type PostgresOptions = StoreOptions &
     replicaUrl?: string;
   }>;
 
-/** The locks of this program among all that the database may know. */
-const LOCKS = 1_265_988_179;
-const lock = (kind: "setup" | "order" | "steps" | "writing"): string =>
-  `${LOCKS}, ${["setup", "order", "steps", "writing"].indexOf(kind)}`;
-
-/**
- * Transactions that are sent as one message share the lock of writing, and one that must be alone has it for itself: so it
- * never waits for a document that somebody holds who waits for it. Whoever shares it gets a place in the order of changes
- * at the end, and holds that lock no longer than it takes to compare and commit.
- */
-const WRITE_ALONE_SQL = `SELECT pg_advisory_xact_lock(${lock("writing")})`;
-const WRITE_BESIDE_SQL = `SELECT pg_advisory_xact_lock_shared(${lock("writing")})`;
-const TAKE_PLACE_SQL = `SELECT pg_advisory_xact_lock(${lock("order")})`;
-
 /** The number of the last change to any layout. */
 const LAYOUTS_SQL = "SELECT last_value FROM layouts";
-
-const NOTE_SQL = "INSERT INTO changes (writer, written, traits) VALUES (?, ?, ?::bigint[]) RETURNING number";
-
-/** Whether others have changed since what a transaction has read. */
-const CHANGED_SQL = `EXISTS (
-  SELECT FROM changes WHERE number > ?::bigint AND writer <> ? AND (traits IS NULL OR EXISTS (
-    SELECT FROM unnest(?::text[]) AS read WHERE traits @> read::bigint[])))`;
-
-/** When it is so there is nothing to note, and that the table refuses. */
-const NOTE_UNCHANGED_SQL = `
-  INSERT INTO changes (writer, written, traits)
-  SELECT ?, CASE WHEN ${CHANGED_SQL} THEN NULL ELSE ? END, ?::bigint[] RETURNING number`;
-const NOTHING_TO_NOTE = "23502";
-
-/** A change with more traits counts as one that may concern everything. */
-const MOST_TRAITS = 10_000;
 
 /** How often work runs beside that of others before these have to wait for it. */
 const MOST_TRIES = 2;
 
 /** Which try a piece of code belongs to, also after it has waited for something. */
 const tries = new AsyncLocalStorage<{ isOver: boolean }>();
-
-const listOf = (traits: ReadonlySet<Trait> | undefined): string | null =>
-  traits ? `{${[...traits].join()}}` : null;
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -113,6 +70,7 @@ export class PostgresStore extends SqlStore {
   readonly #safe: SafeWrites;
   readonly #timer: NodeJS.Timeout;
   readonly #answers: Answers;
+  readonly #sending: Sending;
   readonly #own = new Map<string, PostgresTable>();
   #standby: ReadingStore | undefined;
   #standbyAwayUntil = 0;
@@ -125,6 +83,7 @@ export class PostgresStore extends SqlStore {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     this.engine = new PostgresEngine(databaseUrl, connectionProgram());
     this.#answers = new Answers(this.engine, this.#writer, () => this.#feed.told);
+    this.#sending = new Sending(this.#answers, (collection) => this.#table(collection));
     this.engine.onConnection = () => this.#answers.clear();
     this.engine.onWrite = () => this.#refuseWriteBeside();
     this.engine.begin(`SELECT pg_advisory_xact_lock(${lock("setup")})`);
@@ -250,10 +209,7 @@ export class PostgresStore extends SqlStore {
       const done = this.carryOut(work);
       result = done.result;
       if (done.written.length > 0) {
-        const traits = this.#traitsOf(done.written);
-        const note = engine.statement(NOTE_SQL, [this.#writer, writeNoted(done.written), listOf(traits)]);
-        number = Number(engine.commit(note, `${NOTIFY_SQL}; COMMIT`)?.rows[0]?.[0]);
-        this.#answers.forget(traits);
+        number = this.#sending.commit(done.written);
       } else engine.commit();
     } catch (error) {
       this.takeBack();
@@ -277,17 +233,18 @@ export class PostgresStore extends SqlStore {
       const done = this.carryOut(work);
       result = done.result;
       if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
-      if (done.written.length > 0) number = this.#send(attempt, done.written);
+      if (done.written.length > 0) number = this.#sending.send(attempt, done.written);
     } catch (error) {
       this.#answers.attempt = undefined;
       this.takeBack();
       this.#tellUndone();
       if (error instanceof UnreachableError) throw error;
+      if (isMissingTable(error)) this.forgetLayouts();
       const isToBeAlone = attempt.isToBeAlone || attempt.drafts.isInDoubt;
       if (isToBeAlone || error instanceof BeginAnewError) return { isToBeAlone };
       // The database might have refused what was written before, and then this error would not have come.
       if (!attempt.drafts.isEmpty) return { isToBeAlone: true };
-      if (this.#isLate(attempt)) return { isToBeAlone: false };
+      if (this.#sending.isLate(attempt)) return { isToBeAlone: false };
       throw error;
     }
     this.#answers.attempt = undefined;
@@ -295,58 +252,10 @@ export class PostgresStore extends SqlStore {
     return { result };
   }
 
-  #comparison({ since, reads }: Attempt): readonly SqlValue[] {
-    return [since ?? null, this.#writer, arrayText([...reads.keys()])];
-  }
-
-  /** Whether an error may come from what others have changed meanwhile. */
-  #isLate(attempt: Attempt): boolean {
-    if (attempt.reads.size === 0) return false;
-    return this.engine.first(`SELECT ${CHANGED_SQL}`, this.#comparison(attempt))?.[0] === "t";
-  }
-
-  /** Sends all that a transaction has written as one message. Answers the change's number. */
-  #send(attempt: Attempt, written: readonly OwnChange[]): number {
-    const { engine } = this;
-    const traits = this.#traitsOf(written);
-    const note = [this.#writer, ...this.#comparison(attempt), writeNoted(written), listOf(traits)];
-    const statements: Statement[] = [{ text: `BEGIN; ${WRITE_BESIDE_SQL}; ${NOTIFY_SQL}` }];
-    const recorder = new Recorder(engine, statements);
-    const stored = attempt.drafts.inOrder().map(([collection, draft]) => {
-      attempt.isToBeAlone ||= !this.#table(collection).send(recorder, draft);
-      return { collection, draft, at: statements.length - 1 };
-    });
-    if (attempt.isToBeAlone) throw new BeginAnewError();
-    // The last one is carried out in any case: what was refused is then taken back.
-    const end = [
-      engine.statement(TAKE_PLACE_SQL),
-      engine.statement(NOTE_UNCHANGED_SQL, note),
-      { text: "COMMIT" },
-    ];
-    try {
-      const outcomes = engine.transact([...statements, ...end]);
-      this.#answers.forget(traits);
-      for (const { collection, draft, at } of stored)
-        this.#table(collection).keep(draft, outcomes[at]?.rows[0]?.[0]);
-      return Number(outcomes.at(-2)?.rows[0]?.[0]);
-    } catch (error) {
-      // Where somebody is to hear that a value is taken, it must be known at once.
-      attempt.isToBeAlone = isDuplicate(error);
-      if (codeOf(error) === NOTHING_TO_NOTE) throw new BeginAnewError();
-      if (isMissingTable(error)) this.forgetLayouts();
-      throw error;
-    }
-  }
-
   #table(collection: string): PostgresTable {
     const table = this.#own.get(collection);
     if (!table) throw new Error(`Nobody has opened ${collection}`);
     return table;
-  }
-
-  #traitsOf(written: readonly OwnChange[]): ReadonlySet<Trait> | undefined {
-    const traits = new Set(written.flatMap((change) => [...this.#table(change.collection).traitsOf(change)]));
-    return traits.size > MOST_TRAITS ? undefined : traits;
   }
 
   /** The transaction is committed: whoever follows hears of it. */
