@@ -84,7 +84,8 @@ test("a chat shows each new line to those who follow it, and lets others read on
       forumId: chat?._id,
       parentId: chat?.getChatRootMessage()?._id,
       authorId: author?.personId,
-      body: `<p>Line ${line}</p>`,
+      // Longer than the chat is high, also on a large screen.
+      body: `<p>Line ${line}</p><p>and more</p><p>and more</p>`,
     });
   await Promise.all([member.goto(path), speaker.goto(path)]);
   const lineOf = (page: Page, text: string) => page.getByRole("log").getByText(text, { exact: true });
