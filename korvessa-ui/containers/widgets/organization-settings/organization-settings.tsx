@@ -35,11 +35,20 @@ function usePlace({ routeParams, profile }: Given): Place {
   return { organizationId: named ?? own, namedOrganizationId: named, peopleProfile: profile };
 }
 
+const NoOrganization = () => (
+  <div className="is-empty">
+    <i className="is-empty_icon fal fa-building" aria-hidden />
+    <p className="is-empty_heading">You look after no organisation here</p>
+    <p className="is-empty_text">Whoever works at a booth finds it on this page.</p>
+  </div>
+);
+
 const forStaff =
   <Props extends object>(View: ComponentType<Props>) =>
   (props: Props & Place) => {
     const { organizationId, peopleProfile } = props;
     const member = memberIn(peopleProfile);
+    if (member && !organizationId) return <NoOrganization />;
     const isStaff = member?.staffOrganizationId && member.staffOrganizationId === organizationId;
     return isStaff || member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin ? (
       <View {...props} />

@@ -39,7 +39,14 @@ const unless =
   <Needed extends object>(isRefused: (props: Needed) => boolean, words: string): Composer<object, Needed> =>
   <Props extends object>(View: ComponentType<Props>) =>
     function Allowed(props: Props & Needed) {
-      return isRefused(props) ? <div className="is-empty">{words}</div> : <View {...props} />;
+      return isRefused(props) ? (
+        <div className="is-empty">
+          <i className="is-empty_icon fal fa-barcode-read" aria-hidden />
+          <p className="is-empty_heading">{words}</p>
+        </div>
+      ) : (
+        <View {...props} />
+      );
     };
 
 const withStaff = adds("withStaff", ({ profile }: Pick<Around, "profile">) => ({
