@@ -203,8 +203,10 @@ class Guest {
     if (collection === MESSAGES_SEARCH && msg === "added") {
       const saidAt = Number(SAID_AT.exec(String(fields["body"]))?.[1]);
       const authorId = String(fields["authorId"]);
+      // The chat has begun before.
+      if (Number.isNaN(saidAt)) return;
       if (this.#names.has(authorId)) note(lines, saidAt);
-      else if (saidAt) this.#nameless.push([authorId, saidAt]);
+      else this.#nameless.push([authorId, saidAt]);
     }
     if (collection === SURVEYS_INSTANCES && id === this.session.poll._id) this.#count(fields["summary"]);
   }

@@ -57,7 +57,8 @@ class Audience {
     const nextPort = () => ports[count++ % ports.length] ?? 0;
     const seats = Math.ceil(GUESTS / WITNESSES);
     for (const [witness, ...others] of chunk(members, seats)) {
-      const groups = [...chunk(others, Math.ceil(others.length / PROCESSES)), witness ? [witness] : []];
+      const groupOf = (process: number) => others.filter((_, seat) => seat % PROCESSES === process);
+      const groups = [...range(PROCESSES).map(groupOf), witness ? [witness] : []];
       await Promise.all(
         this.#processes.map((each, index) =>
           each.ask({ enter: groups[index] ?? [], session, port: nextPort() }),
