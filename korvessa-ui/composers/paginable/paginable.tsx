@@ -171,6 +171,7 @@ export function paginable({
       /** The way back to the reader's place, until it is at its end. */
       #way: AbortController | undefined;
       readonly #behaviorArguments = new Map<string, unknown>();
+      readonly #settlePage = debounce(() => this.setState({}), SCROLL_DELAY / 10);
       readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
       /** The list still shows what the search before has found. */
       #isNewSearch = false;
@@ -219,6 +220,8 @@ export function paginable({
         if (this.#isNewSearch) this.#scroll.scroller?.moveTo(0);
         else if (place && this.#scroll.scroller) this.#scroll.restore(place);
         if (!isEqual(ids, this.state.ids)) this.#isNewSearch = false;
+        // Perhaps the page's items were there already, and nothing more will come.
+        if (this.state.asked !== this.state.skip && !read(this.props).isLoading) this.#settlePage();
         this.#drawn();
       }
 
@@ -228,6 +231,7 @@ export function paginable({
         this.#scroll.end();
         this.#keepPlace.cancel();
         this.#settle.cancel();
+        this.#settlePage.cancel();
       }
 
       #drawn(): void {
