@@ -175,6 +175,11 @@ export function paginable({
       readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
       /** The list still shows what the search before has found. */
       #isNewSearch = false;
+      /**
+       * A reader who goes on to the end before the list is seen in its new place has moved it back to where it was, of which
+       * the browser tells nothing.
+       */
+      #frame = 0;
       /** The page that was asked for last. */
       #wanted = "";
       #seenId: string | undefined;
@@ -218,7 +223,11 @@ export function paginable({
         }
         // What is found is read from its beginning, though something of it was in view before.
         if (this.#isNewSearch) this.#scroll.scroller?.moveTo(0);
-        else if (place && this.#scroll.scroller) this.#scroll.restore(place);
+        else if (place && this.#scroll.scroller) {
+          this.#scroll.restore(place);
+          cancelAnimationFrame(this.#frame);
+          this.#frame = requestAnimationFrame(() => this.#loadAhead());
+        }
         if (!isEqual(ids, this.state.ids)) this.#isNewSearch = false;
         // Perhaps the page's items were there already, and nothing more will come.
         if (this.state.asked !== this.state.skip && !read(this.props).isLoading) this.#settlePage();
@@ -232,6 +241,7 @@ export function paginable({
         this.#keepPlace.cancel();
         this.#settle.cancel();
         this.#settlePage.cancel();
+        cancelAnimationFrame(this.#frame);
       }
 
       #drawn(): void {
@@ -239,6 +249,10 @@ export function paginable({
         this.#comeBack();
         if (this.#pendingScroll?.()) this.#pendingScroll = undefined;
         if (this.#pendingBehavior) this.#behave(this.#pendingBehavior);
+        this.#loadAhead();
+      }
+
+      #loadAhead(): void {
         if (!isFinite && loadOnEnter) this.#scroll.loadAhead();
       }
 
