@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import library, { Database } from "korvessa-vendor/libsql";
+import { Database as library, Database } from "korvessa-vendor/libsql";
 import { Client } from "korvessa-vendor/elasticsearch";
 import { flushSync } from "korvessa-vendor/react-dom";
 import { createRoot } from "korvessa-vendor/react-dom/client";

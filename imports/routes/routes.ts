@@ -48,5 +48,3 @@ export const routes: readonly Route[] = [
     ],
   },
 ];
-
-export default routes;

@@ -1,9 +1,9 @@
 import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
-import ImagesCollection from "korvessa-collections/collections/images";
+import { ImagesCollection } from "korvessa-collections/collections/images";
 import { TimestampBundles } from "korvessa-collections/collections/meta/timestamp-bundles";
-import StyleSettingsCollection from "korvessa-collections/collections/style-settings";
+import { StyleSettingsCollection } from "korvessa-collections/collections/style-settings";
 import { beforeEach, expect, test } from "vitest";
 
 beforeEach(() => void testStore());

@@ -1,6 +1,6 @@
 import { type ParamBuilder, always } from "korvessa-utilities/lib/query-builder/query-builder";
 
 /** Leaves out what is removed softly, whatever else is asked about `removedAt`. */
-export const excludeRemovedBuilder: ParamBuilder = () => always({ removedAt: null });
+const excludeRemovedBuilder: ParamBuilder = () => always({ removedAt: null });
 
 export default excludeRemovedBuilder;

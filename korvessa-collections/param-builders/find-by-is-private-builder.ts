@@ -7,5 +7,3 @@ export const findByIsPrivateBuilder = ({ optional = false } = {}) =>
   paramBuilder(schema({ isPrivate: Flag }), ({ isPrivate }) =>
     optional && typeof isPrivate !== "boolean" ? {} : { isPrivate: { $ne: !isPrivate } },
   );
-
-export default findByIsPrivateBuilder;

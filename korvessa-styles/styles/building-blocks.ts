@@ -1,5 +1,5 @@
 import type { Rule } from "korvessa-styles/sheets/definition";
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import type { StyleContext, StyleValues } from "korvessa-utilities/common/styles";
 
 // Settings come in groups that most sheets write alike. Each of these is to be spread into a rule.

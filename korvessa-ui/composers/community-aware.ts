@@ -32,5 +32,3 @@ export const communityAware = ({ callerName }: Readonly<{ callerName?: string }>
       { composerName: "communityAwareTrackerMapper" },
     ),
   );
-
-export default communityAware;

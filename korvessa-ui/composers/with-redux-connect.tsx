@@ -88,5 +88,3 @@ export function withReduxConnect(
     )(Logged);
   };
 }
-
-export default withReduxConnect;

@@ -2,5 +2,3 @@ import { createContext } from "korvessa-vendor/react";
 
 /** Whether the client is connected. */
 export const OfflineContext = createContext(true);
-
-export default OfflineContext;

@@ -3,5 +3,3 @@ import type {} from "korvessa-ui/composers/with-app-router/with-app-router";
 
 /** The page's router; nothing before the application around all pages has made it. */
 export const useAppRouter = (): AppRouter | undefined => globalThis.appRouter;
-
-export default useAppRouter;

@@ -87,5 +87,3 @@ export function useDeviceData({ name = "Unnamed", useOnlyDevice = false }: Optio
     return data;
   }, [device, isNarrow, isLandscape, isPhonePreview, useOnlyDevice, name]);
 }
-
-export default useDeviceData;

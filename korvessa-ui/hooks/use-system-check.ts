@@ -28,5 +28,3 @@ export function useSystemCheck(run = false, onDone?: (checked: Checked) => void)
   const checksFailed = checks.some(({ result }) => result !== RESULT_TYPES.SUCCESS);
   return { checks, checksFailed, isLoading };
 }
-
-export default useSystemCheck;

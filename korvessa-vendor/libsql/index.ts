@@ -9,4 +9,3 @@ export type Statement<Parameters extends unknown[] | object = unknown[]> = Libsq
 /** Opens a database file: `new Database(path)`. */
 export const Database: typeof Libsql =
   KORVESSA_SIDE === "server" ? (await import("libsql")).default : absentOnClient();
-export default Database;

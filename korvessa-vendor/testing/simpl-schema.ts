@@ -16,4 +16,3 @@ export type DocValidatorFunction = Parameters<SimpleSchema["addDocValidator"]>[0
 
 export { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 export { SimpleSchema };
-export default SimpleSchema;

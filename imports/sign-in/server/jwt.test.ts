@@ -2,7 +2,7 @@ import "imports/sign-in/server/jwt";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { settings } from "korvessa-platform/settings";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import jwt, { type SignOptions } from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt, type SignOptions } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, expect, test } from "vitest";
 
 const event = await TestEvent.start();

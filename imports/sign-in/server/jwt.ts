@@ -6,7 +6,7 @@ import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
 import { decipher, secretSetting } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 
 const refuse = (reason: string): never => {
   throw new MethodError(LOGIN_FAILED, reason);

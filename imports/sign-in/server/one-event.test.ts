@@ -6,7 +6,7 @@ import type { PlainClient } from "korvessa-platform/protocol/testing/plain-clien
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, beforeEach, expect, test } from "vitest";
 
 const { COMMUNITIES, NOTIFICATIONS, PEOPLE_PROFILES, USERS, WANT_TO_MEET } = COLLECTIONS_NAMES;

@@ -6,7 +6,7 @@ import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { OAuthProvider } from "korvessa-schema/models/communities/oauth/provider";
 import { textOf } from "korvessa-utilities/common/operation";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 
 /** Signatures that only the service's own private key can make. */
 const ALGORITHMS = ["RS256", "RS384", "RS512", "PS256", "PS384", "PS512", "ES256", "ES384", "ES512"] as const;

@@ -2,7 +2,7 @@ import { createHash, generateKeyPairSync, randomUUID } from "node:crypto";
 import { once } from "node:events";
 import { createServer, type IncomingMessage, type ServerResponse } from "node:http";
 import type { Fields } from "korvessa-platform/ejson";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 
 type Grant = Readonly<{ request: URLSearchParams; member: Fields }>;
 

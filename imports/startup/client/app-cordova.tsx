@@ -40,8 +40,8 @@ const Pages = compose(appCommon(cordovaSetInitialData), withReduxConnect())(Shel
 const refresh = (): void => void store.dispatch(init());
 
 /** The application on a phone. Whoever comes from another event brings a link that signs them in. */
-export const AppCordova = withAutoLogin({ dispatch: store.dispatch, onLogin: refresh, onLogout: refresh })(
-  () => <Pages />,
-);
+const AppCordova = withAutoLogin({ dispatch: store.dispatch, onLogin: refresh, onLogout: refresh })(() => (
+  <Pages />
+));
 
 export default AppCordova;

@@ -11,7 +11,7 @@ import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";
 import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { type Browser, devices, type Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 

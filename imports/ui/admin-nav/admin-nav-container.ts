@@ -11,7 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 type Needed = Readonly<{ pageId: string | undefined }>;
 
 /** Brings the administrators' bar the page that it is about. */
-export const AdminNavContainer = compose(
+const AdminNavContainer = compose(
   communityAware({ callerName: "AdminNavContainer" }),
   currentPersonAware(),
   composeWhileDrawn(

@@ -10,5 +10,3 @@ export const personAttached = (field = "personId"): MethodMixin =>
     if (place === undefined || !isFields(given)) return next?.(argument) ?? null;
     return next?.({ ...argument, [place]: { ...given, [field]: personId } }) ?? null;
   });
-
-export default personAttached;

@@ -1,1 +1,1 @@
-export { default, Files } from "korvessa-collections/collections/files/files";
+export { Files as default, Files } from "korvessa-collections/collections/files/files";

@@ -112,6 +112,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Filters = builder(FiltersCollection, COLLECTIONS_NAMES.FILTERS);
+const Filters = builder(FiltersCollection, COLLECTIONS_NAMES.FILTERS);
 
 export default Filters;

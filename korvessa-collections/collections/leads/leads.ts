@@ -51,6 +51,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Leads = builder(LeadsCollection, COLLECTIONS_NAMES.LEADS);
+const Leads = builder(LeadsCollection, COLLECTIONS_NAMES.LEADS);
 
 export default Leads;

@@ -45,6 +45,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Calendars = builder(CalendarsCollection, COLLECTIONS_NAMES.MEETINGS_CALENDARS);
+const Calendars = builder(CalendarsCollection, COLLECTIONS_NAMES.MEETINGS_CALENDARS);
 
 export default Calendars;

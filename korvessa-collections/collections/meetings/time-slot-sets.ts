@@ -78,6 +78,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const TimeSlotSets = builder(TimeSlotSetsCollection, COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS);
+const TimeSlotSets = builder(TimeSlotSetsCollection, COLLECTIONS_NAMES.MEETINGS_TIME_SLOT_SETS);
 
 export default TimeSlotSets;

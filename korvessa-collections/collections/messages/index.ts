@@ -1,1 +1,1 @@
-export { default } from "korvessa-collections/collections/messages/messages/messages";
+export { MessagesCollection as default } from "korvessa-collections/collections/messages/messages/messages";

@@ -112,7 +112,7 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const OrganizationMembershipsCollection = builder(
+const OrganizationMembershipsCollection = builder(
   OrganizationMemberships,
   COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS,
 );

@@ -154,7 +154,7 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const OrganizationsProfiles = builder(
+const OrganizationsProfiles = builder(
   OrganizationsProfilesCollection,
   COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES,
 );

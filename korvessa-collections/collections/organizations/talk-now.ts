@@ -43,5 +43,3 @@ declare module "korvessa-platform/collection/registry" {
 }
 
 export const OrganizationTalkNow = builder(TalkNowCollection, COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW);
-
-export default OrganizationTalkNow;

@@ -42,6 +42,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const PageRoutes = builder(PageRoutesCollection, COLLECTIONS_NAMES.PAGE_ROUTES);
+const PageRoutes = builder(PageRoutesCollection, COLLECTIONS_NAMES.PAGE_ROUTES);
 
 export default PageRoutes;

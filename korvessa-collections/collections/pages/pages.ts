@@ -110,6 +110,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Pages = builder(PagesCollection, COLLECTIONS_NAMES.PAGES);
+const Pages = builder(PagesCollection, COLLECTIONS_NAMES.PAGES);
 
 export default Pages;

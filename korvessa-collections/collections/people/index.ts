@@ -1,2 +1,5 @@
-export { default } from "korvessa-collections/collections/people/people";
-export { default as Profiles, ProfilesSearch } from "korvessa-collections/collections/people/profiles";
+export { PeopleCollection as default } from "korvessa-collections/collections/people/people";
+export {
+  PeopleProfileCollection as Profiles,
+  ProfilesSearch,
+} from "korvessa-collections/collections/people/profiles";

@@ -232,6 +232,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Permissions = builder(PermissionsCollection, COLLECTIONS_NAMES.PERMISSIONS);
+const Permissions = builder(PermissionsCollection, COLLECTIONS_NAMES.PERMISSIONS);
 
 export default Permissions;

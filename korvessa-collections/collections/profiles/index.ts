@@ -1,1 +1,1 @@
-export { default as Attributes } from "korvessa-collections/collections/profiles/attributes";
+export { ProfilesAttributesCollection as Attributes } from "korvessa-collections/collections/profiles/attributes";

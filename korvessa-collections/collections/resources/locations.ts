@@ -76,7 +76,7 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Locations = builder(LocationsCollection, COLLECTIONS_NAMES.RESOURCES_LOCATIONS);
+const Locations = builder(LocationsCollection, COLLECTIONS_NAMES.RESOURCES_LOCATIONS);
 
 export default Locations;
 

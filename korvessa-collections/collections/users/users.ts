@@ -147,6 +147,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Users = builder(UsersCollection, COLLECTIONS_NAMES.USERS);
+const Users = builder(UsersCollection, COLLECTIONS_NAMES.USERS);
 
 export default Users;

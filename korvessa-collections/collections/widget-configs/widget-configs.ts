@@ -209,6 +209,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const WidgetConfigs = builder(WidgetConfigsCollection, COLLECTIONS_NAMES.WIDGET_CONFIGS);
+const WidgetConfigs = builder(WidgetConfigsCollection, COLLECTIONS_NAMES.WIDGET_CONFIGS);
 
 export default WidgetConfigs;

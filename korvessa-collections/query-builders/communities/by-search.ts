@@ -1,4 +1,4 @@
-import excludeDisabled from "korvessa-collections/param-builders/exclude-disabled-builder";
+import { excludeDisabledBuilder as excludeDisabled } from "korvessa-collections/param-builders/exclude-disabled-builder";
 import excludeRemoved from "korvessa-collections/param-builders/exclude-removed-builder";
 import findBySearchCache from "korvessa-collections/param-builders/find-by-search-cache-builder";
 import optionsForSearch from "korvessa-collections/query-builders/options-for-search";

@@ -3,7 +3,7 @@ import { ListItemIconSchema } from "korvessa-schema/models/widget-configs/common
 import { listLayoutSchema } from "korvessa-schema/models/widget-configs/common/list/layout";
 import { TextAndHeading } from "korvessa-schema/models/widget-configs/feature";
 import { change, type DocumentOf, schema } from "korvessa-platform/schema/schema";
-import fileSchema from "korvessa-schema/types/file";
+import { fileSchema } from "korvessa-schema/types/file";
 import { text } from "korvessa-schema/types/optional";
 import { randomId } from "korvessa-schema/utils/custom";
 import { CTA_TYPES, GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";

@@ -1,7 +1,7 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
 import { buttonTextColor } from "korvessa-styles/styles/look";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import variables from "korvessa-styles/styles/variables";
 
 const { admin, ...colors } = variables.colors;
@@ -48,7 +48,7 @@ type Context = Pick<StyleContext, "settings"> &
   Partial<Pick<StyleContext, "userSettings" | "userInheritedSettings">>;
 
 /** The standard button: other rules extend it. */
-export const button = (context: Context): SheetWith<"button"> => {
+const button = (context: Context): SheetWith<"button"> => {
   const { settings } = context;
   return {
     button: {

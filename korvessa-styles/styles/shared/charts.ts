@@ -47,5 +47,3 @@ export const chartStyles = ({ settings, theme }: Pick<StyleContext, "settings" |
   },
   "& .flexcard_result-controls": { minWidth: 75 },
 });
-
-export default chartStyles;

@@ -1,7 +1,7 @@
 import { clearfix } from "korvessa-styles/styles/mixins";
 import kit from "korvessa-styles/styles/kit";
 import button from "korvessa-styles/styles/shared/button";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";

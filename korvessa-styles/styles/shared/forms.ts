@@ -34,7 +34,7 @@ export function defaultInput(context: StyleContext): Rule {
 }
 
 /** Forms inside the element that has this rule. */
-export function forms(context: StyleContext): Rule {
+function forms(context: StyleContext): Rule {
   const { fontSize, fontWeight } = context.settings;
   const input = defaultInput(context);
   const ground = backgroundUnder(context) ?? variables.colors.white;

@@ -7,7 +7,7 @@ const levels = (...numbers: readonly number[]): string =>
   numbers.map((level) => `& h${level}, & .t-h${level}`).join(", ");
 
 /** Headings inside the element that has this rule. */
-export function heading(context: StyleContext): Rule {
+function heading(context: StyleContext): Rule {
   const { settings } = context;
   const { backgroundColor: baseColor, headingFontColor, subheadingFontColor } = settings;
   const { headingFontSize, subheadingFontSize, fontSize } = settings;

@@ -2,7 +2,7 @@ import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-modul
 import { calc } from "korvessa-styles/styles/utils";
 
 /** A tag. Its colours are those of the label that it shows. */
-export const label = ({ settings: { fontSize } }: Pick<StyleContext, "settings">): SheetWith<"label"> => ({
+const label = ({ settings: { fontSize } }: Pick<StyleContext, "settings">): SheetWith<"label"> => ({
   label: {
     display: "inline-block",
     padding: "0 1em",

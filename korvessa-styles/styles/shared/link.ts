@@ -2,7 +2,7 @@ import { fontFor } from "korvessa-styles/styles/building-blocks";
 import { linkColor } from "korvessa-styles/styles/look";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 
-export const link = (context: StyleContext): SheetWith<"link"> => {
+const link = (context: StyleContext): SheetWith<"link"> => {
   const color = linkColor(context);
   return {
     link: {

@@ -7,7 +7,7 @@ import { rgba } from "korvessa-vendor/polished";
 const { black, white, text } = variables.colors;
 
 /** A menu that rises from the bottom of the screen. */
-export function modalOverlayMenu(
+function modalOverlayMenu(
   context: StyleContext,
   parts: Parts<{ button: SheetWith<"button"> }> = context,
 ): Rule {

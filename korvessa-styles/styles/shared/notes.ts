@@ -4,7 +4,7 @@ import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
 /** What members write down for themselves: in a dialog, on the page of a meeting, and beside a call. */
-export const notes = (context: StyleContext): SheetDefinition => ({
+const notes = (context: StyleContext): SheetDefinition => ({
   ...requestInfo(context),
   inlineNotes: { extend: forms(context), margin: "var(--space-4) 0" },
   inlineNotesText: { width: "100%", marginBottom: "var(--space-2)" },

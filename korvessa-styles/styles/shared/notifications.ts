@@ -9,7 +9,7 @@ import { rgba } from "korvessa-vendor/polished";
 type Part = "emptyState" | "notificationsSection" | "notificationsContainer" | "notificationsWrapper";
 
 /** The parts of the list of notifications. */
-export function notifications(context: StyleContext): SheetWith<Part> {
+function notifications(context: StyleContext): SheetWith<Part> {
   const { settings } = context;
   const { fontColor, notificationHighlight = rgba(fontColor, 0.1) } = settings;
   return {

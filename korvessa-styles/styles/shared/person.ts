@@ -3,7 +3,7 @@ import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-modul
 type Part = "person" | "personPhoto" | "personInfo" | "personName" | "personText" | "personStatus";
 
 /** The tile of one person, as far as it follows the widget's settings. How it is laid out stands in base/cards.css. */
-export const person = ({ settings }: Pick<StyleContext, "settings">): SheetWith<Part> => ({
+const person = ({ settings }: Pick<StyleContext, "settings">): SheetWith<Part> => ({
   person: { color: "inherit" },
   personPhoto: { borderRadius: settings.portraitShape ?? "50%" },
   personInfo: {},

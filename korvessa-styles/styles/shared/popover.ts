@@ -6,7 +6,7 @@ import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";
 
 /** The component kit's popovers, from their root element on. */
-export function popover(context: StyleContext): SheetWith<"popover"> {
+function popover(context: StyleContext): SheetWith<"popover"> {
   const { settings, theme } = context;
   const { dropdownBackgroundColor, dropdownBorderColor, dropdownColor } = settings;
   const text = {

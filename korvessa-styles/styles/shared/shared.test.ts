@@ -2,7 +2,7 @@ import { compileSheet } from "korvessa-styles/sheets/compile";
 import type { SheetDefinition } from "korvessa-styles/sheets/definition";
 import { wrapper } from "korvessa-styles/styles/global/styles";
 import { adminStylesOverrides } from "korvessa-styles/styles/shared/admin-overrides";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import { filesListStyles } from "korvessa-styles/styles/shared/files-list";
 import { flash } from "korvessa-styles/styles/shared/flash";
 import heading from "korvessa-styles/styles/shared/heading";

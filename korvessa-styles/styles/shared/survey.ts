@@ -1,7 +1,7 @@
 import { maxWidth } from "korvessa-styles/styles/mixins";
 import button from "korvessa-styles/styles/shared/button";
-import chartStyles from "korvessa-styles/styles/shared/charts";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { chartStyles } from "korvessa-styles/styles/shared/charts";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import forms from "korvessa-styles/styles/shared/forms";
 import heading from "korvessa-styles/styles/shared/heading";
 import { pollCardStyles } from "korvessa-styles/styles/shared/poll-card";

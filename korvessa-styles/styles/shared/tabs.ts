@@ -5,7 +5,7 @@ import { readableShade } from "korvessa-utilities/common/color";
 import { rgba } from "korvessa-vendor/polished";
 
 /** The component kit's tabs inside the element that has this rule. */
-export function tabs(context: StyleContext): Rule {
+function tabs(context: StyleContext): Rule {
   const { fontColor, fontSize, buttonBackgroundColor } = context.settings;
   const ground = backgroundUnder(context);
   // The colour of buttons may be too dark, or too light, for a text.

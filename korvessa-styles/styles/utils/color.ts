@@ -12,5 +12,3 @@ export function color(value: unknown, fallback?: string): Channels {
       Fix the styles to pass an inherited value to fall back to`,
   );
 }
-
-export default color;

@@ -5,5 +5,3 @@ const escaped = (text: string): string =>
 /** An address as a style sheet has it. Where there is none, there is none in the sheet. */
 export const url = <Address extends string | null | undefined>(value: Address): Address | string =>
   value ? `url("${escaped(value)}")` : value;
-
-export default url;

@@ -82,5 +82,3 @@ export const Attribute = compose(
   withElementQueries({ rebuildPerInstance: true }),
   currentPersonAware(),
 )(AttributeSection);
-
-export default Attribute;

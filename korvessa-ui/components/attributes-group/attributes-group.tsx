@@ -26,5 +26,3 @@ export const AttributesGroup = ({ attributesData = [], page, ...rest }: Props) =
         displayAsButton={entry.attribute?.displayAsButton}
       />
     ));
-
-export default AttributesGroup;

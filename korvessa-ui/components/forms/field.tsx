@@ -73,5 +73,3 @@ export function Field({ name, component: View, validate, ...rest }: FieldProps<B
     />
   );
 }
-
-export default Field;

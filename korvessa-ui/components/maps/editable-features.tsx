@@ -37,7 +37,7 @@ const KINDS: readonly string[] = ["marker", "rectangle", "polygon"] satisfies La
 const isKind = (shape: string): shape is LayerKind => KINDS.includes(shape);
 
 /** Lets somebody draw the shape of a place that has none on the map yet, and reshape the one that it has. */
-export function EditableFeatures(props: EditProps) {
+function EditableFeatures(props: EditProps) {
   const { features, coefficient, mapId, selectedLocationId } = props;
   const map = useMap();
   const select = useEffectEvent((event: unknown, id: string): void =>

@@ -12,5 +12,3 @@ export const Empty = () => (
     />
   </div>
 );
-
-export default Empty;

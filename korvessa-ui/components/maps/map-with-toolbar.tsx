@@ -73,5 +73,3 @@ export function MapWithToolbar(props: Props) {
     </>
   );
 }
-
-export default MapWithToolbar;

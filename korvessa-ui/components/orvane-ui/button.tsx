@@ -1,4 +1,4 @@
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import { HelpText, transition, wrapper } from "korvessa-ui/components/orvane-ui/parts";
 import { useSettingsSheet } from "korvessa-ui/components/orvane-ui/use-settings-sheet";
 import type { SettingsSheet } from "korvessa-ui/components/orvane-ui/use-settings-sheet";

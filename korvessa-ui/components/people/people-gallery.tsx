@@ -95,5 +95,3 @@ export function PeopleGallery({
     </div>,
   );
 }
-
-export default PeopleGallery;

@@ -58,5 +58,3 @@ export function PeopleList({
     </ul>
   );
 }
-
-export default PeopleList;

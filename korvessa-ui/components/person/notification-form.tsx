@@ -154,5 +154,3 @@ export function NotificationForm({
     </form>
   );
 }
-
-export default NotificationForm;

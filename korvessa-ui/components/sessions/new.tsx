@@ -109,5 +109,3 @@ export function LoginForm({
     </>
   );
 }
-
-export default LoginForm;

@@ -1,4 +1,4 @@
-import emptyStateStyles from "korvessa-styles/styles/shared/empty-state";
+import { emptyState as emptyStateStyles } from "korvessa-styles/styles/shared/empty-state";
 import { adminStylesOverrides } from "korvessa-styles/styles/shared/admin-overrides";
 import { withStyleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";

@@ -80,7 +80,7 @@ function ServiceMap({
 }
 
 /** Where something is, on a map with a marker. Without a key for the map service it only says so in words. */
-export const LocationMap = ({ location, ...rest }: Props) => {
+const LocationMap = ({ location, ...rest }: Props) => {
   if (!location) return null;
   return hasKey() ? <ServiceMap {...rest} location={location} /> : (rest.instead ?? rest.content);
 };

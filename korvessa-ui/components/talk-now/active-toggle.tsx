@@ -24,5 +24,3 @@ export function TalkNowActiveToggle({ profile = {} }: Props) {
     </label>
   );
 }
-
-export default TalkNowActiveToggle;

@@ -145,5 +145,3 @@ export function searchable({
     withoutSteps,
   );
 }
-
-export default searchable;

@@ -4,7 +4,7 @@ import { attributeDataTransform } from "korvessa-ui/containers/attribute/helpers
 import { attributesOfPage } from "korvessa-ui/containers/attributes-group/attributes-group";
 import { filterFilledAttributes } from "korvessa-ui/containers/attributes-group/helpers";
 import attributesWithLabels from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
-import attributesByCollectionName from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
+import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import attributeById from "korvessa-ui/containers/helpers/profiles/attributes/by-id-data";
 import { formValidatorBuilder } from "korvessa-ui/containers/helpers/profiles/attributes/form-validator-builder";
 import { showsOf } from "korvessa-ui/containers/testing/drawn";

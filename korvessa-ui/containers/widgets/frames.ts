@@ -1,6 +1,6 @@
 import { provideContainers } from "korvessa-ui/containers/widgets/containers";
 import Group from "korvessa-ui/containers/widgets/group/group";
-import GroupColumns from "korvessa-ui/containers/widgets/group-columns/group-columns";
+import { GroupColumns } from "korvessa-ui/containers/widgets/group-columns/group-columns";
 import Layouts from "korvessa-ui/containers/widgets/layouts/layouts";
 import { pageLayouts } from "korvessa-ui/containers/widgets/page-layout/page-layout";
 import WIDGETS, { WIDGET_COLUMNS_KIND } from "korvessa-utilities/constants/widgets";

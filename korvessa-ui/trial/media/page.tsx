@@ -9,7 +9,7 @@ import { styleContextFor } from "korvessa-styles/styles/testing";
 import { AudioPlayer } from "korvessa-ui/components/shared/audio-player";
 import LocationMap from "korvessa-ui/components/shared/map";
 import { VideoCard } from "korvessa-ui/components/shared/video-card";
-import VideoCarousel from "korvessa-ui/components/shared/video-carousel";
+import { VideoCarousel } from "korvessa-ui/components/shared/video-carousel";
 import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";

@@ -7,7 +7,7 @@ import "korvessa-collections/collections/widget-configs/widget-configs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import button from "korvessa-styles/styles/shared/button";
 import { cards } from "korvessa-styles/styles/shared/cards";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import forms from "korvessa-styles/styles/shared/forms";
 import heading from "korvessa-styles/styles/shared/heading";
 import { pollCardStyles } from "korvessa-styles/styles/shared/poll-card";

@@ -41,5 +41,3 @@ export const composeWithTracker = <Added extends object, Needed extends object =
     tracker<Needed, Added, ComposeOptions>(waitingForCode(reactiveMapper)),
     options,
   );
-
-export default composeWithTracker;

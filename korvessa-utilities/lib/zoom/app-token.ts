@@ -2,7 +2,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { textOf } from "korvessa-utilities/common/operation";
 import { secretSetting } from "korvessa-utilities/common/secrets";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
-import jwt, { type SignOptions } from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt, type SignOptions } from "korvessa-vendor/jsonwebtoken";
 
 /**
  * How this installation shows the video service who it is. This module alone knows; nobody else reads the keys.

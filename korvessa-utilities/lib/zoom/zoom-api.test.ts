@@ -1,5 +1,5 @@
 import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
-import jwt from "korvessa-vendor/jsonwebtoken";
+import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { afterAll, beforeEach, expect, test } from "vitest";
 
 const service = await startVideoService();

@@ -1,4 +1,4 @@
-import Player from "korvessa-vendor/react-player";
+import { ReactPlayer as Player } from "korvessa-vendor/react-player";
 
 /** One second of silence. */
 const SOUND = "data:audio/wav;base64,UklGRiQAAABXQVZFZm10IBAAAAABAAEAQB8AAEAfAAABAAgAZGF0YQAAAAA=#.wav";

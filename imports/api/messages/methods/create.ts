@@ -3,7 +3,7 @@ import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
-import personAttached from "korvessa-api/utils/methods/person-attached";
+import { personAttached } from "korvessa-api/utils/methods/person-attached";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { isFields } from "korvessa-platform/ejson";

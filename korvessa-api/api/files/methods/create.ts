@@ -1,7 +1,7 @@
 import { addingFile } from "korvessa-api/api/files/methods/rights";
 import { streamingVideo } from "korvessa-api/api/files/methods/streaming-video";
 import { creatable, scoped } from "korvessa-api/utils/methods";
-import personAttached from "korvessa-api/utils/methods/person-attached";
+import { personAttached } from "korvessa-api/utils/methods/person-attached";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import createSchema from "korvessa-schema/api/meetings/files/create";
 import type { DocumentOf } from "korvessa-platform/schema/schema";

@@ -29,5 +29,3 @@ export const limitHighlightedFile = step((_call, { selector, changes }, next) =>
     throw new MethodError("max-highlighted-files", `Max ${limit} ${fileEntityType} can be highlighted`);
   return next?.({ selector, changes });
 });
-
-export default limitHighlightedFile;

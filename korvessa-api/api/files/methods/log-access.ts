@@ -1,7 +1,7 @@
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { creatable, loginRequired, scoped, updatable } from "korvessa-api/utils/methods";
-import personAttached from "korvessa-api/utils/methods/person-attached";
+import { personAttached } from "korvessa-api/utils/methods/person-attached";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { MethodError } from "korvessa-platform/errors";

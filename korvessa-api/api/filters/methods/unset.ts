@@ -24,5 +24,3 @@ export const unset = new ValidatedMethod<DocumentOf<typeof filterUseSchema>, voi
     });
   },
 });
-
-export default unset;

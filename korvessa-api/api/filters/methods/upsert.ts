@@ -29,5 +29,3 @@ export const upsert = new ValidatedMethod<Argument, Filter | undefined>({
     return collectionHere(COLLECTIONS_NAMES.FILTERS).createOrUpdate({ ...filter, communityId });
   },
 });
-
-export default upsert;

@@ -1,6 +1,6 @@
 import { creatable, scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -56,5 +56,3 @@ export const wantToMeetCreate = new ValidatedMethod<DocumentOf<typeof createSche
     scoped,
   ],
 });
-
-export default wantToMeetCreate;

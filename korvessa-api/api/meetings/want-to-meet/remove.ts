@@ -1,6 +1,6 @@
 import { destroyable, scoped } from "korvessa-api/utils/methods";
 import { forAdministrators, forDocumentOwner, type Rule } from "korvessa-api/utils/methods/authorizable";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Scope } from "korvessa-schema/types/helpers/method-create";

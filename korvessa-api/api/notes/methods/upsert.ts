@@ -1,7 +1,7 @@
 import { isFields } from "korvessa-platform/ejson";
 import type { UpdateResult } from "korvessa-platform/collection/table";
 import { scoped, upsertable } from "korvessa-api/utils/methods";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { notesUpsertSchema } from "korvessa-schema/api/notes/upsert";

@@ -47,5 +47,3 @@ export const fetchOfflineResourcesMethod = new ValidatedMethod<
     return { resources: urls.flatMap((url) => (url ? { url } : [])) };
   },
 });
-
-export default fetchOfflineResourcesMethod;

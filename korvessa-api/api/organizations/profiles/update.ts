@@ -4,7 +4,7 @@ import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";

@@ -36,5 +36,3 @@ export const generateLoginUrl = new ValidatedMethod<DocumentOf<typeof argumentSc
     return { token, appUrl: formatAuthorizedUrl(community.appHost(), { token }) };
   },
 });
-
-export default generateLoginUrl;

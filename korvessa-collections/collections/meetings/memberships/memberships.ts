@@ -195,6 +195,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Memberships = builder(MembershipsCollection, COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+const Memberships = builder(MembershipsCollection, COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
 
 export default Memberships;

@@ -119,6 +119,6 @@ declare module "korvessa-platform/collection/registry" {
   }
 }
 
-export const Roles = builder(RolesCollection, COLLECTIONS_NAMES.MEETINGS_ROLES);
+const Roles = builder(RolesCollection, COLLECTIONS_NAMES.MEETINGS_ROLES);
 
 export default Roles;

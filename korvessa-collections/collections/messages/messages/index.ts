@@ -1,5 +1,5 @@
 export {
-  default,
+  MessagesCollection as default,
   MessagesCollection,
   MessagesSearch,
 } from "korvessa-collections/collections/messages/messages/messages";

@@ -1,5 +1,5 @@
 import { credential, Event } from "korvessa-schema/models/communities/integrations/common";
-import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { IntegrationBase } from "korvessa-schema/models/data-import/common/integration-base";
 import { schema } from "korvessa-platform/schema/schema";
 import { flag, list, text } from "korvessa-schema/types/optional";
 

@@ -1,7 +1,7 @@
 import { touchFeedback } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import { localSettings, smartColor } from "korvessa-styles/styles/utils/helpers";
 
 type Computed = {

@@ -8,7 +8,7 @@ import {
 import { minLayoutWidth, touchFeedback } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import {
   BUTTON_NAVIGATION_DECORATION_TYPES as DECORATIONS,

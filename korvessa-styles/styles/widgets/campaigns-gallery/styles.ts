@@ -2,7 +2,7 @@ import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { child } from "korvessa-styles/styles/mixins";
 import button from "korvessa-styles/styles/shared/button";
 import { cards } from "korvessa-styles/styles/shared/cards";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import heading from "korvessa-styles/styles/shared/heading";
 import notifications from "korvessa-styles/styles/shared/notifications";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";

@@ -1,4 +1,4 @@
-import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import { gameColumn, gameContent, gameSection } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";

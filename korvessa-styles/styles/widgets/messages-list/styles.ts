@@ -1,6 +1,6 @@
 import { contentWidthOf, boxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { maxWidth } from "korvessa-styles/styles/mixins";
-import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import {
   messagesListContainer,
   messagesListGeneral,

@@ -8,7 +8,7 @@ import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
-import url from "korvessa-styles/styles/utils/url";
+import { url } from "korvessa-styles/styles/utils/url";
 import { rgba } from "korvessa-vendor/polished";
 
 const SAFE_AREA = "env(safe-area-inset-top, 0px)";

@@ -1,6 +1,6 @@
 import button from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
-import emptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import label from "korvessa-styles/styles/shared/label";
 import link from "korvessa-styles/styles/shared/link";

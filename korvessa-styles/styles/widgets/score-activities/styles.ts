@@ -1,5 +1,5 @@
 import { fontOf } from "korvessa-styles/styles/building-blocks";
-import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import { gameColumn, gameFrame, gameHeadings, gameSection } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";

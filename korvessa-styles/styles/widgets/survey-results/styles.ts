@@ -1,5 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
-import standardCharts from "korvessa-styles/styles/shared/charts";
+import { chartStyles as standardCharts } from "korvessa-styles/styles/shared/charts";
 import { messageLike } from "korvessa-styles/styles/shared/message-like";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";

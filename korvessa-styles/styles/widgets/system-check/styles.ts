@@ -1,7 +1,7 @@
 import { backgroundOf, boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
-import standardEmptyState from "korvessa-styles/styles/shared/empty-state";
+import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {

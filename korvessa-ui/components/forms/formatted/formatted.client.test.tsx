@@ -1,5 +1,5 @@
 import type { FormMeta } from "korvessa-ui/components/forms/field";
-import LabeledSelect from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
+import { LabeledAdvancedSelect as LabeledSelect } from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
 import { Cancel } from "korvessa-ui/components/forms/formatted/labeled/cancel";
 import { LabeledCheckbox } from "korvessa-ui/components/forms/formatted/labeled/checkbox";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";

@@ -2,5 +2,3 @@ import { Input } from "korvessa-ui/components/forms/inputs/input";
 import type { InputProps } from "korvessa-ui/components/forms/inputs/input";
 
 export const Date = (props: InputProps) => <Input {...props} type="date" />;
-
-export default Date;

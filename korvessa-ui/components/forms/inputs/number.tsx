@@ -60,5 +60,3 @@ export function NumberInput(props: NumberInputProps) {
     />
   );
 }
-
-export default NumberInput;

@@ -2,5 +2,3 @@ import { Input } from "korvessa-ui/components/forms/inputs/input";
 import type { InputProps } from "korvessa-ui/components/forms/inputs/input";
 
 export const Password = (props: InputProps) => <Input {...props} type="password" />;
-
-export default Password;

@@ -7,5 +7,3 @@ export type RadioProps = Omit<InputProps, "value"> & Readonly<{ value?: InputPro
 export const Radio = ({ value, onBlur, ...rest }: RadioProps) => (
   <Input {...rest} type="radio" value={String(value ?? "")} onBlur={() => onBlur?.()} />
 );
-
-export default Radio;

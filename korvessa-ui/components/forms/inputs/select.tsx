@@ -10,5 +10,3 @@ export type SelectProps = Omit<ComponentProps<"select">, "onChange" | "onBlur" |
 export const Select = ({ value, ...rest }: SelectProps) => (
   <select {...useElement(rest)} value={value === null ? "" : value} />
 );
-
-export default Select;

@@ -17,5 +17,3 @@ export const SwitchInput = (props: SwitchInputProps) => {
     </Suspense>
   );
 };
-
-export default SwitchInput;

@@ -11,5 +11,3 @@ export type TextAreaProps = Omit<ComponentProps<"textarea">, "onChange" | "onBlu
 export const TextArea = ({ className, value, ...rest }: TextAreaProps) => (
   <textarea {...useElement(rest)} className={clsx(className, "input")} value={value === null ? "" : value} />
 );
-
-export default TextArea;

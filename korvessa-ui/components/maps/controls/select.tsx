@@ -24,5 +24,3 @@ export const Select = ({ maps = [], selectedMap, setSelectedMapId }: SelectProps
     }}
   />
 );
-
-export default Select;

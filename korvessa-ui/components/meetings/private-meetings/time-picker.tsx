@@ -129,5 +129,3 @@ export function TimePicker({
     </div>
   );
 }
-
-export default TimePicker;

@@ -20,5 +20,3 @@ export const Empty = ({ title, message }: Props) => (
     </p>
   </div>
 );
-
-export default Empty;

@@ -24,5 +24,3 @@ export const List = ({ messages, messageId, newMessage, onSelectThread, ...rest 
       onClick={(event) => onSelectThread(event, { messageId: message._id })}
     />
   ));
-
-export default List;

@@ -128,5 +128,3 @@ export const AdvancedResponsePicker = withJssStyles({
     </div>
   );
 });
-
-export default AdvancedResponsePicker;

@@ -6,7 +6,7 @@ import { ATTRIBUTE_TYPE_STRING } from "korvessa-utilities/constants/attribute-ty
 type Props = Omit<DisplayProps, "value" | "name" | "filled"> & Readonly<{ attributeValue?: unknown }>;
 
 /** What a record holds in a field that its community has added, as the type of the field has it. */
-export const AttributeComponents = withElementQueries({ rebuildPerInstance: true })(({
+const AttributeComponents = withElementQueries({ rebuildPerInstance: true })(({
   attribute,
   attributeValue,
   ...rest

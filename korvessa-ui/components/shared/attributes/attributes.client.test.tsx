@@ -1,7 +1,7 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
-import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
+import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
 import { openPage } from "korvessa-ui/testing";
 import type { AttributeType } from "korvessa-utilities/constants/attribute-types";

@@ -1,6 +1,6 @@
 import { DesktopCalendarToolbar } from "korvessa-ui/components/shared/calendar/toolbar-desktop";
 import { MobileCalendarToolbar } from "korvessa-ui/components/shared/calendar/toolbar-mobile";
-import withDeviceData from "korvessa-ui/composers/with-device-data/with-device-data";
+import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { CALENDAR_NAVIGATE } from "korvessa-utilities/constants/agenda";

@@ -1,5 +1,5 @@
 import { Field } from "korvessa-ui/components/forms/field";
-import AdvancedSelectLabeled from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
+import { LabeledAdvancedSelect as AdvancedSelectLabeled } from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
 import { textOf } from "korvessa-utilities/common/operation";
 import { useState } from "korvessa-vendor/react";
 

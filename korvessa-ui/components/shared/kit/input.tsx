@@ -9,7 +9,7 @@ const toAddon = (addon: ReactNode): ReactNode =>
   typeof addon === "string" ? <Space.Addon>{addon}</Space.Addon> : addon;
 
 /** The kit's text input, joined with what stands before and after it. */
-export const Input = ({ addonBefore, addonAfter, ...rest }: Props) =>
+const Input = ({ addonBefore, addonAfter, ...rest }: Props) =>
   addonBefore || addonAfter ? (
     <Space.Compact block>
       {toAddon(addonBefore)}

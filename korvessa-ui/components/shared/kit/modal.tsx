@@ -8,7 +8,7 @@ const stop = (event: MouseEvent): void => event.stopPropagation();
  * The kit's dialog. For React it lies within the element that opens it: without this a click on its text would also be
  * one on the card or link around that element.
  */
-export const Modal = (props: ModalProps) => (
+const Modal = (props: ModalProps) => (
   <span role="presentation" style={{ display: "contents" }} onClick={stop}>
     <KitModal {...props} />
   </span>

@@ -16,5 +16,3 @@ type Actions = ReturnType<typeof actions>;
 /** What members do with messages, for the lists that show them. Each answers a promise. */
 export const mapActions = (dispatch: AppDispatch) =>
   bindActionCreators<Actions, Bound<Actions>>(actions(), dispatch);
-
-export default mapActions;

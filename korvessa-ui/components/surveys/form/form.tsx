@@ -162,5 +162,3 @@ export function SurveyForm(props: Props) {
     />
   );
 }
-
-export default SurveyForm;

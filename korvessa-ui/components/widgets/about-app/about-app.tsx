@@ -23,7 +23,7 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
   }>;
 
 /** Which versions somebody has before them, and on request what the phone has kept. */
-export const AboutAppWidget = compose(
+const AboutAppWidget = compose(
   withReduxConnect(),
   styleNames(),
 )(({ styleName, tagName, getOfflineInfo, dispatch }: Props) => {

@@ -1,4 +1,4 @@
-import generateLoginUrl from "korvessa-api/api/users/methods/generate-login-url";
+import { generateLoginUrl } from "korvessa-api/api/users/methods/generate-login-url";
 import { LOGIN_REQUIRED_ERROR } from "korvessa-api/utils/methods/login-required";
 import { show } from "korvessa-ui/actions/flashes";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";

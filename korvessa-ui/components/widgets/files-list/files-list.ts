@@ -3,5 +3,3 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 
 /** The files of the page's meeting or organisation. */
 export const FilesListWidget = styleNames()(FilesListVideo);
-
-export default FilesListWidget;

@@ -38,7 +38,7 @@ function titleOf(count: number, isOnce: boolean): string {
 }
 
 /** What earns points in the community's game, and what the member has done of it. */
-export const GameActivitiesWidget = styleNames()(({
+const GameActivitiesWidget = styleNames()(({
   community,
   profile = {},
   widgetConfig,

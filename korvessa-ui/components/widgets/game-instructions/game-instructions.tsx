@@ -12,12 +12,7 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
 const DAY = "ll";
 
 /** When and how the community's game is played. */
-export const GameInstructionsWidget = styleNames()(({
-  community,
-  styleName,
-  tagName,
-  TagName = tagName,
-}: Props) => {
+const GameInstructionsWidget = styleNames()(({ community, styleName, tagName, TagName = tagName }: Props) => {
   const { gameSettings } = community;
   if (!gameSettings) return null;
   const { heading, instructions } = gameSettings;

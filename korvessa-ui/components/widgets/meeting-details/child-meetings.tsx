@@ -11,7 +11,7 @@ import scrollTarget from "korvessa-ui/composers/scroll-target/scroll-target";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
-import prepareData from "korvessa-ui/containers/helpers/meetings/prepare-data";
+import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { withChildrenData } from "korvessa-ui/containers/helpers/meetings/with-children-data";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";

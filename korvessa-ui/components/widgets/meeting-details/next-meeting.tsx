@@ -2,7 +2,7 @@ import { MeetingCardItem } from "korvessa-ui/components/meetings/card/card";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { meetingsByMembershipUpcoming } from "korvessa-ui/containers/helpers/meetings/by-membership-upcoming";
-import prepareData from "korvessa-ui/containers/helpers/meetings/prepare-data";
+import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 

@@ -28,5 +28,3 @@ export const Organizations = ({ organizationProfiles, styleName }: Props) => (
     </ul>
   </div>
 );
-
-export default Organizations;

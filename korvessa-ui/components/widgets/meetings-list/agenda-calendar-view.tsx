@@ -48,7 +48,7 @@ function firstDate({ community, calendar }: AgendaProps): Date {
 }
 
 /** The agenda as a calendar, by the event's clocks. */
-export function AgendaCalendarView(props: AgendaProps) {
+function AgendaCalendarView(props: AgendaProps) {
   const { agendaView, setAgendaView, attributes, calendar, meetings, widgetConfig } = props;
   const { isMobile } = useDeviceData({ name: "AgendaCalendarView" });
   const wanted = textOf(widgetConfig, "defaultDesktopCalendarView");

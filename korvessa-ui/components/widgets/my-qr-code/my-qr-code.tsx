@@ -61,7 +61,7 @@ const Steps = ({ appName }: Readonly<{ appName: string | undefined }>) => (
 );
 
 /** The code on a member's badge; on other pages the one by which their phone signs in. */
-export const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }: Props) => {
+const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }: Props) => {
   const community = useCommunity();
   const build = useTracker(() => community?.getBuildMetaData(), [community]);
   const isOwnPage = page?.systemPageType === TYPES.MY_QR_CODE;

@@ -64,7 +64,7 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
 type Tab = Readonly<{ key: string; label: string; children: ReactNode }>;
 
 /** The page of an organisation: who it is, whom one meets there, and what it shows. */
-export const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(props: Props) {
+const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(props: Props) {
   const { widgetConfig, styleName, tagName, style, isMobile, page, css, location } = props;
   const { organization, communityId, community, personId, attributesData, permissions } = props;
   const { meetings = [], videos, nonVideos, recordingVideos } = props;

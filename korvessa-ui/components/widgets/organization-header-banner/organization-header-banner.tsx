@@ -10,7 +10,7 @@ const SIZE = { width: 1170, height: 145 };
 type Props = WidgetViewProps & Readonly<{ profile?: RecordIn<"organizations-profiles"> | undefined }>;
 
 /** The picture above an organisation's page, where it has one. */
-export const OrganizationHeaderBannerWidget = styleNames()(function OrganizationHeaderBannerWidget({
+const OrganizationHeaderBannerWidget = styleNames()(function OrganizationHeaderBannerWidget({
   profile,
   styleName,
   tagName,

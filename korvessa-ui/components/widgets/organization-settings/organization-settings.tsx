@@ -57,7 +57,7 @@ function PageTitle({ pageId, title }: Readonly<{ pageId: string | undefined; tit
 }
 
 /** Where an organisation's staff looks after its booth: each screen has an address of its own. */
-export const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWidget({
+const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWidget({
   active = ORGANIZATION_SETTINGS,
   organization,
   organizationId,

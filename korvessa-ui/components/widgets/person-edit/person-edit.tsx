@@ -55,7 +55,7 @@ type Props = WidgetViewProps &
   }>;
 
 /** A member's own profile, settings and lists, each part under its own address. */
-export const PersonEdit = styleNames()(({
+const PersonEdit = styleNames()(({
   active = ACCOUNT_SETTINGS,
   appRouter,
   community,

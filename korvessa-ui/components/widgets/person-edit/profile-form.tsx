@@ -3,7 +3,7 @@ import { requiredAnswers } from "korvessa-ui/components/shared/attributes/requir
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
-import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
+import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { ProfilePhoto } from "korvessa-ui/components/widgets/person-edit/profile-photo";
 import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";

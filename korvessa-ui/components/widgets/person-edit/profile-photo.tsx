@@ -39,5 +39,3 @@ export function ProfilePhoto({ photo, change }: Props) {
     </>
   );
 }
-
-export default ProfilePhoto;

@@ -96,7 +96,7 @@ function SignInPrompt(props: Props) {
 }
 
 /** A bar with what somebody could do next. Each of its parts is closed by itself. */
-export const PromptWidget = styleNames()((props: Props) => {
+const PromptWidget = styleNames()((props: Props) => {
   const { styleName, community, page, profile, tagName, routeParams } = props;
   const { gameActivitiesDismissed, setGameActivitiesDismissed } = props;
   return (

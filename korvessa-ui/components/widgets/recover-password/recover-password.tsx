@@ -25,7 +25,7 @@ type Props = WidgetViewProps &
   }>;
 
 /** Helps members who have forgotten their password: sends them a link, and is where it leads. */
-export const RecoverPasswordWidget = styleNames()((props: Props) => (
+const RecoverPasswordWidget = styleNames()((props: Props) => (
   <WidgetFrame styleName={props.styleName} tagName={props.tagName}>
     <EventName />
     {props.token === undefined ? (

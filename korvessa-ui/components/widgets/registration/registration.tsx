@@ -1,6 +1,6 @@
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
-import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
+import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";

@@ -10,7 +10,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { useEffect } from "korvessa-vendor/react";
 
 /** For what the member has earned points. */
-export const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
+const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
   const { profile } = useCurrentUser();
   const { call, data } = useMethod(getPointsByActivity);
   const points = Number(memberOf(profile, "points") ?? 0);

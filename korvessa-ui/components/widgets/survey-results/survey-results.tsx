@@ -32,5 +32,3 @@ export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
     </WidgetFrame>
   );
 });
-
-export default SurveyResultsWidget;

@@ -43,10 +43,7 @@ const Checks = ({
 );
 
 /** Tries whether the member's browser and device are fit for the event, and says what helps where they are not. */
-export const SystemCheckWidget = styleNames()(({
-  styleName,
-  tagName,
-}: Omit<WidgetViewProps, "widgetConfig">) => {
+const SystemCheckWidget = styleNames()(({ styleName, tagName }: Omit<WidgetViewProps, "widgetConfig">) => {
   const appRouter = useAppRouter();
   const [run, setRun] = useState(() => appRouter?.hasQueryParam("run") ?? false);
   const [isAsked, setIsAsked] = useState(false);

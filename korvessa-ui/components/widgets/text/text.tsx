@@ -5,7 +5,7 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { textOf } from "korvessa-utilities/common/operation";
 
 /** A text that administrators have written. */
-export const TextWidget = styleNames()(({ widgetConfig, styleName, tagName }: WidgetViewProps) => (
+const TextWidget = styleNames()(({ widgetConfig, styleName, tagName }: WidgetViewProps) => (
   <WidgetFrame styleName={styleName} tagName={tagName}>
     <RenderHtml {...styleName("value")} html={textOf(widgetConfig, "value")} />
   </WidgetFrame>

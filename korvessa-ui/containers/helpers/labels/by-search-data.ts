@@ -3,7 +3,7 @@ import { propNameOr } from "korvessa-ui/containers/helpers/container";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Brings the labels that a list or a select shows. */
-export const labelsBySearch = <const Prop extends string = "labels">({
+const labelsBySearch = <const Prop extends string = "labels">({
   propName,
 }: Readonly<{ propName?: Prop }> = {}) =>
   bySearchData({

@@ -2,7 +2,7 @@ import byIdData from "korvessa-ui/containers/helpers/by-id-data";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Brings a place on a map while its pop-up is open. */
-export const mapFeatureByIdForLocationPopupData = byIdData({
+const mapFeatureByIdForLocationPopupData = byIdData({
   collection: COLLECTIONS_NAMES.MAPS_FEATURES,
   propName: "feature",
   publicationName: "maps/features#byIdForLocationPopup",

@@ -8,7 +8,7 @@ type Needed = Readonly<{
 }>;
 
 /** Brings a map: the one that the reader has selected, else the page's. Without either the server chooses one. */
-export const mapByIdForMapWidgetData = byIdData({
+const mapByIdForMapWidgetData = byIdData({
   collection: COLLECTIONS_NAMES.MAPS,
   propName: "map",
   publicationName: "maps/maps#byIdForMapWidget",

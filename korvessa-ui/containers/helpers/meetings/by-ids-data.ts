@@ -3,7 +3,7 @@ import { propNameOr } from "korvessa-ui/containers/helpers/container";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Brings the meetings of a list of ids. */
-export const meetingsByIds = <const Prop extends string = "meetings">({
+const meetingsByIds = <const Prop extends string = "meetings">({
   propName,
 }: Readonly<{ propName?: Prop }> = {}) =>
   byIdsData({

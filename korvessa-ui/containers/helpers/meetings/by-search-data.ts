@@ -6,7 +6,7 @@ import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 const { MEETINGS, MEETINGS_SEARCH } = COLLECTIONS_NAMES;
 
 /** Brings the meetings that a list shows. */
-export const meetingsBySearch = <
+const meetingsBySearch = <
   const Prop extends string = "meetings",
   const Filters extends string = never,
   More extends object = object,

@@ -8,7 +8,7 @@ import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 type Added = Readonly<{ meeting: RecordIn<"meetings"> | undefined }>;
 
 /** Brings any meeting of the community, as an example. */
-export const forCurrentCommunityData = () =>
+const forCurrentCommunityData = () =>
   composeWithTracker(
     ({ communityId }: CommunityProps, onData: OnData<Added>) => {
       if (subscribe("meetings/meetings#byCurrentCommunity", { limit: 1, communityId }).isLoading()) return;

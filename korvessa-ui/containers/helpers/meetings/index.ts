@@ -4,7 +4,7 @@ export { default as bySearchData } from "korvessa-ui/containers/helpers/meetings
 export * as calendarsHelpers from "korvessa-ui/containers/helpers/meetings/calendars";
 export { default as forCurrentCommunityData } from "korvessa-ui/containers/helpers/meetings/for-current-community-data";
 export * as membershipsHelpers from "korvessa-ui/containers/helpers/meetings/memberships";
-export { default as prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
+export { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 export * as rolesHelpers from "korvessa-ui/containers/helpers/meetings/roles";
 export {
   getMeetingFullUrl,

@@ -9,7 +9,7 @@ type Needed = Readonly<{ accountId?: string | null | undefined }>;
 type Added = Readonly<{ person: RecordIn<"people"> | undefined }>;
 
 /** Adds who is signed in, as the account knows him. Other containers have brought him. */
-export const forCurrentAccountData = () =>
+const forCurrentAccountData = () =>
   composeWhileDrawn(
     ({ accountId }: Needed, onData: OnData<Added>) => {
       const userId = signedInUserId();

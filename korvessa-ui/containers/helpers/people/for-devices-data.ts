@@ -12,7 +12,7 @@ type Needed = Readonly<{
 type Added = Readonly<{ devices: RecordIn<"people-devices">[] }>;
 
 /** Brings the phones to which somebody's push messages go. */
-export const forDevicesData = () =>
+const forDevicesData = () =>
   composeWithTracker(
     ({ profile }: Needed, onData: OnData<Added>) => {
       if (!profile) return;

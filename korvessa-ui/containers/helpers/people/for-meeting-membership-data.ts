@@ -13,7 +13,7 @@ type Needed = Readonly<{
 type Added = Readonly<{ person?: RecordIn<"people"> | undefined }>;
 
 /** Brings who takes part in a meeting by this membership. */
-export const forMeetingMembershipData = () =>
+const forMeetingMembershipData = () =>
   composeWithTracker(
     ({ membership, accountId }: Needed, onData: OnData<Added>) => {
       const id = membership?.personId;

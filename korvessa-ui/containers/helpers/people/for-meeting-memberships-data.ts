@@ -13,7 +13,7 @@ type Needed = Readonly<{
 type Added = Readonly<{ people: RecordIn<"people">[] }>;
 
 /** Brings who takes part in meetings by these memberships. */
-export const forMeetingMembershipsData = () =>
+const forMeetingMembershipsData = () =>
   composeWithTracker(
     ({ memberships = [], accountId }: Needed, onData: OnData<Added>) => {
       const ids = memberships.flatMap((membership) => membership?.personId ?? []);

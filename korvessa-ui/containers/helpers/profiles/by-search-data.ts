@@ -5,7 +5,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { PEOPLE_PROFILES, PEOPLE_PROFILES_SEARCH } = COLLECTIONS_NAMES;
 
 /** Brings the people whom a list shows. */
-export const profilesBySearch = <
+const profilesBySearch = <
   const Prop extends string = "profiles",
   const Filters extends string = never,
   More extends object = object,

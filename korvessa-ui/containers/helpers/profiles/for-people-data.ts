@@ -11,7 +11,7 @@ type Needed = CommunityProps &
 type Added = Readonly<{ profiles: RecordIn<"people-profiles">[] }>;
 
 /** Brings how several people take part in the event. */
-export const forPeopleData = () =>
+const forPeopleData = () =>
   composeWithTracker(
     ({ people = [], communityId }: Needed, onData: OnData<Added>) => {
       const peopleIds = people.flatMap((person) => person?._id ?? []);

@@ -47,5 +47,3 @@ export const calendarData = compose(
 );
 
 export const Calendar = calendarData(PrivateMeetingCalendar);
-
-export default Calendar;

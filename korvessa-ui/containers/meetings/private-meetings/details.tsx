@@ -1,7 +1,7 @@
 import { DetailsForm } from "korvessa-ui/components/meetings/private-meetings/details-form";
 import type { DetailsFormProps } from "korvessa-ui/components/meetings/private-meetings/details-form";
 import { communityAware } from "korvessa-ui/composers/community-aware";
-import attributesByCollectionName from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
+import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { widgetConfigsbySystemPageAndAttributeTypes } from "korvessa-ui/containers/helpers/widget-configs/by-system-page-and-types";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

@@ -42,5 +42,3 @@ export const timePickerData = compose(
 );
 
 export const TimePicker = timePickerData(Picker);
-
-export default TimePicker;

@@ -31,5 +31,3 @@ export const Empty = ({ isPrivate = false }: Props) =>
       </p>
     </div>
   );
-
-export default Empty;

@@ -25,5 +25,3 @@ export function List({ className = "list", paginableRef, children }: ListProps) 
     </div>
   );
 }
-
-export default List;

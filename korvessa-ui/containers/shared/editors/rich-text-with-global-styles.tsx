@@ -34,7 +34,7 @@ function useTextStyles(widgetConfig: WidgetConfig | undefined) {
 }
 
 /** A field for rich text whose toolbar knows the fonts and colours that the text has by itself. */
-export function RichTextWithGlobalStyles({ widgetConfig, field, ...rest }: Props) {
+function RichTextWithGlobalStyles({ widgetConfig, field, ...rest }: Props) {
   return <LabeledRichText {...rest} field={{ ...useTextStyles(widgetConfig), ...field }} />;
 }
 

@@ -6,5 +6,3 @@ type Props = ComponentProps<typeof TextEditorLabeled> & Readonly<{ widgetConfig?
 
 /** Takes the place of the field for rich text where plain text is enough. It looks like the page around it. */
 export const TextEditorWithGlobalStyles: ComponentType<Props> = TextEditorLabeled;
-
-export default TextEditorWithGlobalStyles;

@@ -8,7 +8,7 @@ import type { PickerOption } from "korvessa-ui/components/shared/advanced-respon
 import { toOptions } from "korvessa-ui/components/shared/advanced-response-picker/options";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import labelsByLabelSetId from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
+import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
 import { labelSetData } from "korvessa-ui/containers/shared/label-set-data";
 import { SuggestedLabels } from "korvessa-ui/containers/shared/suggested-labels";
 import type { StoreState } from "korvessa-ui/store-state";
@@ -129,7 +129,7 @@ const WithLabels = compose(
 )(LabelsOfSet);
 
 /** Edits the labels of one set as a field of the form around it. */
-export const Labels = ({ labelSetId = "", ...rest }: LabelsEditorProps) => (
+const Labels = ({ labelSetId = "", ...rest }: LabelsEditorProps) => (
   <WithLabels {...rest} labelSetId={labelSetId} />
 );
 

@@ -4,7 +4,7 @@ import { forOrganizationData } from "korvessa-ui/containers/helpers/organization
 import { withAttribute } from "korvessa-ui/containers/widgets/attribute/with-attribute";
 import { compose } from "korvessa-ui/util/compose/composer";
 
-export const OrganizationAttributeData = withAttribute({
+const OrganizationAttributeData = withAttribute({
   owner: compose(withOrganization()(), forOrganizationData()),
   attributeOwnerProp: "profile",
 })(Attribute);

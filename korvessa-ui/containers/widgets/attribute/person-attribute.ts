@@ -4,7 +4,7 @@ import { forPersonData } from "korvessa-ui/containers/helpers/profiles";
 import { withAttribute } from "korvessa-ui/containers/widgets/attribute/with-attribute";
 import { compose } from "korvessa-ui/util/compose/composer";
 
-export const PersonAttributeData = withAttribute({
+const PersonAttributeData = withAttribute({
   owner: compose(byIdData(), forPersonData()),
   attributeOwnerProp: "profile",
 })(Attribute);

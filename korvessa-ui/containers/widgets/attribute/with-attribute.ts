@@ -5,7 +5,7 @@ import {
 } from "korvessa-ui/containers/attribute/helpers";
 import type { AttributeEntry } from "korvessa-ui/containers/attribute/helpers";
 import type { CommunityProps, Props, RecordIn } from "korvessa-ui/containers/helpers/container";
-import labelsByLabelSetId from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
+import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
 import labelSetById from "korvessa-ui/containers/helpers/labels/label-sets/by-id-data";
 import attributeById from "korvessa-ui/containers/helpers/profiles/attributes/by-id-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";

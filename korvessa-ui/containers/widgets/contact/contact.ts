@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Collections } from "korvessa-platform/collection/registry";
 import ContactView from "korvessa-ui/components/widgets/contact/contact";
-import withDeviceData from "korvessa-ui/composers/with-device-data/with-device-data";
+import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import type { ImageRecord } from "korvessa-ui/containers/widgets/helpers/image-data";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";

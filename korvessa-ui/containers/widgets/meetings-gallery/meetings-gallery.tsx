@@ -6,7 +6,7 @@ import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meeting
 import { meetingsBySpeaker } from "korvessa-ui/containers/helpers/meetings/by-speaker";
 import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { withChildrenData } from "korvessa-ui/containers/helpers/meetings/with-children-data";
-import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
+import { attributesByCollectionName as attributesData } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";

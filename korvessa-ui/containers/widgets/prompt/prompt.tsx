@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import generateLoginUrl from "korvessa-api/api/users/methods/generate-login-url";
+import { generateLoginUrl } from "korvessa-api/api/users/methods/generate-login-url";
 import { show } from "korvessa-ui/actions/flashes";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { PromptWidget } from "korvessa-ui/components/widgets/prompt";

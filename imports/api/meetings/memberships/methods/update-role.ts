@@ -1,7 +1,7 @@
 import { scoped } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
 import { participant } from "korvessa-api/utils/methods/participant";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { findMeeting } from "imports/api/meetings/memberships/methods/meeting";

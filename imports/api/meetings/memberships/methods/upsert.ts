@@ -1,7 +1,7 @@
 import { isAdministrator } from "korvessa-api/utils/access/standing";
 import { scoped, upsertable } from "korvessa-api/utils/methods";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
-import permissable from "korvessa-api/utils/methods/permissable";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { step } from "korvessa-api/utils/methods/step";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import checkRestrictions from "imports/api/meetings/memberships/methods/check-restrictions";

@@ -37,7 +37,7 @@ type Answer = Readonly<{
 }>;
 
 /** What the caller may read of a collection, for a device that keeps it; with a time only what has changed since. */
-export const fetchOfflineDocuments = new ValidatedMethod<DocumentOf<typeof argument>, Answer | undefined>({
+const fetchOfflineDocuments = new ValidatedMethod<DocumentOf<typeof argument>, Answer | undefined>({
   name: FETCH_METHOD,
   schema: argument,
   isRead: true,

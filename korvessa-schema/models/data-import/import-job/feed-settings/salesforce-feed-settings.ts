@@ -1,4 +1,4 @@
-import IntegrationBase from "korvessa-schema/models/data-import/common/integration-base";
+import { IntegrationBase } from "korvessa-schema/models/data-import/common/integration-base";
 import { schema } from "korvessa-platform/schema/schema";
 
 const salesforceFeedSettingsSchema = schema({

@@ -2,7 +2,7 @@ import { GeoSuggest } from "korvessa-ui/components/forms/fields/geosuggest/geosu
 import type { GeoSuggestProps } from "korvessa-ui/components/forms/fields/geosuggest/geosuggest";
 
 /** An address, found by its beginning. */
-export const Address = ({ className = "input", ...rest }: GeoSuggestProps) => (
+const Address = ({ className = "input", ...rest }: GeoSuggestProps) => (
   <GeoSuggest className={className} {...rest} />
 );
 

@@ -1,4 +1,4 @@
 export {
   AdvancedColorPicker,
-  default,
+  AdvancedColorPicker as default,
 } from "korvessa-ui/components/forms/fields/advanced-color-picker/advanced-color-picker";

@@ -16,7 +16,7 @@ type Props = Pick<RadioGroupProps, "buttonStyle" | "className" | "disabled" | "o
   }>;
 
 /** Radios of the component kit, which can also look like buttons. Reports the chosen value as it was given. */
-export function AdvancedRadioGroup({ options, onChange, value, ...rest }: Props) {
+function AdvancedRadioGroup({ options, onChange, value, ...rest }: Props) {
   const { className, disabled, buttonStyle, optionType, style } = rest;
   const labelling = useLabelling();
   const chosen = options.findIndex((option) => option.value === value);

@@ -62,5 +62,3 @@ export const AdvancedSelect = (props: AdvancedSelectProps) => (
     <KitSelect {...props} />
   </Suspense>
 );
-
-export default AdvancedSelect;

@@ -9,7 +9,7 @@ type Props = Omit<RadioGroupProps, "options" | "onChange"> &
   }>;
 
 /** Yes or no. */
-export const BooleanField = ({ value = false, onChange, trueLabel, falseLabel, ...rest }: Props) => (
+const BooleanField = ({ value = false, onChange, trueLabel, falseLabel, ...rest }: Props) => (
   <RadioGroup
     {...rest}
     options={[

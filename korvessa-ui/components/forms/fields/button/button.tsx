@@ -41,5 +41,3 @@ export function Button({
     </ButtonInput>
   );
 }
-
-export default Button;

@@ -22,7 +22,7 @@ export type CodeProps = FormNotes &
   }>;
 
 /** Code, which reaches the form when there is a pause in typing. */
-export function Code({ name = "", value, syntax, onChange, onBlur, onFocus, autofill }: CodeProps) {
+function Code({ name = "", value, syntax, onChange, onBlur, onFocus, autofill }: CodeProps) {
   const labelling = useLabelling();
   const reportRef = useRef<(text: string) => void>(() => undefined);
   useEffect(() => {

@@ -1,1 +1,1 @@
-export { default } from "korvessa-ui/components/forms/fields/color-picker/color-picker";
+export { ColorPicker as default } from "korvessa-ui/components/forms/fields/color-picker/color-picker";

@@ -33,7 +33,7 @@ const showValue = (_: string, value: Key): ReactNode => <span>{value}</span>;
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
 /** A select whose options can look like anything: colours, widths, shapes. */
-export function CustomSelect({
+function CustomSelect({
   value,
   onChange,
   options = [],

@@ -35,7 +35,7 @@ export type DatePickerProps = FormNotes &
   }>;
 
 /** Chooses a day, and where it is wanted a time. */
-export const DatePicker = (props: DatePickerProps) => (
+const DatePicker = (props: DatePickerProps) => (
   <Suspense fallback={<Pending className={props.className} style={props.style} />}>
     <KitDatePicker {...props} />
   </Suspense>

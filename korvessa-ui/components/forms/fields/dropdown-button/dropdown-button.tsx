@@ -35,7 +35,7 @@ type Props = Readonly<{
 }>;
 
 /** A button with a list of further actions beside it. */
-export function DropdownButton({
+function DropdownButton({
   title,
   additionalActions = [],
   actionsAskConfirmation = [],

@@ -31,7 +31,7 @@ export type FilePickerProps = Pick<UploadRequest, "onSuccess" | "onError" | "opt
 const NOTHING = (): void => {};
 
 /** Uploads a file, and links to the one that is there. */
-export const FilePicker = memo(function FilePicker({
+const FilePicker = memo(function FilePicker({
   filepicker = NOTHING,
   onSuccess = NOTHING,
   onError,

@@ -15,7 +15,7 @@ const inItself = (text: string, fontFamily: SelectKey) => (
 );
 
 /** Chooses a font, or takes the name of another one. */
-export function FontPicker({ className, touched = false, invalid = false, ...rest }: FontPickerProps) {
+function FontPicker({ className, touched = false, invalid = false, ...rest }: FontPickerProps) {
   // Until somebody types, what stands there would hide all other fonts.
   const [isSearched, setIsSearched] = useState(false);
   return (

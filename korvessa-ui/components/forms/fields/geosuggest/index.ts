@@ -1,1 +1,1 @@
-export { default } from "korvessa-ui/components/forms/fields/geosuggest/geosuggest";
+export { GeoSuggest as default } from "korvessa-ui/components/forms/fields/geosuggest/geosuggest";

@@ -8,7 +8,7 @@ const IconSelect = lazyPart(() => import("korvessa-ui/components/forms/fields/ic
 export type IconPickerProps = Omit<AdvancedSelectProps, "options" | "optionRenderer" | "mode">;
 
 /** Finds an icon of the icon font by its name. Its value is the icon's class, such as "fa-home". */
-export const IconPicker = (props: IconPickerProps) => (
+const IconPicker = (props: IconPickerProps) => (
   <Suspense fallback={<Pending className={props.className} style={props.style} />}>
     <IconSelect {...props} />
   </Suspense>

@@ -24,7 +24,7 @@ export type ImagePickerProps = UploadRequest &
 const NOTHING = (): void => {};
 
 /** Uploads a picture, and shows the one that is there. */
-export function ImagePicker({
+function ImagePicker({
   showFileUploadDialog = NOTHING,
   onSuccess = NOTHING,
   onError = NOTHING,

@@ -31,7 +31,7 @@ async function copy(text: string): Promise<void> {
 }
 
 /** A link that signs somebody in: makes it, copies it, sends it. */
-export function MagicSigninUrl({
+function MagicSigninUrl({
   generatedUrl,
   generateLoginUrl,
   sendLoginUrlByEmail,

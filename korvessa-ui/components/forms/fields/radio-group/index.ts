@@ -1,1 +1,1 @@
-export { default } from "korvessa-ui/components/forms/fields/radio-group/radio-group";
+export { RadioGroup as default } from "korvessa-ui/components/forms/fields/radio-group/radio-group";

@@ -1,1 +1,1 @@
-export { default } from "korvessa-ui/components/forms/fields/radio/radio";
+export { Radio as default } from "korvessa-ui/components/forms/fields/radio/radio";

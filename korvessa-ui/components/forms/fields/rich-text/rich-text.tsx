@@ -21,7 +21,7 @@ export type RichTextFieldProps = FormNotes &
   }>;
 
 /** Rich text in its stored form, and null when there is nothing to be seen. The editor's code comes with the first one. */
-export function RichText({ name = "", onChange, onBlur, autofill, ...rest }: RichTextFieldProps) {
+function RichText({ name = "", onChange, onBlur, autofill, ...rest }: RichTextFieldProps) {
   const labelling = useLabelling();
   const report: Report = (value) => {
     onChange?.(value);

@@ -22,7 +22,7 @@ const toOption = (option: ChoiceOption) => {
 };
 
 /** The browser's own select. */
-export const Select = ({ options = [], includeBlank = false, className, children, ...rest }: SelectProps) => (
+const Select = ({ options = [], includeBlank = false, className, children, ...rest }: SelectProps) => (
   <SelectInput {...rest} className={clsx("select", className)}>
     {includeBlank && <Option name="" value="" />}
     {options.map((option) =>

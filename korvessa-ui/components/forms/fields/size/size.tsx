@@ -14,7 +14,7 @@ type Props = Readonly<{
 }>;
 
 /** A length: a number and its unit. */
-export function Size({ value, onChange, className, disabled }: Props) {
+function Size({ value, onChange, className, disabled }: Props) {
   const [, number = "", unit = UNITS[0]] = /^(-?[\d.]+)([a-z%]+)?$/.exec(value?.trim() ?? "") ?? [];
   return (
     <div className={className} style={{ display: "flex", gap: 5 }}>

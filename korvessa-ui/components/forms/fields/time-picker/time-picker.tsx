@@ -23,7 +23,7 @@ export type TimePickerProps = FormNotes &
   }>;
 
 /** Chooses a time of the day. */
-export const TimePicker = (props: TimePickerProps) => (
+const TimePicker = (props: TimePickerProps) => (
   <Suspense fallback={<Pending className={props.className} />}>
     <KitTimePicker {...props} />
   </Suspense>

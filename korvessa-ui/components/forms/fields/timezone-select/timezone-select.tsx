@@ -18,7 +18,7 @@ export type TimezoneSelectProps = Readonly<{
 }>;
 
 /** Chooses a time zone. */
-export const TimezoneSelect = (props: TimezoneSelectProps) => (
+const TimezoneSelect = (props: TimezoneSelectProps) => (
   <Suspense fallback={<Pending className={props.className} />}>
     <ZoneSelect {...props} />
   </Suspense>

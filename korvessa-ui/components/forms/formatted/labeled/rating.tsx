@@ -23,5 +23,3 @@ export const Rating = adapter<Props>(({ label, input, className }) => (
     <Stars {...input} />
   </Label>
 ));
-
-export default Rating;

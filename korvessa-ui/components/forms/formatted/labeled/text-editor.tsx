@@ -11,5 +11,3 @@ export const TextEditorLabeled = adapter<TextEditorProps>(
     </Label>
   ),
 );
-
-export default TextEditorLabeled;

@@ -8,7 +8,7 @@ type Attribute = Readonly<{
 }>;
 
 /** Where a form keeps the value of an attribute: labels under their label set, anything else under its own name. */
-export const formValueName = ({ type, name, labelSetId, formPrefix }: Attribute): string =>
+const formValueName = ({ type, name, labelSetId, formPrefix }: Attribute): string =>
   (formPrefix ? `${formPrefix}.` : "") +
   (type === ATTRIBUTE_TYPE_LABELS ? `_labels.${labelSetId}` : (name ?? ""));
 

@@ -15,7 +15,7 @@ export const labelToFormValue = (label: Label | null | undefined): LabelFormValu
   label ? { key: label._id, value: label.name, color: label.color } : null;
 
 /** Labels as a form holds them: a list for each label set. */
-export const toFormValues = (labels: readonly Label[]): Record<string, LabelFormValue[]> =>
+const toFormValues = (labels: readonly Label[]): Record<string, LabelFormValue[]> =>
   mapValues(groupBy(labels, "labelSetId"), (ofSet) =>
     ofSet.flatMap((label) => labelToFormValue(label) ?? []),
   );

@@ -11,7 +11,7 @@ type Values = Readonly<{
 }>;
 
 /** Nobody else has the e-mail address. Without a connection it is left to the server to say so later. */
-export async function email({ user }: Values): Promise<void> {
+async function email({ user }: Values): Promise<void> {
   const address = user?.emails?.[0]?.address;
   if (!address || address === user?.currentEmail || !isOnline({ callerName: "asyncValidateEmail" })) return;
   await isAvailable(

@@ -4,7 +4,7 @@ type Values = Readonly<{ _id?: string; label?: string | null; collectionName?: s
 type Props = Readonly<{ communityId?: string | null | undefined }>;
 
 /** No other attribute of the same records has the label. */
-export async function labelValidator(
+async function labelValidator(
   { _id, label, collectionName }: Values,
   _: unknown,
   { communityId }: Props,

@@ -4,11 +4,7 @@ type Values = Readonly<{ slug?: string | null }>;
 type Props = Readonly<{ editedCommunity?: Readonly<{ _id?: string }> }>;
 
 /** No other community has the subdomain. */
-export async function slugValidator(
-  { slug }: Values,
-  _: unknown,
-  { editedCommunity = {} }: Props,
-): Promise<void> {
+async function slugValidator({ slug }: Values, _: unknown, { editedCommunity = {} }: Props): Promise<void> {
   if (!slug) return;
   await isAvailable(
     "communities/communities#isSlugAvailable",

@@ -7,5 +7,3 @@ export const Boolean = ({ value, name, className }: DisplayProps) => (
     <span>{value ? "Yes" : "No"}</span>
   </DisplayBlock>
 );
-
-export default Boolean;

@@ -10,5 +10,3 @@ export const PhoneNumber = ({ value, ...rest }: DisplayProps) => {
     </DisplayBlock>
   );
 };
-
-export default PhoneNumber;

@@ -27,5 +27,3 @@ export const Rating = ({ value, attribute, ...rest }: DisplayProps) => {
     </DisplayBlock>
   );
 };
-
-export default Rating;

@@ -1,4 +1,4 @@
-import LabeledSelect from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
+import { LabeledAdvancedSelect as LabeledSelect } from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
 import { labeledField } from "korvessa-ui/components/shared/attributes/fields/labeled";
 import { serviceAddress } from "korvessa-utilities/constants/service-address";
@@ -31,7 +31,7 @@ const TAGS = {
 } as const;
 
 /** Any number of addresses. */
-export const Links = ({ field, helpText, isAdmin = false, ...rest }: AttributeFieldProps) => (
+const Links = ({ field, helpText, isAdmin = false, ...rest }: AttributeFieldProps) => (
   <Tags
     {...rest}
     field={{ ...TAGS, ...field }}

@@ -1,4 +1,4 @@
-import LabeledRating from "korvessa-ui/components/forms/formatted/labeled/rating";
+import { Rating as LabeledRating } from "korvessa-ui/components/forms/formatted/labeled/rating";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
 import { labeledField } from "korvessa-ui/components/shared/attributes/fields/labeled";
 import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
@@ -9,5 +9,3 @@ const Stars = labeledField(LabeledRating);
 export const Rating = ({ validate = requiredFieldValidation, ...rest }: AttributeFieldProps) => (
   <Stars {...rest} validate={validate} />
 );
-
-export default Rating;

@@ -3,7 +3,7 @@ import type { AttributeFieldProps } from "korvessa-ui/components/shared/attribut
 import RichTextWithGlobalStyles from "korvessa-ui/containers/shared/editors/rich-text-with-global-styles";
 
 /** Rich text, in the styles in which it will be read. */
-export const RichTextEditor = ({ field, widgetConfig, ...rest }: AttributeFieldProps) => {
+const RichTextEditor = ({ field, widgetConfig, ...rest }: AttributeFieldProps) => {
   const { name, label, className, helpText, validate } = rest;
   return (
     <Field

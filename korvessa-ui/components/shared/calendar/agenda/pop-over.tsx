@@ -1,8 +1,8 @@
-import MeetingCardItem from "korvessa-ui/components/meetings/card/card";
+import { MeetingCardItem } from "korvessa-ui/components/meetings/card/card";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
-import withDeviceData from "korvessa-ui/composers/with-device-data/with-device-data";
+import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import { getMeetingUrl } from "korvessa-ui/containers/helpers/meetings/urls";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { getCommunityUrl } from "korvessa-utilities/common/url/admin-url";

@@ -55,7 +55,7 @@ const styles = {
 };
 
 /** Writes code as plain text. */
-export const CodeEditor = withJssStyles({ name: "CodeEditor", styles })(function CodeEditor({
+const CodeEditor = withJssStyles({ name: "CodeEditor", styles })(function CodeEditor({
   value,
   syntax = "html",
   onChange,

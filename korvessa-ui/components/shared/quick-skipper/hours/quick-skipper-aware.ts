@@ -5,7 +5,7 @@ import { adds } from "korvessa-ui/util/compose/composer";
 type Needed = Omit<Parameters<typeof isQuickSkippable>[0], "minCount" | "maxDayCount">;
 
 /** Tells an agenda whether hours lead through it. */
-export const quickSkipperAware = ({ minCount = 30 }: Readonly<{ minCount?: number }> = {}) =>
+const quickSkipperAware = ({ minCount = 30 }: Readonly<{ minCount?: number }> = {}) =>
   adds("hoursQuickSkipperAware", ({ sortBy, filterCount, calendar }: Needed) =>
     useJumper(isQuickSkippable({ sortBy, filterCount, calendar, minCount })),
   );

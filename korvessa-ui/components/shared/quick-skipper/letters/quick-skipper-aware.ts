@@ -10,7 +10,7 @@ type Needed = Readonly<{
 }>;
 
 /** Tells a list whether letters lead through it. */
-export const quickSkipperAware = () =>
+const quickSkipperAware = () =>
   adds("lettersQuickSkipperAware", ({ profileAttributes, sortBy }: Needed) =>
     useJumper(isQuickSkippable(profileAttributes, sortBy)),
   );

@@ -74,5 +74,3 @@ export function Group<Item extends Identified>({
     </ul>
   );
 }
-
-export default Group;

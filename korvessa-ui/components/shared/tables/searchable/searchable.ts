@@ -60,6 +60,6 @@ const searchable = adds("SearchableTable", (props: Given) => {
 });
 
 /** One composer for all lists: it has no options. */
-export const searchableTable = () => searchable;
+const searchableTable = () => searchable;
 
 export default searchableTable;

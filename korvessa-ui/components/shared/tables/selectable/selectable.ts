@@ -7,7 +7,7 @@ type Rows = readonly Identity[];
 type Given = Readonly<{ selectedRows?: Rows | undefined; onRowSelect?: ((rows: Rows) => void) | undefined }>;
 
 /** Lets a list know which of its rows are selected. It begins with those that are so already. */
-export const selectableTable = () =>
+const selectableTable = () =>
   adds("SelectableTable", ({ selectedRows = [], onRowSelect }: Given) => {
     const [selected, setSelected] = useState(selectedRows);
     return {

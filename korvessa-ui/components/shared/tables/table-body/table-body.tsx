@@ -11,7 +11,7 @@ type Props = PropsWithChildren<
 >;
 
 /** The rows of a table, each with its number. */
-export const TableBody = ({ tagName = "div", className, paginableRef, children }: Props) =>
+const TableBody = ({ tagName = "div", className, paginableRef, children }: Props) =>
   createElement(
     tagName,
     { className, ref: paginableRef },

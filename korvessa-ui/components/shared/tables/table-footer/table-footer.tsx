@@ -16,7 +16,7 @@ type Props = PropsWithChildren<
 >;
 
 /** The foot of a table. */
-export const TableFooter = ({
+const TableFooter = ({
   tagName = "div",
   className,
   overrideClassNames = false,

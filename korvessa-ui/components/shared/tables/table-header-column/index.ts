@@ -1,1 +1,1 @@
-export { default } from "korvessa-ui/components/shared/tables/table-header-column/table-header-column";
+export { TableHeaderColumn as default } from "korvessa-ui/components/shared/tables/table-header-column/table-header-column";

@@ -19,7 +19,7 @@ type Props = PropsWithChildren<
 >;
 
 /** The head of a table. */
-export function TableHeader({
+function TableHeader({
   className = "",
   tagName = "div",
   columnTagName = "div",

@@ -12,7 +12,7 @@ type Props = Omit<HTMLAttributes<HTMLElement>, "onClick"> &
   }>;
 
 /** A cell. It is known by its id, else by its place in the row. */
-export const TableRowColumn = ({ columnNumber, columnId, onClick, tagName = "div", ...rest }: Props) =>
+const TableRowColumn = ({ columnNumber, columnId, onClick, tagName = "div", ...rest }: Props) =>
   createElement(tagName, {
     ...rest,
     onClick: (event: SyntheticEvent) => onClick?.(columnId ?? columnNumber, event),

@@ -22,7 +22,7 @@ type Props = PropsWithChildren<
 >;
 
 /** A row. It is known by its id, else by its place; a click selects it where rows can be selected. */
-export function TableRow(props: Props) {
+function TableRow(props: Props) {
   const { rowNumber, rowId, id, className, tagName = "div", selectable = true, selected = false } = props;
   const { onRowClick, onCellClick, innerRef, draggableProps, dragHandleProps, children } = props;
   const [seen, setSeen] = useState(props);

@@ -7,7 +7,7 @@ type Props = PropsWithChildren<
 >;
 
 /** The frame around a table's head, body and foot. What is wider than the page scrolls inside. */
-export const Table = ({ tagName = "div", className, id, children }: Props) => (
+const Table = ({ tagName = "div", className, id, children }: Props) => (
   <div className="flex-table_wrapper">
     {createElement(tagName, { id, className: clsx("flex-table", className) }, children)}
   </div>

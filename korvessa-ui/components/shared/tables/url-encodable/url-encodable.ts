@@ -10,7 +10,7 @@ import { useEffect } from "korvessa-vendor/react";
 type Position = Readonly<{ skip?: number | undefined }>;
 
 /** Keeps a list's position in the page's address, where the list finds it again. */
-export const urlEncodable = ({ callerName }: Readonly<{ callerName: string }>) =>
+const urlEncodable = ({ callerName }: Readonly<{ callerName: string }>) =>
   adds(`urlEncodable:${callerName}`, ({ skip = 0 }: Position) => {
     useEffect(() => {
       const { hash } = window.location;

@@ -10,7 +10,7 @@ import {
 } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import { changesSince } from "korvessa-ui/components/people/edit/helpers";
-import AttributeFields from "korvessa-ui/components/shared/attributes/attribute-fields";
+import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";

@@ -19,7 +19,7 @@ type Added = Readonly<{ memberships?: RecordIn<"meetings-memberships">[] }>;
 const idsOf = (records: readonly WithId[] = []): string[] => records.map(({ _id }) => _id);
 
 /** Brings who takes part in an agenda's meetings, as far as it shows them: the reader, and certain roles. */
-export const byAgenda = () =>
+const byAgenda = () =>
   composeWithTracker(
     ({ personId, communityId, meetings, roles }: Needed, onData: OnData<Added>) => {
       const [meetingIds, rolesIds] = [idsOf(meetings), idsOf(roles)];

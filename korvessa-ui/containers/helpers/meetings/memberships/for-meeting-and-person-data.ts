@@ -12,7 +12,7 @@ type Needed = RouteProps &
 type Added = Readonly<{ membership?: RecordIn<"meetings-memberships"> | undefined }>;
 
 /** Brings somebody's place in a meeting. */
-export const forMeetingAndPersonData = () =>
+const forMeetingAndPersonData = () =>
   composeWithTracker(
     (props: Needed, onData: OnData<Added>) => {
       const meetingId = getIdFromRouteParamsOrProps(props, "meetingId");

@@ -17,7 +17,7 @@ type Needed = Readonly<{
 type Added = Readonly<{ memberships?: Membership[] }>;
 
 /** Brings somebody's places in several meetings; with `accumulate` after those that the parent has given. */
-export const forMeetingsAndPersonData = ({ accumulate = false }: Readonly<{ accumulate?: boolean }> = {}) =>
+const forMeetingsAndPersonData = ({ accumulate = false }: Readonly<{ accumulate?: boolean }> = {}) =>
   composeWithTracker(
     ({ personId, meetings = [], memberships: given = [] }: Needed, onData: OnData<Added>) => {
       const meetingIds = meetings.map(({ _id }) => _id);

@@ -20,7 +20,7 @@ const idsOf = (one: Given, more: readonly Given[] = []): string[] =>
   [one, ...more].flatMap((record) => record?._id ?? []);
 
 /** Brings who has one of the roles in one of the meetings. */
-export const forMeetingsAndRolesData = () =>
+const forMeetingsAndRolesData = () =>
   composeWithTracker(
     ({ meeting, meetings, role, roles }: Needed, onData: OnData<Added>) => {
       const [meetingIds, rolesIds] = [idsOf(meeting, meetings), idsOf(role, roles)];

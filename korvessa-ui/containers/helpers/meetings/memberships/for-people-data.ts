@@ -14,7 +14,7 @@ type Needed = CommunityProps &
 type Added = Readonly<{ memberships: RecordIn<"meetings-memberships">[] }>;
 
 /** Brings in which meetings people take part. */
-export const forPeopleData = () =>
+const forPeopleData = () =>
   composeWithTracker(
     ({ communityId, people = [], profiles }: Needed, onData: OnData<Added>) => {
       const peopleIds = profiles?.map(({ personId }) => personId) ?? people.map(({ _id }) => _id);

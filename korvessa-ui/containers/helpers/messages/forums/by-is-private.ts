@@ -9,7 +9,7 @@ import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 type Added = Readonly<{ forum: RecordIn<"messages-forums"> | undefined }>;
 
 /** Brings the forum in which the community's members write to each other. */
-export const forumsByIsPrivate = ({ shouldBlock = true }: Readonly<{ shouldBlock?: boolean }> = {}) =>
+const forumsByIsPrivate = ({ shouldBlock = true }: Readonly<{ shouldBlock?: boolean }> = {}) =>
   composeWithTracker(
     ({ communityId }: CommunityProps, onData: OnData<Added>) => {
       subscribe("messages/forums#byPrivateMessage", { communityId });

@@ -29,7 +29,7 @@ function findOf({ communityId, meetingId, organizationId }: Needed): Forum | und
 }
 
 /** Brings the forum of a meeting or an organisation, or the one that is named. */
-export const forumsByOwner = () =>
+const forumsByOwner = () =>
   composeWithTracker(
     (props: Needed, onData: OnData<Readonly<{ forum?: Forum | undefined }>>) => {
       const { communityId, forumId, meetingId, organizationId } = props;

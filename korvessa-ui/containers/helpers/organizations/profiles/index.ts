@@ -1,2 +1,2 @@
-export { default as bySearchData } from "korvessa-ui/containers/helpers/organizations/profiles/by-search-data";
-export { default as forOrganizationData } from "korvessa-ui/containers/helpers/organizations/profiles/for-organization-data";
+export { organizationsBySearch as bySearchData } from "korvessa-ui/containers/helpers/organizations/profiles/by-search-data";
+export { forOrganizationData } from "korvessa-ui/containers/helpers/organizations/profiles/for-organization-data";

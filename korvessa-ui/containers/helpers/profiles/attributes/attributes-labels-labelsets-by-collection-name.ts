@@ -33,7 +33,7 @@ export type AttributesWithLabels = Readonly<{
 }>;
 
 /** Brings the fields that a community has added to its people, organisations or meetings, with their choices. */
-export const attributesLabelsLabelSetsByCollectionName = ({
+const attributesLabelsLabelSetsByCollectionName = ({
   collectionName: ownName,
   shouldBlock = false,
   ignoreIsSortAlphaOnFilter,

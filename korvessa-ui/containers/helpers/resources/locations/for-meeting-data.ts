@@ -11,7 +11,7 @@ type Needed = CommunityProps &
 type Added = Readonly<{ location?: RecordIn<"resources-locations"> | undefined }>;
 
 /** Brings where a meeting takes place. */
-export const forMeetingData = () =>
+const forMeetingData = () =>
   composeWithTracker(
     ({ meeting, communityId }: Needed, onData: OnData<Added>) => {
       const id = meeting?.locationId;

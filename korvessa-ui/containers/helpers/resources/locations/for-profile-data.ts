@@ -11,7 +11,7 @@ type Needed = CommunityProps &
 type Added = Readonly<{ location?: RecordIn<"resources-locations"> | undefined }>;
 
 /** Brings where an organisation is to be found. The view waits for it. */
-export const forProfileData = () =>
+const forProfileData = () =>
   composeWithTracker(
     ({ profile, communityId }: Needed, onData: OnData<Added>) => {
       const id = profile?.locationId;

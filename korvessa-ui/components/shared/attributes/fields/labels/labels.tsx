@@ -3,7 +3,7 @@ import { LabelsHelpText } from "korvessa-ui/components/shared/attributes/fields/
 import LabelsEditor from "korvessa-ui/containers/shared/labels/labels";
 
 /** Labels of one set. */
-export const Labels = ({ helpText, ...rest }: AttributeFieldProps) => {
+const Labels = ({ helpText, ...rest }: AttributeFieldProps) => {
   const { isAdmin = false, isEnabledForCustomLabels = false, attributeId } = rest;
   const isFixed = isAdmin && !isEnabledForCustomLabels;
   return (
