@@ -94,6 +94,14 @@ const BOOTHS: Readonly<Record<string, Booth>> = {
   Curbside: { logo: "curbside.svg", leads: { "Ravi Menon": [{ minutesAgo: 70, type: "REQUEST" }] } },
   "Lumen & Leaf": { logo: "lumen-leaf.svg" },
   "Stack Timber": { logo: "stack-timber.svg" },
+  "Northquay Utilities": { logo: "northquay.svg" },
+  "Open Map Lab": { logo: "open-map-lab.svg" },
+  "Ramp & Rail": { logo: "ramp-rail.svg" },
+  "Quiet Streets": { logo: "quiet-streets.svg" },
+  Sunward: { logo: "sunward.svg" },
+  "Spoke & Sons": { logo: "spoke-sons.svg" },
+  "Delta Institute": { logo: "delta-institute.svg" },
+  "Harbour Market": { logo: "harbour-market.svg" },
 };
 
 /** What the booth's figures count of it. */

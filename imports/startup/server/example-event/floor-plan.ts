@@ -17,16 +17,23 @@ const box = (x: number, y: number, width: number, height: number): readonly Corn
   [x, y + height],
 ];
 
+const BOOTHS = Array.from(
+  { length: 12 },
+  (_, index) =>
+    [
+      `Booth ${index + 1}`,
+      RECTANGLE,
+      box(710 + 135 * (index % 4), 420 + 130 * Math.floor(index / 4), 110, 100),
+    ] as const,
+);
+
 /** Where the rooms and booths are on the picture, in its pixels from its upper left corner. */
 const PLACES: readonly (readonly [name: string, type: string, outline: readonly Corner[]])[] = [
   ["Great Hall", RECTANGLE, box(60, 60, 620, 400)],
   ["Boathouse", RECTANGLE, box(680, 60, 400, 260)],
-  ["Lantern Room", POINT, [[1310, 200]]],
+  ["Lantern Room", POINT, [[1310, 285]]],
   ["Courtyard", POLYGON, box(60, 560, 500, 260)],
-  ["Booth 1", RECTANGLE, box(760, 420, 160, 130)],
-  ["Booth 2", RECTANGLE, box(980, 420, 160, 130)],
-  ["Booth 3", RECTANGLE, box(760, 620, 160, 130)],
-  ["Booth 4", RECTANGLE, box(980, 620, 160, 130)],
+  ...BOOTHS,
 ];
 
 /** Draws the event's places on a plan of the old boatyard. */

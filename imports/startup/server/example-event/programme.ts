@@ -67,6 +67,57 @@ export const EXHIBITORS = [
     description: "Wooden floors for extra storeys.",
     booth: "Booth 4",
   },
+  {
+    name: "Northquay Utilities",
+    type: "Sponsor",
+    description: "District heat from data centres and sewage.",
+    booth: "Booth 5",
+    foundedIn: 1921,
+  },
+  {
+    name: "Open Map Lab",
+    type: "Exhibitor",
+    description: "Free maps of shade, noise and ramps.",
+    booth: "Booth 6",
+  },
+  {
+    name: "Ramp & Rail",
+    type: "Exhibitor",
+    description: "Ways in for everybody, also on steep streets.",
+    booth: "Booth 7",
+  },
+  {
+    name: "Quiet Streets",
+    type: "Exhibitor",
+    description: "Microphones that find out what is too loud.",
+    booth: "Booth 8",
+  },
+  {
+    name: "Sunward",
+    type: "Exhibitor",
+    description: "Solar roofs that many households share.",
+    booth: "Booth 9",
+    foundedIn: 2012,
+  },
+  {
+    name: "Spoke & Sons",
+    type: "Exhibitor",
+    description: "Repair stands for bicycles, one on every corner.",
+    booth: "Booth 10",
+  },
+  {
+    name: "Delta Institute",
+    type: "Exhibitor",
+    description: "Research on rivers, and on parks that may flood.",
+    booth: "Booth 11",
+    foundedIn: 1958,
+  },
+  {
+    name: "Harbour Market",
+    type: "Exhibitor",
+    description: "Stalls that fold away before the evening.",
+    booth: "Booth 12",
+  },
 ] as const;
 
 const HARBOUR_FILM = "/example-event/harbour.webm";
