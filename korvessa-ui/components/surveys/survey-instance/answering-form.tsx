@@ -30,7 +30,7 @@ type Props = Readonly<{
 }>;
 
 /** Takes an answer. Nobody waits for the server: the results are there at once. */
-export function AnsweringForm({
+function AnsweringForm({
   survey,
   surveyInstance,
   surveyAnswerId,

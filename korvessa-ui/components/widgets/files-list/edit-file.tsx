@@ -12,7 +12,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { buildSubmit } from "korvessa-utilities/ui/forms/form";
 
 /** Changes a file of a meeting or an organisation. */
-export function EditFile(props: FormProps & FileEditorProps) {
+function EditFile(props: FormProps & FileEditorProps) {
   const { file, reset, cancelCallback, onSuccess } = props;
   const saveFile = async (values: Record<string, unknown>, dispatch: AppDispatch): Promise<void> => {
     const update = buildSubmit(appActions.getAction("files", "update"), { onSuccess });

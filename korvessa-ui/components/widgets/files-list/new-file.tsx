@@ -16,7 +16,7 @@ import { buildSubmit } from "korvessa-utilities/ui/forms/form";
 const SOON = 10;
 
 /** Adds a file to a meeting or an organisation. */
-export function NewFile(props: FormProps & FileEditorProps) {
+function NewFile(props: FormProps & FileEditorProps) {
   const { reset, cancelCallback, onSuccess } = props;
   const saveFile = async (values: Record<string, unknown>, dispatch: AppDispatch): Promise<void> => {
     const create = buildSubmit(appActions.getAction("files", "create"), { onSuccess });

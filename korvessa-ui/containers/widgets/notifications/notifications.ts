@@ -1,4 +1,4 @@
-import NotificationsWidget from "korvessa-ui/components/widgets/notifications";
+import StyledNotificationsWidget from "korvessa-ui/components/widgets/notifications";
 import { withWidgetData } from "korvessa-ui/composers/with-widget-data/with-widget-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 
@@ -6,4 +6,4 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 export default compose(
   withWidgetData({ widgetComponentName: "Notifications" }),
   adds("visibly", () => ({ isVisible: true })),
-)(NotificationsWidget);
+)(StyledNotificationsWidget);

@@ -6,7 +6,7 @@ import type {
 } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { openAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import stripMjml from "korvessa-utilities/common/strip-mjml";
+import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { getNavigationUrlForCampaign } from "korvessa-utilities/constants/communication/campaigns";
 import {
   getCampaignContent,

@@ -8,7 +8,7 @@ import type {
 } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { openAction, seeDetailsAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import stripMjml from "korvessa-utilities/common/strip-mjml";
+import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sliceCampaignContent } from "korvessa-utilities/constants/communication/modality";
 import { NOTIFICATION_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
