@@ -80,6 +80,29 @@ test("an event is made with its administrator, changed, and filled from the exam
   expect(preview).toMatch(/Job title +→ title/);
 });
 
+test("lists as spreadsheets write them need no mapping", async () => {
+  const write = (name: string, text: string): string => {
+    writeFileSync(join(folder, name), text);
+    return join(folder, name);
+  };
+  const people = write(
+    "guests.csv",
+    "\uFEFFGiven name;Surname;E-mail address;About\r\nAda;Ek;ada@example.org;a; b\r\n",
+  );
+  expect(await manage("import", "tides", people, "--as", "people")).toMatch("1 added");
+  const sessions = write(
+    "sessions.csv",
+    "Start time,Session title,Date,End time,Room,Speakers\n9:30,Low tide,04/05/2027,10:15,Pier,ada@example.org\n",
+  );
+  const read = ["import", "tides", sessions, "--as", "agenda"];
+  await expect(manage(...read, "--map", "Subject=name")).rejects.toThrow('no column "Subject"');
+  expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Date" is no date');
+  expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch("1 added");
+  const talk = getCollection("meetings").findOne({ name: "Low tide" });
+  expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
+  expect(getCollection("meetings-memberships").find({ meetingId: talk?._id }).count()).toBe(1);
+});
+
 test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {
   const file = join(folder, "phone.json");
   writeFileSync(file, JSON.stringify({ pushNotifications: { appId: "push app", apiKey: "its key" } }));

@@ -1,6 +1,6 @@
 import { readFileSync } from "node:fs";
 import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
-import { afterAll, expect, onTestFinished, test, vi } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 
 const service = await startVideoService();
 afterAll(service.stop);
@@ -14,7 +14,7 @@ const { fetchRecordingOf } = await import("korvessa-api/services/recordings");
 const { testEvent } = await import("korvessa-collections/collections/meetings/testing/event");
 const { getCollection } = await import("korvessa-platform/collection/registry");
 const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
-const { Worker } = await import("korvessa-platform/jobs/worker");
+const { startJobs } = await import("korvessa-collections/testing/jobs");
 const { ownFiles } = await import("korvessa-utilities/lib/files/own-files");
 const { JOB_TYPES } = await import("korvessa-utilities/constants/jobs/types");
 
@@ -77,9 +77,7 @@ test("what was recorded of a live meeting becomes its file, also when nobody has
   await expect(transfer?.(job)).rejects.toThrow("500");
   expect(ownFiles.find({}).count()).toBe(0);
 
-  const worker = new Worker(getCollection("jobs"), jobHandlers);
-  worker.start();
-  onTestFinished(() => worker.stop());
+  startJobs();
   getCollection("jobs").create(JOB_TYPES.MEETINGS_ZEMLO_TRANSFER_MISSING_RECORDING);
   await vi.waitFor(() => expect(service.requests).toContain("DELETE meetings/1/recordings"));
 

@@ -11,10 +11,9 @@ globalThis.korvessaSettings = {
 const { keepHostsCurrent } = await import("korvessa-api/services/video");
 const { at, testEvent } = await import("korvessa-collections/collections/meetings/testing/event");
 const { getCollection } = await import("korvessa-platform/collection/registry");
-const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
 const { outbox } = await import("korvessa-platform/jobs/outbox");
 const { settings } = await import("korvessa-platform/settings");
-const { Worker } = await import("korvessa-platform/jobs/worker");
+const { startJobs } = await import("korvessa-collections/testing/jobs");
 const { COMMUNITY_FEATURES } = await import("korvessa-utilities/constants/community-features");
 const { registerMembership } = await import("korvessa-utilities/lib/zoom/manager/add-registrant");
 const { refreshHosts } = await import("korvessa-utilities/lib/zoom/accounts");
@@ -167,12 +166,6 @@ test("where there is no video service, members meet in private without it", asyn
   expect(meetings.findOne(id)?.enabledForZEMLO).toBeUndefined();
   expect(memberships.find({ meetingId: id }).count()).toBe(2);
 });
-
-function startJobs(): void {
-  const worker = new Worker(getCollection("jobs"), jobHandlers);
-  worker.start();
-  onTestFinished(() => worker.stop());
-}
 
 test("who has no way into a live meeting gets another chance, and wrong bookings are told", async () => {
   const { communityId, ann } = event;

@@ -1,14 +1,11 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
 import { Worker } from "korvessa-platform/jobs/worker";
-import { startWebServer } from "korvessa-platform/web/server";
-import { testFolder } from "korvessa-platform/store/testing";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import "korvessa-collections/jobs";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { encipher } from "korvessa-utilities/common/secrets";
 import type { JobType } from "korvessa-utilities/constants/jobs/types";
 import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
@@ -99,17 +96,13 @@ test("the system shows the pictures of its codes, and only to those who know the
   expect(loginQrCode).toMatch(/^https:\/\/app\.example\/qr-codes\/[\w-]+$/);
   expect(qrCodeUrl).not.toContain(userId);
 
-  const clientFolder = testFolder();
-  mkdirSync(join(clientFolder, ".vite"));
-  writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-  const web = await startWebServer({ port: 0, clientFolder });
-  const ask = (path: string) => fetch(`http://localhost:${web.port}${path}`);
+  const address = await startTestWebServer();
+  const ask = (path: string) => fetch(address + path);
   const picture = await ask(new URL(loginQrCode).pathname);
   expect(picture.headers.get("cache-control")).toBe("no-store");
   expect(Buffer.from(await picture.arrayBuffer())).toEqual(await toBuffer(content, { scale: 8 }));
   for (const made of ["abc", userId, encipher(content), `${new URL(loginQrCode).pathname.slice(10, -2)}AA`])
     expect((await ask(`/qr-codes/${made}`)).status).toBe(404);
-  await web.stop();
 });
 
 test("who has met an exhibitor's staff in a private meeting is its lead, as long as they have met", async () => {

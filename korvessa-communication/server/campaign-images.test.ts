@@ -1,12 +1,9 @@
 import { once } from "node:events";
-import { mkdirSync, writeFileSync } from "node:fs";
 import { createServer } from "node:http";
-import { join } from "node:path";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import "korvessa-communication/server/campaign-images";
-import { testFolder } from "korvessa-platform/store/testing";
 import type * as publicAddress from "korvessa-platform/web/public-address";
-import { startWebServer } from "korvessa-platform/web/server";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { proxyExternalImage } from "korvessa-utilities/lib/communications";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
@@ -33,14 +30,9 @@ const address = outside.address();
 const elsewhere = `http://localhost:${typeof address === "object" ? address?.port : ""}`;
 
 const event = await TestEvent.start();
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
-const host = `http://localhost:${web.port}`;
+const host = await startTestWebServer();
 afterAll(async () => {
   outside.close();
-  await web.stop();
   await event.stop();
 });
 

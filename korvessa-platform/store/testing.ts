@@ -4,7 +4,7 @@ import { join } from "node:path";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { type Store, type StoreOptions, openStore } from "korvessa-platform/store/store";
-import { afterAll, expect, onTestFinished } from "vitest";
+import { afterwards } from "korvessa-platform/testing/afterwards";
 
 /** Some tests run twice: with embedded files, and with a PostgreSQL server that was started for them. */
 const postgres =
@@ -14,12 +14,6 @@ const postgres =
 
 /** Whether the tests of this run are asked of PostgreSQL. */
 export const isPostgres = postgres !== undefined;
-
-/** Cleans up after the running test; what is made for a whole file goes with the file's last one. */
-function afterwards(cleanUp: () => void | Promise<void>): void {
-  if (expect.getState().currentTestName === undefined) afterAll(cleanUp);
-  else onTestFinished(cleanUp);
-}
 
 /** A folder that goes with the test. */
 export function testFolder(): string {

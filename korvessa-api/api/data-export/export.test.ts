@@ -1,29 +1,17 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/api/data-export/create";
 import "korvessa-api/api/statistics/compute";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
+import { startJobs } from "korvessa-collections/testing/jobs";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { jobHandlers } from "korvessa-platform/jobs/handlers";
-import { Worker } from "korvessa-platform/jobs/worker";
-import { testFolder } from "korvessa-platform/store/testing";
-import { startWebServer } from "korvessa-platform/web/server";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
-const worker = new Worker(getCollection("jobs"), jobHandlers);
-worker.start();
-afterAll(async () => {
-  await worker.stop();
-  await web.stop();
-  await event.stop();
-});
+const address = await startTestWebServer();
+afterAll(() => event.stop());
+startJobs();
 
 const {
   COMMUNITIES,
@@ -52,7 +40,7 @@ async function download(role: Role, wanted: object): Promise<readonly string[]> 
     exportName: expect.any(String),
   });
   const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
-  const file = await (await fetch(`http://localhost:${web.port}${pathname}`)).text();
+  const file = await (await fetch(address + pathname)).text();
   return file.trimEnd().split("\r\n");
 }
 
@@ -89,7 +77,7 @@ test("the address of a file holds for an hour", async () => {
   const results = () => getCollection(JOBS_RESULTS).find({ jobId }).fetch();
   const [outcome] = await vi.waitFor(() => (expect(results()).toHaveLength(1), results()));
   const { pathname } = new URL(textOf(outcome?.data, "url") ?? "");
-  const statusNow = async () => (await fetch(`http://localhost:${web.port}${pathname}`)).status;
+  const statusNow = async () => (await fetch(address + pathname)).status;
   expect(await statusNow()).toBe(200);
   event.change("jobs", String(jobId), { createdAt: new Date(Date.now() - 3_700_000) });
   expect(await statusNow()).toBe(404);

@@ -1,26 +1,16 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import "korvessa-api/api/files/uploads";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { startSession } from "korvessa-platform/accounts/login-tokens";
 import { settings } from "korvessa-platform/settings";
-import { testFolder } from "korvessa-platform/store/testing";
-import { startWebServer } from "korvessa-platform/web/server";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { convertFilestackUrlToDownloadLink } from "korvessa-utilities/common/file";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
 import { afterAll, expect, onTestFinished, test } from "vitest";
 
 const event = await TestEvent.start();
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
-const host = `http://localhost:${web.port}`;
+const host = await startTestWebServer();
 Object.assign(settings.public, { appHost: host });
-afterAll(async () => {
-  await web.stop();
-  await event.stop();
-});
+afterAll(() => event.stop());
 
 const { token } = startSession(event.people.member.userId, null);
 const send = (name: string, type: string, body: string, authorization = `Bearer ${token}`) =>

@@ -1,28 +1,21 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import { afterAll, expect, test } from "vitest";
 import "korvessa-api/api/meetings/methods/ics";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
-import { testFolder } from "korvessa-platform/store/testing";
-import { startWebServer } from "korvessa-platform/web/server";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { textOf } from "korvessa-utilities/common/operation";
 import { toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const event = await TestEvent.start();
 afterAll(async () => {
-  await web.stop();
   await event.stop();
 });
 event.openToAll();
 
 const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 const { communityId, people } = event;
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
-const ask = (path: string) => fetch(`http://localhost:${web.port}${path}`);
+const address = await startTestWebServer();
+const ask = (path: string) => fetch(address + path);
 event.change(COMMUNITIES, communityId, { name: "Fair", domain: "fair.example" });
 
 const meet = (name: string, hour: number, fields: object = {}) =>

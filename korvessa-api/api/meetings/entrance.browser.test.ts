@@ -1,29 +1,21 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import "korvessa-api/api/meetings/entrance";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { SESSION_KEY } from "korvessa-platform/accounts/login-session";
 import { startSession } from "korvessa-platform/accounts/login-tokens";
-import { testFolder } from "korvessa-platform/store/testing";
-import { startWebServer } from "korvessa-platform/web/server";
 import { openBrowser } from "korvessa-platform/web/testing";
+import { startTestWebServer } from "korvessa-platform/web/testing-server";
 import { afterAll, expect, test } from "vitest";
 
 const event = await TestEvent.start();
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
+const host = await startTestWebServer();
 const browser = await openBrowser();
 afterAll(async () => {
   await browser.close();
-  await web.stop();
   await event.stop();
 });
 
 test("who follows a link to a live meeting gets there when he is signed in, else is asked to sign in", async () => {
   const { communityId, people } = event;
-  const host = `http://localhost:${web.port}`;
   const { personId, userId } = people.member;
   const meetingId = event.store("meetings", { communityId });
   const externalWebinar = { joinUrl: `${host}/health?live` };

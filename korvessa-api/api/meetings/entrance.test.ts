@@ -1,5 +1,3 @@
-import { mkdirSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
 import { KEYS, startVideoService } from "korvessa-utilities/lib/zoom/testing/service";
 import { hmac } from "korvessa-vendor/crypto";
 import { afterAll, expect, test } from "vitest";
@@ -16,18 +14,13 @@ await import("korvessa-api/services/video-events");
 const { TestEvent } = await import("korvessa-api/utils/testing/event");
 const { createLoginToken, startSession } = await import("korvessa-platform/accounts/login-tokens");
 const { getCollection } = await import("korvessa-platform/collection/registry");
-const { testFolder } = await import("korvessa-platform/store/testing");
-const { startWebServer } = await import("korvessa-platform/web/server");
+const { startTestWebServer } = await import("korvessa-platform/web/testing-server");
 const { setBooking } = await import("korvessa-utilities/lib/zoom/hosts");
 
 const event = await TestEvent.start();
-const clientFolder = testFolder();
-mkdirSync(join(clientFolder, ".vite"));
-writeFileSync(join(clientFolder, ".vite/manifest.json"), '{"a.ts":{"file":"assets/a.js","isEntry":true}}');
-const web = await startWebServer({ port: 0, clientFolder });
+const host = await startTestWebServer();
 afterAll(async () => {
   service.stop();
-  await web.stop();
   await event.stop();
 });
 
@@ -48,7 +41,7 @@ const takePart = (personId: string, rolesIds: string[] = []) =>
 const attending = takePart(people.member.personId);
 const hosting = takePart(people.staff.personId, [hostRole]);
 
-const address = (path: string) => `http://localhost:${web.port}${path}`;
+const address = (path: string) => host + path;
 const enter = async (path: string, token?: string) => {
   const headers = token ? { Authorization: `Bearer ${token}` } : undefined;
   const answer = await fetch(address(path), { method: "POST", ...(headers && { headers }) });

@@ -2,9 +2,8 @@ import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/api/statistics/compute";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { TestEngine } from "korvessa-collections/elastic-search/testing/engine";
+import { startJobs } from "korvessa-collections/testing/jobs";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { jobHandlers } from "korvessa-platform/jobs/handlers";
-import { Worker } from "korvessa-platform/jobs/worker";
 import { runStartup } from "korvessa-platform/startup";
 import { STATISTICS_TYPES } from "korvessa-utilities/constants/statistics";
 import { keysOf } from "korvessa-utilities/constants/table";
@@ -21,13 +20,11 @@ const engine = new TestEngine();
 given.elasticSearchURI = await engine.start();
 const event = await TestEvent.start();
 runStartup();
-const worker = new Worker(getCollection("jobs"), jobHandlers);
-worker.start();
 afterAll(async () => {
-  await worker.stop();
   await event.stop();
   await engine.stop();
 });
+startJobs();
 
 const C = COLLECTIONS_NAMES;
 const { communityId, organizationId } = event;

@@ -1,6 +1,4 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { jobHandlers } from "korvessa-platform/jobs/handlers";
-import { Worker } from "korvessa-platform/jobs/worker";
 import { randomId } from "korvessa-platform/random";
 import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
@@ -10,22 +8,16 @@ import {
   withColorCodingAttributeData,
 } from "korvessa-collections/collections/labels/helpers/helpers";
 import { setupDefaultValues } from "korvessa-collections/collections/profiles/helpers";
+import { startJobs } from "korvessa-collections/testing/jobs";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SOURCE_ROLES } from "korvessa-utilities/constants/permissions";
-import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 
 const labels = getCollection(COLLECTIONS_NAMES.LABELS);
 const labelSets = getCollection(COLLECTIONS_NAMES.LABEL_SETS);
 const attributes = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES);
 const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
 const noHooks = { noHooks: true };
-
-/** Does what was left to jobs, as a server does. */
-function startJobs(): void {
-  const worker = new Worker(getCollection("jobs"), jobHandlers);
-  worker.start();
-  onTestFinished(() => worker.stop());
-}
 
 const communityId = randomId();
 const collectionName = COLLECTIONS_NAMES.PEOPLE_PROFILES;

@@ -1,11 +1,10 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { jobHandlers } from "korvessa-platform/jobs/handlers";
-import { Worker } from "korvessa-platform/jobs/worker";
 import { randomId } from "korvessa-platform/random";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
+import { startJobs } from "korvessa-collections/testing/jobs";
 import "korvessa-communication/server";
 import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { TestAudience } from "korvessa-communication/testing/audience";
@@ -46,12 +45,6 @@ function prepare() {
   return { id, communityId, once: new Map(people.map(({ address }) => [address, 1])) };
 }
 
-function work(): void {
-  const worker = new Worker(getCollection("jobs"), jobHandlers);
-  worker.start();
-  onTestFinished(() => worker.stop());
-}
-
 const isCompleted = (id: string | null) =>
   vi.waitFor(() => expect(campaigns.findOne(id)?.status).toBe("completed"), {
     timeout: 60_000,
@@ -69,7 +62,7 @@ test("a campaign to a thousand people lets others work", { timeout: 300_000 }, a
     last = performance.now();
   }, 1);
   CampaignScheduler.worker();
-  work();
+  startJobs();
   await isCompleted(id);
   clearInterval(timer);
   expect(smtp.countByRecipient()).toEqual(everybody);
@@ -104,7 +97,7 @@ test(
     expect(campaigns.findOne(id)?.status).toBe("sending");
 
     smtp.patience = Infinity;
-    work();
+    startJobs();
     await isCompleted(id);
     expect(smtp.countByRecipient()).toEqual(everybody);
     expect(getCollection("notifications").find({ communityId }).count()).toBe(READERS);

@@ -164,7 +164,7 @@ test("sessions take place at the event's time, with the people whom they name", 
   expect(speakers()).toEqual([event.bob, event.ann].map((id) => [id, event.rolesIds("speaker")]));
   expect(logs.findOne({ errored: true })).toMatchObject({
     inputRow: { Title: "Lost" },
-    detailedError: '"soon" in the column "Start" is no date',
+    detailedError: '"soon" in the column "Start" is no date like "MM/DD/YYYY HH:mm"',
   });
 
   expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
