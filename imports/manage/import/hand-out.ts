@@ -3,6 +3,7 @@ import { once } from "node:events";
 import { readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { basename } from "node:path";
+import { withCommas } from "imports/manage/import/with-commas";
 import { onStop } from "korvessa-platform/web/stopping";
 
 /**
@@ -10,7 +11,7 @@ import { onStop } from "korvessa-platform/web/stopping";
  * command ends.
  */
 export async function handOut(file: string): Promise<string> {
-  const content = readFileSync(file);
+  const content = await withCommas(readFileSync(file));
   const path = `/${randomUUID()}/${encodeURIComponent(basename(file))}`;
   const server = createServer(({ url }, response) => {
     if (url === path) response.end(content);

@@ -9,6 +9,7 @@ import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
 import { findTargets, matchColumns } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
+import { cellOf } from "korvessa-importer/server/import/row";
 import { readRecords } from "korvessa-importer/server/import/read-records";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -38,6 +39,7 @@ type Options = Readonly<{
   feed?: string;
   with?: string;
   map: Readonly<Record<string, string>>;
+  dates?: string;
   preview?: boolean;
   every?: number;
 }>;
@@ -103,6 +105,10 @@ export function importData(program: CommandType): void {
     )
     .option("--preview", "shows the columns, the first records and what they can fill; writes nothing")
     .option("--map <column=field>", "what a column fills, where its name does not say it", addMapping, {})
+    .option(
+      "--dates <format>",
+      'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
+    )
     .option("--feed <system>", `an outside system: ${READ.join(", ")}`)
     .option("--with <file>", "a JSON file with mappings, importSettings, overwriteSettings and feedSettings")
     .option(
@@ -134,7 +140,17 @@ export function importData(program: CommandType): void {
         true,
       );
       const targets = findTargets(event._id, collectionName);
-      const mappings = { ...matchColumns(columnsOf(records), targets), ...settings.mappings, ...options.map };
+      const columns = columnsOf(records);
+      const missing = Object.keys(options.map).find((column) =>
+        records.every((record) => cellOf(record, column) === undefined),
+      );
+      if (missing !== undefined && records.length > 0)
+        throw new Error(`There is no column "${missing}". There are: ${columns.join(", ")}`);
+      const mappings = {
+        ...matchColumns(columns, targets, collectionName),
+        ...settings.mappings,
+        ...options.map,
+      };
       if (options.preview) {
         console.log(describePreview({ records, targets, mappings }));
         return;
@@ -143,7 +159,10 @@ export function importData(program: CommandType): void {
         {
           ...job,
           fieldMappings: { mappings },
-          importSettings: settings.importSettings,
+          importSettings:
+            options.dates === undefined
+              ? settings.importSettings
+              : { ...settings.importSettings, dateTimeFormat: options.dates },
           overwriteSettings: settings.overwriteSettings && { settings: settings.overwriteSettings },
           frequencyInMin: options.every,
         },

@@ -119,6 +119,33 @@ export function findTargets(communityId: string, collectionName: Imported): read
   return [...shared, ...people, ...labels, ...own];
 }
 
+/** What registration tools, spreadsheets and exhibitor lists call the same things. */
+const ALSO: Readonly<Record<Imported, Readonly<Record<string, readonly string[]>>>> = {
+  [PEOPLE_PROFILES]: {
+    email: ["E-mail address", "Mail"],
+    firstName: ["Given name"],
+    lastName: ["Surname", "Family name"],
+    title: ["Title", "Position"],
+    companyName: ["Company name", "Organization", "Organisation"],
+    phoneNumber: ["Phone", "Telephone", "Mobile"],
+    description: ["About", "Biography", "Bio"],
+  },
+  [MEETINGS]: {
+    name: ["Title", "Session", "Session title", "Session name"],
+    description: ["Abstract"],
+    startsAt: ["Start time", "Starts", "Date", "Day"],
+    endsAt: ["End time", "Ends", "Date", "Day"],
+    location: ["Room"],
+  },
+  [ORGANIZATIONS_PROFILES]: {
+    name: ["Company", "Company name", "Organization", "Organisation", "Exhibitor"],
+    description: ["About"],
+    location: ["Booth", "Stand"],
+    links: ["Website"],
+    "people.staff": ["Contact", "Contact e-mail"],
+  },
+};
+
 /** "First name", "first_name" and "firstName" are one, and so are "Speaker" and "speakers". */
 const plain = (name: string): string =>
   name
@@ -126,16 +153,26 @@ const plain = (name: string): string =>
     .replace(/[^\p{L}\p{N}]/gu, "")
     .replace(/s$/, "");
 
-/** Which columns fill what by their names alone. */
-export function matchColumns(columns: readonly string[], targets: readonly Target[]): Record<string, string> {
+/** Which columns fill what by their names alone. A day may be that of the beginning and of the end. */
+export function matchColumns(
+  columns: readonly string[],
+  targets: readonly Target[],
+  collectionName: Imported,
+): Record<string, string | readonly string[]> {
   const byName = new Map<string, string>();
   for (const { field, name } of targets)
     for (const known of [field, field.replace(/^.*\./, ""), name])
       if (!byName.has(plain(known))) byName.set(plain(known), field);
+  const fields = new Set(targets.map(({ field }) => field));
+  const also = Object.entries(ALSO[collectionName]).filter(([field]) => fields.has(field));
   return Object.fromEntries(
     columns.flatMap((column) => {
       const field = byName.get(plain(column));
-      return field === undefined ? [] : [[column, field]];
+      if (field !== undefined) return [[column, field]];
+      const meant = also.flatMap(([named, names]) =>
+        names.some((name) => plain(name) === plain(column)) ? [named] : [],
+      );
+      return meant.length > 0 ? [[column, meant.length > 1 ? meant : (meant[0] ?? "")]] : [];
     }),
   );
 }

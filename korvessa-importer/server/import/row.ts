@@ -35,6 +35,18 @@ const textsOf = (value: unknown): string[] =>
     .map((text) => text.replaceAll("\\,", ",").trim())
     .filter(Boolean);
 
+/** As spreadsheets write a day and a time of it. */
+const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
+
+const TIME_OF_DAY = /^\d{1,2}[:.]\d{2}/;
+
+/** The day and the time may stand in two columns, in either order. */
+const joinDate = (texts: readonly string[]): string =>
+  [
+    ...texts.filter((text) => !TIME_OF_DAY.test(text)),
+    ...texts.filter((text) => TIME_OF_DAY.test(text)),
+  ].join(" ");
+
 /** Makes rows of records, by the job's mapping. Throws when that names a field that there is not. */
 export function rowReader({
   communityId,
@@ -55,28 +67,35 @@ export function rowReader({
   if (targets.length === 0) throw new ImporterError("No Mapping", "No column fills a field");
   const formats = [...(dateTimeFormat ? [dateTimeFormat] : []), moment.ISO_8601];
 
-  function readDate(value: unknown, column: string): Date {
-    const date = moment.tz(String(value), formats, timeZone);
-    if (!date.isValid())
-      throw new ImporterError("Invalid Date", `"${String(value)}" in the column "${column}" is no date`);
-    return date.toDate();
+  function readDate(text: string, columns: readonly string[]): Date {
+    const date = moment.tz(text, formats, timeZone);
+    if (date.isValid()) return date.toDate();
+    const common = moment.tz(text, COMMON_FORMATS, true, timeZone);
+    if (common.isValid()) return common.toDate();
+    const where = columns.length > 1 ? `columns "${columns.join('", "')}"` : `column "${columns[0]}"`;
+    const known = dateTimeFormat ? `"${dateTimeFormat}"` : "2027-05-04 09:00";
+    throw new ImporterError("Invalid Date", `"${text}" in the ${where} is no date like ${known}`);
   }
 
   return (record) => {
     const fields: Fields = {};
     const labels: Record<string, string[]> = {};
     const people: Record<string, string[]> = {};
+    const dates = new Map<string, { columns: string[]; texts: string[] }>();
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
       if (isEmpty(value)) continue;
       if (kind === "field") fields[key] = value;
-      else if (kind === "date") fields[key] = readDate(value, column);
-      else if (kind === "list") fields[key] = textsOf(value);
+      else if (kind === "date") {
+        const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
+        dates.set(key, { columns: [...columns, column], texts: [...texts, String(value)] });
+      } else if (kind === "list") fields[key] = textsOf(value);
       else {
         const lists = kind === "labels" ? labels : people;
         lists[key] = [...(lists[key] ?? []), ...textsOf(value)];
       }
     }
+    for (const [key, { columns, texts }] of dates) fields[key] = readDate(joinDate(texts), columns);
     return { fields, labels, people };
   };
 }
