@@ -24,11 +24,7 @@ getCollection(PERMISSIONS).createWithRoles({
 const forumId = event.store(MESSAGES_FORUMS, { communityId, type: "public", name: "Plaza" });
 
 const messages = () => getCollection(MESSAGES);
-const call = async (role: Role | undefined, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = event.call.bind(event);
 const write = (role: Role, doc: object = {}) =>
   call(role, "messages/messages#create", { doc: { body: "<p>Hello</p>", forumId, ...doc } });
 

@@ -17,11 +17,7 @@ const { FILE_ACCESS_LOGS, FILES, PEOPLE } = COLLECTIONS_NAMES;
 const { communityId, organizationId, elsewhere } = event;
 const { member, staff } = event.people;
 
-const call = async (role: Role | undefined, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = event.call.bind(event);
 const files = () => getCollection(FILES);
 const file = {
   name: "Cranes",

@@ -16,11 +16,8 @@ const { communityId, organizationId, people } = event;
 const { member, otherMember, staff } = people;
 event.change(USERS, member.userId, { emails: [{ address: "ada@example.org" }] });
 
-const call = async (role: Role, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, organizationId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = (role: Role, method: string, argument: object) =>
+  event.call(role, method, { organizationId, ...argument });
 const register = (role: Role, type: string, { personId }: Readonly<{ personId: string }> = member) =>
   call(role, "leads#registerLeadInteraction", { personId, type });
 const leads = () => getCollection(LEADS).find({}).fetch();

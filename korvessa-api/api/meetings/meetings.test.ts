@@ -30,11 +30,7 @@ event.allow({ can: CRUD.DESTROY, target: TARGET_ROLES.WANT_TO_MEET, group });
 for (const key of valuesOf(ROLES_KEYS))
   event.store(MEETINGS_ROLES, { communityId, key, name: key, isSystem: key !== ROLES_KEYS.SPEAKER });
 
-const call = async (role: Role | undefined, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = event.call.bind(event);
 const meetings = () => getCollection(MEETINGS);
 const memberships = () => getCollection(MEETINGS_MEMBERSHIPS);
 const peopleOf = (meetingId: unknown) =>

@@ -30,11 +30,7 @@ const { member, otherMember, staff, memberElsewhere } = event.people;
 
 event.allow({ can: CRUD.UPDATE, target: TARGET_ROLES.ORGANIZATION_EDIT, group: GROUPS.PAGES });
 
-const call = async (role: Role, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = event.call.bind(event);
 const people = () => getCollection(ORGANIZATIONS_MEMBERSHIPS).getPeopleIds({ organizationId, communityId });
 const profileOf = ({ personId }: Readonly<{ personId: string }>) =>
   getCollection(PEOPLE_PROFILES).findOne({ personId, communityId });

@@ -12,14 +12,8 @@ const { member, otherMember } = event.people;
 const events = () => getCollection(COLLECTIONS_NAMES.SYSTEM_EVENTS);
 beforeEach(() => void events().table.remove({}));
 
-const report = async (role: Role, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call("statistics/statistics#persistEvent", {
-    communityId,
-    ...argument,
-  });
-  return error ? Object(error).error : result;
-};
+const report = (role: Role, argument: object) =>
+  event.call(role, "statistics/statistics#persistEvent", argument);
 
 const PHONE =
   "Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Mobile/15E148 Safari/604.1";

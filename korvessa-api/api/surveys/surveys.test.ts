@@ -29,11 +29,7 @@ const talkOf = ({ personId }: Readonly<{ personId: string }>, fields: object = {
 };
 const [talk, otherTalk] = [talkOf(member), talkOf(otherMember)];
 
-const call = async (role: Role, method: string, argument: object) => {
-  const client = await event.connect(role);
-  const { result, error } = await client.call(method, { communityId, ...argument });
-  return error ? Object(error).error : result;
-};
+const call = event.call.bind(event);
 const surveys = () => getCollection(C.SURVEYS).find({}).fetch();
 const instances = () =>
   getCollection(C.SURVEYS_INSTANCES)

@@ -21,10 +21,7 @@ const { member, otherMember } = event.people;
 const emails = [{ address: "ada@example.org" }];
 event.change(USERS, member.userId, { emails, qrCodeUrl: "/own", loginQrCode: "/secret" });
 
-const call = async (role: Role | undefined, method: string, argument: object = {}) => {
-  const client = await event.connect(role);
-  return (await client.call(method, { communityId, ...argument }))["result"];
-};
+const call = event.call.bind(event);
 
 test("everybody gets the time, and only his own codes", async () => {
   const time = Number(await call(undefined, "users.getCurrentTime"));

@@ -19,6 +19,7 @@ import {
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { get } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE, PEOPLE_PROFILES, SITES, USERS } = COLLECTIONS_NAMES;
 
@@ -136,6 +137,13 @@ export class TestEvent {
       if (error) throw new Error(`User ${userId} cannot sign in`);
     }
     return client;
+  }
+
+  /** Calls a method for this event as somebody. Answers its result, or the code of its error. */
+  async call(who: Role | undefined, method: string, argument: object = {}): Promise<unknown> {
+    const client = await this.connect(who);
+    const { result, error } = await client.call(method, { communityId: this.communityId, ...argument });
+    return error ? get(error, "error") : result;
   }
 
   async stop(): Promise<void> {

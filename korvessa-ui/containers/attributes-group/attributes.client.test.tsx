@@ -8,23 +8,17 @@ import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profi
 import attributeById from "korvessa-ui/containers/helpers/profiles/attributes/by-id-data";
 import { formValidatorBuilder } from "korvessa-ui/containers/helpers/profiles/attributes/form-validator-builder";
 import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import { PreviewContext } from "korvessa-ui/contexts/preview";
 import { openPage } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import type { ComponentType } from "korvessa-vendor/react";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
-await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
+const event = await visitWithPage();
+const { id, show } = event;
+await event.signInAs("A");
 
 const communityId = id("communityId");
 const { MEETINGS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;

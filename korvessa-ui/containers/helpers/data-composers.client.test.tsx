@@ -17,29 +17,19 @@ import { byPeopleIdsData } from "korvessa-ui/containers/helpers/people/profiles/
 import recipient from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
 import { forPersonData } from "korvessa-ui/containers/helpers/profiles";
 import { locationsBySearchDataForPrivateMeeting } from "korvessa-ui/containers/helpers/resources/locations/by-search-data";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
-import { openPage } from "korvessa-ui/testing";
 import byCurrentCommunityData from "korvessa-ui/containers/helpers/by-current-community-data";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import { siteAware } from "korvessa-ui/containers/helpers/site-aware";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { ComponentType } from "korvessa-vendor/react";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
+const { id, page, show, signInAs } = await visitWithPage();
 await signInAs("A");
-const page = openPage(store);
-const { draw, close } = page;
-const show = showsOf(event, page);
-afterAll(() => {
-  close();
-  leave();
-});
 
 const communityId = id("communityId");
 const [a, b, c] = ["person A", "person B", "person C"].map(id);
@@ -196,7 +186,7 @@ test("what cards show of a meeting: not those whose role keeps them off cards", 
     );
     return null;
   });
-  draw(<Cards communityId={communityId} organizationId={id("Acme")} />);
+  page.draw(<Cards communityId={communityId} organizationId={id("Acme")} />);
   await vi.waitFor(() => expect(seen).toHaveBeenLastCalledWith(["A", "B"], ["#ff0000"]), 5000);
 });
 

@@ -3,22 +3,13 @@ import store from "imports/ui/store";
 import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { messagesData } from "korvessa-ui/containers/messages/messages";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import { push } from "korvessa-ui/router/actions";
-import { openPage } from "korvessa-ui/testing";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
+const { id, show, signInAs } = await visitWithPage();
 await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
 
 const communityId = id("communityId");
 const communities = getCollection("communities").table;

@@ -2,21 +2,15 @@ import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { peopleGalleryData } from "korvessa-ui/containers/people/people-gallery";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
+import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import { push } from "korvessa-ui/router/actions";
-import { openPage, settle } from "korvessa-ui/testing";
+import { settle } from "korvessa-ui/testing";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { callOperation } from "korvessa-utilities/common/operation";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  event.leave();
-});
+const event = await visitWithPage();
+const { show } = event;
 
 const communityId = event.id("communityId");
 window.appRouter = AppRouter.create({ store, routes });

@@ -5,18 +5,24 @@ import { visitEvent } from "korvessa-ui/containers/testing/event-site";
 import { openPage } from "korvessa-ui/testing";
 import { afterAll } from "vitest";
 
-/** The event's site as member A sees it, with a page to draw on. All of it ends with the test file. */
-export async function visitAsMember() {
+/** The event's site with a page to draw on. Both end with the test file. */
+export async function visitWithPage() {
   const event = await visitEvent();
-  await event.signInAs("A");
   const page = openPage(store);
   afterAll(() => {
     page.close();
     event.leave();
   });
-  const communityId = event.id("communityId");
+  return { ...event, page, show: showsOf(event, page) };
+}
+
+/** The event's site as member A sees it, with a page to draw on. */
+export async function visitAsMember() {
+  const { id, signInAs, page, show } = await visitWithPage();
+  await signInAs("A");
+  const communityId = id("communityId");
   getCollection("communities").table.insert({ _id: communityId });
   store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
-  store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: event.id("person A") } });
-  return { id: event.id, page, show: showsOf(event, page), communityId };
+  store.dispatch({ type: "AUTH_INIT", payload: { loggedIn: true, personId: id("person A") } });
+  return { id, page, show, communityId };
 }

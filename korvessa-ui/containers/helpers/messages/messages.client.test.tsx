@@ -1,4 +1,3 @@
-import store from "imports/ui/store";
 import { messagesByChatForumId } from "korvessa-ui/containers/helpers/messages/by-chat-forum-id";
 import { messagesByCommunity } from "korvessa-ui/containers/helpers/messages/by-community";
 import { messagesByFlatForumId } from "korvessa-ui/containers/helpers/messages/by-flat-forum-id";
@@ -9,21 +8,12 @@ import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by
 import forumById from "korvessa-ui/containers/helpers/messages/forums/by-id-data";
 import forumsByIsPrivate from "korvessa-ui/containers/helpers/messages/forums/by-is-private";
 import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
-import { showsOf } from "korvessa-ui/containers/testing/drawn";
-import { visitEvent } from "korvessa-ui/containers/testing/event-site";
-import { openPage } from "korvessa-ui/testing";
+import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import type { ComponentType } from "korvessa-vendor/react";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const event = await visitEvent();
-const { id, signInAs, leave } = event;
+const { id, show, signInAs } = await visitWithPage();
 await signInAs("A");
-const page = openPage(store);
-const show = showsOf(event, page);
-afterAll(() => {
-  page.close();
-  leave();
-});
 
 const communityId = id("communityId");
 const personId = id("person A");
