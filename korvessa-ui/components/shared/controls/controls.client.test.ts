@@ -1,7 +1,16 @@
+import { openCache } from "imports/startup/client/open-cache";
+import "korvessa-collections/collections";
+import OrganizationProfile from "korvessa-collections/models/organizations/profile";
+import PeopleProfile from "korvessa-collections/models/people/profile";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { doesNotHaveAccessToManage } from "korvessa-ui/components/shared/controls/helpers";
 import { membershipState } from "korvessa-ui/components/shared/controls/membership-state";
+import { mayWantToMeet } from "korvessa-ui/components/shared/controls/permissions";
 import { handleNewMeeting } from "korvessa-ui/components/shared/controls/router-helpers";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { expect, test, vi } from "vitest";
+
+openCache();
 
 const no = (): boolean => false;
 const yes = (): boolean => true;
@@ -45,4 +54,13 @@ test("the form for a private meeting learns whom it is for, and whether to come 
     ["/meetings/private#/?recipientId=ada"],
     ["/meetings/private#/?backAfterSubmit=1&recipientId=ada"],
   ]);
+});
+
+test("exhibitors want to meet other organisations than their own", () => {
+  vi.spyOn(getCollection(COLLECTIONS_NAMES.PERMISSIONS), "can").mockReturnValue(true);
+  const member = new PeopleProfile({ _id: "tomas", staffOrganizationId: "rainwell" });
+  const community = { isSomeFeatureEnabled: yes, allowWantToMeetOrganizations: true };
+  const may = (organizationId: string) =>
+    mayWantToMeet(community, "harbour", member, new OrganizationProfile({ _id: "p", organizationId }), true);
+  expect([may("rainwell"), may("curbside")]).toEqual([false, true]);
 });

@@ -13,7 +13,11 @@ import type { PermissionGroup, TargetRole } from "korvessa-utilities/constants/p
  */
 
 /** Who looks at the page; it may be a visitor. */
-export type Member = Bearer & Readonly<{ cannotRequestPrivateMeeting?(): boolean }>;
+export type Member = Bearer &
+  Readonly<{
+    cannotRequestPrivateMeeting?(): boolean;
+    isOrganizationStaff?(organizationId: string): boolean;
+  }>;
 export type Recipient = RecordIn<"people-profiles"> | RecordIn<"organizations-profiles">;
 
 type Maybe<Value> = Value | null | undefined;
@@ -32,6 +36,16 @@ const mayCreate = (
     target,
     options: { group, context: { requestee } },
   });
+
+/** Whether the page shows the member's own profile, or the organisation that they work for. */
+const isOwn = (profile: Maybe<Member>, recipient: Maybe<Recipient>): boolean =>
+  profile?._id === recipient?._id ||
+  Boolean(
+    recipient &&
+    "organizationId" in recipient &&
+    recipient.organizationId &&
+    profile?.isOrganizationStaff?.(recipient.organizationId),
+  );
 
 /** Whether the member may ask somebody for a private meeting. */
 export const mayRequestMeeting = (
@@ -66,7 +80,7 @@ export function mayWantToMeet(
   return (
     community.isSomeFeatureEnabled(COMMUNITY_FEATURES.WANT_TO_MEET) &&
     Boolean(isOrganization ? allowWantToMeetOrganizations : allowWantToMeetOtherAttendees) &&
-    profile?._id !== recipient?._id &&
+    !isOwn(profile, recipient) &&
     mayCreate(communityId, profile, TARGET_ROLES.WANT_TO_MEET, GROUPS.PRIVATE_MEETINGS, recipient)
   );
 }

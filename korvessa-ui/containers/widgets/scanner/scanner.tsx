@@ -1,3 +1,4 @@
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { ScannerWidget } from "korvessa-ui/components/widgets/scanner/scanner";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -19,8 +20,9 @@ import {
   isScannerNotAllowedForLeadRetrieval,
   isSuperStaff,
 } from "korvessa-utilities/common/scanner";
+import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import { branch } from "korvessa-vendor/composers";
-import type { ComponentType } from "korvessa-vendor/react";
+import type { ComponentType, ReactNode } from "korvessa-vendor/react";
 
 type Around = Readonly<{
   community: Community;
@@ -36,13 +38,18 @@ const memberOnly = (profile: CurrentProfile | undefined) =>
 
 /** Draws these words in the place of the view where somebody cannot scan. */
 const unless =
-  <Needed extends object>(isRefused: (props: Needed) => boolean, words: string): Composer<object, Needed> =>
+  <Needed extends object>(
+    isRefused: (props: Needed) => boolean,
+    words: string,
+    more?: ReactNode,
+  ): Composer<object, Needed> =>
   <Props extends object>(View: ComponentType<Props>) =>
     function Allowed(props: Props & Needed) {
       return isRefused(props) ? (
         <div className="is-empty">
           <i className="is-empty_icon fal fa-barcode-read" aria-hidden />
           <p className="is-empty_heading">{words}</p>
+          {more && <p className="is-empty_text">{more}</p>}
         </div>
       ) : (
         <View {...props} />
@@ -85,7 +92,14 @@ export default compose(
       Boolean(staffOrganizationId),
     withOrganization({ profilePropName: "organizationProfile" })(),
   ),
-  unless(isNotAllowed, "Scanner is not allowed"),
+  unless(
+    isNotAllowed,
+    "Scanner is not allowed",
+    <>
+      Exhibitors scan here for leads, and staff check people in. To be scanned yourself, show{" "}
+      <AppLink to={CONFIGS.MY_QR_CODE.route}>your QR code</AppLink>.
+    </>,
+  ),
   withPlaces,
   branch(
     ({ meetingIdToCheckIn }: Readonly<{ meetingIdToCheckIn?: string | undefined }>) =>

@@ -105,8 +105,8 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
   return (
     <section className="booth-metrics" aria-busy={loading}>
       <div className="booth-metrics_bar">
-        <label>
-          From{" "}
+        <label className="field">
+          <span className="label">From</span>
           <input
             type="date"
             className="input"
@@ -115,8 +115,8 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
             onChange={({ target }) => setFrom(target.value)}
           />
         </label>
-        <label>
-          to{" "}
+        <label className="field">
+          <span className="label">To</span>
           <input
             type="date"
             className="input"
@@ -126,11 +126,7 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
           />
         </label>
         {isThere && (
-          <DashboardDownloadCsv
-            tag="button"
-            {...styleName("button", "m-small m-outline")}
-            onClick={exportAll}
-          />
+          <DashboardDownloadCsv tag="button" {...styleName("button", "m-outline")} onClick={exportAll} />
         )}
       </div>
       {!isPeriod && <p role="alert">Please choose a first and a last day.</p>}
