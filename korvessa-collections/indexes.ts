@@ -12,6 +12,17 @@ const searched = ["_searchCache.value", "name"];
 /** What leaves meetings out of lists. The store then counts a list without reading its documents. */
 const MEETING_STATES = ["isPrivate", "isChildTradeShow", "canceledAt", "removedAt", "_endsAt"];
 
+/** The same for the copies of a campaign, which are counted by whom they have reached. */
+const COPY_STATES = [
+  "emailSent",
+  "pushSent",
+  "bulletinSent",
+  "notificationSent",
+  "emailDelivered",
+  "pushDelivered",
+  "bulletinDelivered",
+];
+
 /** The same for people. */
 const PROFILE_STATES = ["membership.isVisible", "membership.isKorvessaAdmin", "removedAt"];
 
@@ -31,7 +42,11 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
     value: [latestOfCommunity, ["campaignId", "communityId"]],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUN_LOGS]: {
-    value: [["communityId"], ["campaignRunId", "communityId"], ["profileId", "communityId", "completedAt"]],
+    value: [
+      ["communityId"],
+      ["campaignRunId", "communityId", ...COPY_STATES],
+      ["profileId", "communityId", "completedAt"],
+    ],
   },
   [COLLECTIONS_NAMES.COMMUNICATION_CONTENT_LAYOUTS]: { value: [latestOfCommunity] },
   [COLLECTIONS_NAMES.COMMUNITIES]: {
