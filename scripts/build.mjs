@@ -1,4 +1,14 @@
-import { existsSync, mkdirSync, renameSync, rmSync, statSync, utimesSync, writeFileSync } from "node:fs";
+import {
+  cpSync,
+  existsSync,
+  mkdirSync,
+  readdirSync,
+  renameSync,
+  rmSync,
+  statSync,
+  utimesSync,
+  writeFileSync,
+} from "node:fs";
 import { join } from "node:path";
 import { HALVES } from "./halves.mjs";
 import { root, runNode, sources } from "./project.mjs";
@@ -62,4 +72,27 @@ async function buildHalves() {
   } finally {
     rmSync(next, { recursive: true, force: true });
   }
+}
+
+const COPY = "running-";
+
+function isAlive(pid) {
+  try {
+    return process.kill(pid, 0);
+  } catch (error) {
+    return error.code === "EPERM";
+  }
+}
+
+/**
+ * Copies the build for the servers of this process: a later build, which any command may make of changed sources,
+ * takes no file away from them. Answers the folder, and removes those of processes that have ended.
+ */
+export function copyBuild() {
+  for (const name of readdirSync(dist))
+    if (name.startsWith(COPY) && !isAlive(Number(name.slice(COPY.length))))
+      rmSync(join(dist, name), { recursive: true, force: true });
+  const folder = join(dist, `${COPY}${process.pid}`);
+  for (const half of HALVES) cpSync(join(dist, half), join(folder, half), { recursive: true });
+  return folder;
 }

@@ -3,8 +3,9 @@
  * processes on one store. `npm run dev` does the same and begins anew whenever a source changes.
  */
 import { fork } from "node:child_process";
+import { rmSync } from "node:fs";
 import { join } from "node:path";
-import { build } from "./build.mjs";
+import { build, copyBuild } from "./build.mjs";
 import { HALVES, buildHalf } from "./halves.mjs";
 import { install } from "./install.mjs";
 import { root } from "./project.mjs";
@@ -17,6 +18,7 @@ const SITES = [
 
 let isEnding = false;
 let running = [];
+let ownBuild;
 
 function startSite({ role, title }, folder) {
   const child = fork(join(folder, "server/main.js"), {
@@ -61,6 +63,7 @@ async function end(code) {
   if (isEnding) return;
   isEnding = true;
   await stop();
+  if (ownBuild) rmSync(ownBuild, { recursive: true, force: true });
   process.exit(code || process.exitCode);
 }
 
@@ -102,7 +105,7 @@ try {
   if (isDevelopment) await watch();
   else {
     await build();
-    if (!isEnding) start(join(root, "dist"));
+    if (!isEnding) start((ownBuild = copyBuild()));
   }
 } catch (error) {
   console.error(error.message);

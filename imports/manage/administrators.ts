@@ -22,7 +22,7 @@ export function appoint({ _id: communityId, accountId }: Community, address: str
 }
 
 /** For a day this link lets whoever has it choose the user's password, once. */
-export function passwordLink(event: Community, userId: string): string {
+function passwordLink(event: Community, userId: string): string {
   const communityId = event._id;
   const { token } = getCollection(PASSWORD_RESET_TOKENS).createNew({ userId, communityId });
   return createPasswordResetUrl(event.appHost(), { token, communityId });

@@ -86,6 +86,8 @@ type Options = Readonly<{
   starts: string;
   ends: string;
   timeZone: string;
+  location?: string;
+  description?: string;
   theme: string;
   access: string;
   slug?: string;
@@ -124,6 +126,8 @@ export function createEvent(program: CommandType): void {
       "of the place, as in Europe/Berlin",
       Intl.DateTimeFormat().resolvedOptions().timeZone,
     )
+    .option("--location <text>", 'the place, as in "Halvorsund, Old Boatyard"')
+    .option("--description <text>", "what it is about, in a sentence")
     .addOption(new Option("--theme <name>", "its look").choices(valuesOf(THEMES)).default(THEMES.GREENCON))
     .addOption(
       new Option("--access <mode>", "how open it is to those who are no members")
@@ -137,6 +141,7 @@ export function createEvent(program: CommandType): void {
     .addOption(new Option("--parts <part...>", "which parts").choices(PARTS).default(PARTS, "all"))
     .action(async (given: Options) => {
       const { account, name, theme, access, slug, domain, copyFrom, parts, timeZone } = given;
+      const { location, description } = given;
       const dates = readEventDates(given.starts, given.ends, timeZone);
       const email = readAddress(given.email);
       await openStoredData();
@@ -154,6 +159,8 @@ export function createEvent(program: CommandType): void {
         permissionsMode: access,
         ...dates,
         ...(slug && { slug }),
+        ...(location && { location }),
+        ...(description && { description }),
         ...base,
       };
       const { event, userId } = await makeEvent({

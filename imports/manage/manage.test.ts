@@ -4,8 +4,10 @@ import { writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
+import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { checkPassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { settings } from "korvessa-platform/settings";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { stopEverything } from "korvessa-platform/web/stopping";
 import { testFolder } from "korvessa-platform/store/testing";
@@ -101,6 +103,37 @@ test("lists as spreadsheets write them need no mapping", async () => {
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
   expect(getCollection("meetings-memberships").find({ meetingId: talk?._id }).count()).toBe(1);
+});
+
+test("an event shows its own look, and invites each member once", async () => {
+  const event = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const communityId = event._id;
+  const logo = join(folder, "logo.svg");
+  writeFileSync(logo, "<svg/>");
+  await expect(manage("update-event", "tides", "--logo", join(examples, "people.csv"))).rejects.toThrow(
+    "picture",
+  );
+  await expect(manage("update-event", "tides", "--banner")).rejects.toThrow("no home page yet");
+  await createPages(event);
+  for (const place of ["Pier", "Quay"]) {
+    const file = join(folder, "place.json");
+    writeFileSync(file, JSON.stringify({ location: place }));
+    await manage("update-event", "tides", file, "--logo", logo, "--banner", logo, "--color", "#0f766e");
+  }
+  const banners = getCollection("widgetConfigs").find({ communityId, widgetType: "Hero" }).fetch();
+  expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027 · Quay" })]);
+  expect(getCollection("communities").findOne(communityId)?.logoImage()?.filename).toBe("logo.svg");
+
+  Object.assign(settings, { mail: { server: "smtp://127.0.0.1:9" } });
+  const audience = () =>
+    getCollection("communication-campaigns")
+      .find({ communityId, name: "Invitation", status: "queued" }, { sort: { createdAt: 1 } })
+      .map(({ audienceList }) => audienceList?.length);
+  await manage("invite", "tides", "--to", "INGRID.solheim@example.com");
+  await expect(manage("invite", "tides", "--to", "nobody@example.org")).rejects.toThrow("nobody@example.org");
+  await manage("invite", "tides");
+  expect(await manage("invite", "tides")).toMatch("already");
+  expect(audience()).toEqual([1, getCollection("people-profiles").find({ communityId }).count() - 1]);
 });
 
 test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {

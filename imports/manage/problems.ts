@@ -12,7 +12,7 @@ const ASKED_FOR: Readonly<Record<string, (error: FieldError) => string>> = {
   startAtAfterEndsAt: () => "must come later",
 };
 
-export const describeFieldError = (error: FieldError): string =>
+const describeFieldError = (error: FieldError): string =>
   `"${error.name}" ${ASKED_FOR[error.type]?.(error) ?? `is refused: ${error.type}`}`;
 
 /** What went wrong, for the one who typed the command. */

@@ -3,6 +3,7 @@ import { createEvent } from "imports/manage/create-event";
 import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
 import { importData } from "imports/manage/import/import";
+import { invite } from "imports/manage/invite";
 import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
 import { restoreBackup } from "imports/manage/restore";
@@ -17,6 +18,7 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   updateEvent,
   connect,
   importData,
+  invite,
   feeds,
   sync,
   exportEventPeople,

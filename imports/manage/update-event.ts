@@ -1,4 +1,5 @@
 import { appoint, describeAdministrator, readAddress } from "imports/manage/administrators";
+import { type Appearance, changeAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
@@ -12,7 +13,7 @@ import communitySchema from "korvessa-schema/models/communities/community";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { valuesOf } from "korvessa-utilities/constants/table";
-import { type CommandType, Option } from "korvessa-vendor/commander";
+import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
 
 /** What the file says to do with an event: a field that is null there goes. */
 export function toModifier(given: Fields): Readonly<{ $set: Fields; $unset: Fields }> {
@@ -46,13 +47,19 @@ export function changeEvent(event: Community, given: Fields, { forceTheme = fals
   });
 }
 
-type Options = Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean; administrator?: string }>;
+type Options = Appearance &
+  Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean; administrator?: string }>;
+
+function readColor(given: string): string {
+  if (!/^#[\da-f]{6}$/i.test(given)) throw new InvalidArgumentError('Write it as in "#0b5a6b".');
+  return given;
+}
 
 export function updateEvent(program: CommandType): void {
   program
     .command("update-event")
     .description(
-      "sets fields of an event: its features, theme, sign-in services, settings of outside systems",
+      "sets an event's look and fields: its features, sign-in services, settings of outside systems",
     )
     .argument("<event>", "its slug, domain or id")
     .argument(
@@ -60,6 +67,12 @@ export function updateEvent(program: CommandType): void {
       'a JSON file with the fields, as in { "theme": "BLUE_ROCK" }; null removes one, "-" reads the input',
     )
     .addOption(new Option("--theme <name>", "the event's look").choices(valuesOf(THEMES)))
+    .option("--logo <picture>", "the picture in the header of its pages")
+    .option(
+      "--banner [picture]",
+      "opens the home page with the event's name, days, place and description, on a picture",
+    )
+    .option("--color <color>", "the main colour of its pages", readColor)
     .option("--force-theme", "builds missing pages and sets the theme's styles again")
     .option("--launch", "opens the event to its members and lets it write to them")
     .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
@@ -70,19 +83,25 @@ A name in the file can be a path: { "imisIntegration.baseUrl": "https://imis.exa
 leaves the other settings of that system as they are.`,
     )
     .action(async (named: string, file: string | undefined, options: Options) => {
-      const { theme, forceTheme, launch, administrator } = options;
+      const { theme, forceTheme, launch, administrator, logo, banner, color } = options;
       const given = {
         ...(file !== undefined && readJson(file)),
         ...(theme !== undefined && { theme }),
         ...(launch && { hasLaunched: true }),
       };
-      if (Object.keys(given).length === 0 && !forceTheme && !administrator)
+      const looks = [logo, banner, color].some((each) => each !== undefined);
+      if (Object.keys(given).length === 0 && !forceTheme && !administrator && !looks)
         throw new Error("Name a file with the fields to set, or an option: --help lists them.");
       const address = administrator === undefined ? undefined : readAddress(administrator);
       await openStoredData();
       const event = findEvent(named);
       changeEvent(event, given, { forceTheme });
-      const changed = [...Object.keys(given), ...(forceTheme ? ["what follows from its theme"] : [])];
+      const changed = [
+        ...Object.keys(given),
+        ...(forceTheme ? ["what follows from its theme"] : []),
+        // The banner says what the fields say now.
+        ...(await changeAppearance(findEvent(event._id), { logo, banner, color })),
+      ];
       if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
       if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
     });

@@ -46,13 +46,14 @@ const MESSAGE_URL = tag("MESSAGE_URL");
 const { APP_HOST, ADMIN_HOST } = AUTH_LINK_TARGETS;
 const MEETING_REQUEST = "<p-private-meeting-request></p-private-meeting-request>";
 
-const signInButton = (target: string, label: string): string =>
+/** Opens the event, or its administration, as the reader. `target` is one of `AUTH_LINK_TARGETS`. */
+export const signInButton = (target: string, label: string): string =>
   `<p-auth-link-button class="campaign-button" linkto="${target}">${label}</p-auth-link-button>`;
 const linkButton = (address: string, label: string): string =>
   `<p-link-button href="${address}">${label}</p-link-button>`;
 
 /** In the form in which the editor keeps a paragraph of an e-mail. */
-const paragraph = (text: string): string =>
+export const paragraph = (text: string): string =>
   `<mj-text><p class="paragraph-node normal-paragraph-node" data-subtype="normal" style="text-align:left">${text}</p></mj-text>`;
 
 const SIGN_IN_NOTICE: Short = {

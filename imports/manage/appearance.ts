@@ -1,0 +1,81 @@
+import { createReadStream, statSync } from "node:fs";
+import { basename } from "node:path";
+import { keepUpload } from "korvessa-api/api/files/keep-upload";
+import type Community from "korvessa-collections/models/communities/community";
+import { openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
+import type { Upload } from "korvessa-utilities/lib/files/upload-path";
+import mime from "korvessa-vendor/mime";
+
+/** White words, which can be read on the faded picture as well as without one. */
+const BANNER = {
+  widgetWidth: "100%",
+  minHeight: "360px",
+  paddingTop: "72px",
+  paddingBottom: "72px",
+  backgroundColor: "#18242e",
+  headingFontColor: "#fff",
+  subheadingFontColor: "#fff",
+};
+
+/** As in a file of the event's own: the uploads of members name the one who sent them. */
+const SENDER = "operator";
+
+/** Fails before anything is changed when there is no such picture. */
+function requirePicture(file: string): string {
+  statSync(file);
+  const mimetype = mime.getType(file) ?? "";
+  if (!mimetype.startsWith("image/"))
+    throw new Error(`"${file}" is no picture: name a PNG, JPEG, WebP or SVG file`);
+  return mimetype;
+}
+
+const keepPicture = (file: string): Promise<Upload> =>
+  keepUpload({
+    content: createReadStream(file),
+    userId: SENDER,
+    filename: basename(file),
+    mimetype: requirePicture(file),
+  });
+
+async function setLogo({ _id: communityId }: Community, file: string): Promise<void> {
+  const logoImageId = getCollection(COLLECTIONS_NAMES.IMAGES).insert({
+    ...(await keepPicture(file)),
+    communityId,
+  });
+  getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { logoImageId } });
+}
+
+async function setBanner(event: Community, file: string | true): Promise<void> {
+  const picture = file === true ? undefined : await keepPicture(file);
+  if (!openWithBanner(event, { styles: BANNER, picture, isFaded: true }))
+    throw new Error("The event has no home page yet: a running server makes it within seconds.");
+}
+
+/** Changes what the event's own colours say, and leaves the others. */
+function setColor({ _id: communityId }: Community, color: string): void {
+  const settings = getCollection(COLLECTIONS_NAMES.STYLE_SETTINGS);
+  const own = { communityId, type: STYLE_SETTINGS.GLOBAL };
+  const present = settings.findOne(own);
+  if (present)
+    settings.update({ _id: present._id, communityId }, { $set: { "theme.colors.primary": color } });
+  else settings.insert({ ...own, theme: { colors: { primary: color } } });
+}
+
+export type Appearance = Readonly<{ logo?: string; banner?: string | true; color?: string }>;
+
+/** Answers what has changed. */
+export async function changeAppearance(
+  event: Community,
+  { logo, banner, color }: Appearance,
+): Promise<readonly string[]> {
+  for (const file of [logo, banner]) if (typeof file === "string") requirePicture(file);
+  if (color !== undefined) setColor(event, color);
+  if (logo !== undefined) await setLogo(event, logo);
+  if (banner !== undefined) await setBanner(event, banner);
+  return Object.entries({ color, logo, banner }).flatMap(([name, given]) =>
+    given === undefined ? [] : [name],
+  );
+}

@@ -1,0 +1,57 @@
+import type Community from "korvessa-collections/models/communities/community";
+import { Image } from "korvessa-collections/obj-factories/images/samples/images";
+import { Hero } from "korvessa-collections/obj-factories/widget-configs/defaults";
+import { inStyle } from "korvessa-collections/templates/defaults/pages/content";
+import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
+import { defineFactory } from "korvessa-utilities/common/factories";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import WIDGETS, { HERO_CTA_TYPES, HERO_LAYOUTS } from "korvessa-utilities/constants/widgets";
+import type { Factory } from "korvessa-vendor/factory";
+
+type Banner = Readonly<{
+  styles: Parameters<typeof inStyle>[1];
+  picture?: Readonly<{ url: string; filename: string; mimetype: string }> | undefined;
+  /** The background's colour shows through, so that the words can be read on any picture. */
+  isFaded?: boolean;
+}>;
+
+const withAttributes = (factory: Factory, attributes: Readonly<Record<string, unknown>>): Factory =>
+  Object.entries(attributes).reduce((made, [name, value]) => made.attr(name, value), defineFactory(factory));
+
+/**
+ * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while
+ * the event has no home page.
+ */
+export function openWithBanner(event: Community, { styles, picture, isFaded = false }: Banner): boolean {
+  const { _id: communityId, theme, name, description, location } = event;
+  const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
+  const buttons = widgets.findOne({ communityId, widgetName: HOME_BUTTONS });
+  const group = buttons && widgets.findOne({ communityId, childrenIds: buttons._id });
+  if (!group) return false;
+  const banner = withAttributes(inStyle(Hero, styles), {
+    layout: HERO_LAYOUTS.FIT,
+    headline: name,
+    firstSubheading: [describeEventDays(event), location].filter(Boolean).join(" · "),
+    secondSubheading: description,
+    ctaType: HERO_CTA_TYPES.NONE,
+    backgroundImageTransparent: isFaded,
+  });
+  const hero = (picture ? banner.option("backgroundImage", withAttributes(Image, picture)) : banner).build(
+    {},
+    { scope: { communityId, theme } },
+  );
+  atomic(() => {
+    const isBanner = { communityId, widgetType: WIDGETS.HERO };
+    const present = widgets
+      .find({ _id: { $in: group.childrenIds ?? [] }, ...isBanner })
+      .map(({ _id }) => _id);
+    const others = group.childrenIds?.filter((id) => !present.includes(id)) ?? [];
+    const childrenIds = [widgets.insert({ ...hero, communityId }), ...others];
+    widgets.update({ _id: group._id, communityId }, { $set: { childrenIds } });
+    for (const _id of present) widgets.remove({ _id, communityId });
+  });
+  return true;
+}
