@@ -14,7 +14,7 @@ export type Logger = Record<LogLevel, Log> & {
   setOnScope(name: string, value: unknown): void;
 };
 
-export function createLogger(): Logger {
+function createLogger(): Logger {
   let scope: LogScope = {};
   const logAt =
     (level: LogLevel): Log =>

@@ -35,7 +35,7 @@ export type StoreState = Readonly<{
   preview?: PreviewState;
 }>;
 
-export type PreviewState = Readonly<{
+type PreviewState = Readonly<{
   mode?: string | null;
   resourceId?: string | null;
   show?: boolean;

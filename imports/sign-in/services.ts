@@ -16,7 +16,7 @@ export type LoginOptions = Readonly<{
 }>;
 
 /** Hears that an attempt has ended in a window above the page: its token finds the credential. */
-export type CredentialCallback = (credentialToken: string) => void;
+type CredentialCallback = (credentialToken: string) => void;
 
 type Request = Readonly<{
   service: string;

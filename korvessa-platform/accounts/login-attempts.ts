@@ -22,7 +22,7 @@ const LIMIT_UNDER_ATTACK = 2;
 const ATTACK_ON_ACCOUNT = 50;
 const ATTACK_FROM_ADDRESS = 500;
 
-export const TOO_MANY_ATTEMPTS = "too-many-attempts";
+const TOO_MANY_ATTEMPTS = "too-many-attempts";
 
 const INDEXES = { value: [["account", "address"], ["address"], ["at"]] } as const;
 

@@ -14,7 +14,7 @@ export type LoginTokenOptions = Readonly<{
 }>;
 
 const DAY = 24 * 60 * 60 * 1000;
-export const TOKEN_LIFETIME = 90 * DAY;
+const TOKEN_LIFETIME = 90 * DAY;
 
 const FORGET_EVERY = 60 * 60 * 1000;
 const FORGOTTEN_AT_ONCE = 1000;

@@ -11,7 +11,7 @@ import type { Connection, MethodInvocation } from "korvessa-platform/methods/inv
 import { registerMethod } from "korvessa-platform/methods/registry";
 
 /** What the client's method "login" answers. */
-export type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
+type LoginAnswer = Readonly<{ id: string; realm?: string | undefined }> & LoginToken;
 
 /**
  * Who it is. With a session, that one goes on; else a new one begins. With a realm it holds there alone. A `type` is told

@@ -55,7 +55,7 @@ const RESUMING = "resuming";
 const REPLACES_WITHIN = 20_000;
 
 /** What signing in again fails with when that connection is gone too. The next one tries again. */
-export class ConnectionLostError extends Error {
+class ConnectionLostError extends Error {
   override readonly name = "ConnectionLostError";
 
   constructor() {

@@ -37,7 +37,7 @@ const listeningHost = (): string | undefined =>
   process.env["HOST"] || (setting("public.environment") === "development" ? "127.0.0.1" : undefined);
 
 /** Where the health of the process is told. */
-export const HEALTH_PATH = "/health";
+const HEALTH_PATH = "/health";
 
 /** Who may show the app in a frame, beside itself: the admin site's preview, and whom the settings name. */
 function frameAncestors(): string {

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { table, valuesOf } from "korvessa-utilities/constants/table";
 
 export const TEST_TYPES = table({ METHOD: "test-method" });
@@ -17,7 +17,5 @@ const testSchema = schema(
   },
   "everyone",
 );
-
-export type TestRun = DocumentOf<typeof testSchema>;
 
 export default testSchema;

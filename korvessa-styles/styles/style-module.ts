@@ -13,7 +13,7 @@ export type Parts<Sheets extends object = object, Context = StyleContext> = Cont
   Readonly<Partial<Sheets>>;
 
 /** The defaults are asked for before the settings are known. */
-export type DefaultsContext = Readonly<Pick<StyleContext, "theme" | "isMobile" | "userThemeSettings">>;
+type DefaultsContext = Readonly<Pick<StyleContext, "theme" | "isMobile" | "userThemeSettings">>;
 
 type ByTheme<Build> = Readonly<Record<ThemeKey, Build>>;
 

@@ -11,7 +11,7 @@ export const FLASH_OPEN = "FLASH_OPEN";
 export const FLASH_CLOSE = "FLASH_CLOSE";
 export const FLASH_JOB = "FLASH_JOB";
 
-export type FlashButton = Readonly<{
+type FlashButton = Readonly<{
   text: string;
   onClick: (around: Readonly<{ appRouter: AppRouter | undefined }>) => void;
   type?: string;
@@ -40,7 +40,7 @@ export type Flash = Readonly<{
 }>;
 
 /** A stored notification may stand in a flash's place. */
-export type FlashedNotification = Readonly<{
+type FlashedNotification = Readonly<{
   _id: string;
   communityId?: string | null;
   title?: string;

@@ -51,7 +51,7 @@ function describePage() {
 const track: Track = (type, values) =>
   call("statistics/statistics#persistEvent", { ...describePage(), ...values, type }, () => {});
 
-export const AnalyticsContext = createContext<Readonly<{ track: Track }>>({ track });
+const AnalyticsContext = createContext<Readonly<{ track: Track }>>({ track });
 
 export const useAnalytics = (): Readonly<{ track: Track }> => useContext(AnalyticsContext);
 

@@ -14,7 +14,7 @@ export type FormatterOptions = Readonly<{
   timeZone?: string | undefined;
 }>;
 
-export type FormatOptions = Readonly<{
+type FormatOptions = Readonly<{
   dateFormat?: Partial<DatePattern>;
   timeFormat?: string;
   showDate?: boolean;

@@ -2,7 +2,7 @@ import { isClient } from "korvessa-platform/environment";
 import { table } from "korvessa-utilities/constants/table";
 
 /** The widest window of each range, in pixels, from the narrowest range to the one without a limit. */
-export const BREAKPOINTS = table({
+const BREAKPOINTS = table({
   extraSmall: 480,
   small: 768,
   medium: 992,
@@ -10,7 +10,7 @@ export const BREAKPOINTS = table({
   infinity: Infinity,
 });
 
-export type MediaType = keyof typeof BREAKPOINTS;
+type MediaType = keyof typeof BREAKPOINTS;
 type Flags = Readonly<Record<MediaType, boolean>>;
 
 export type BrowserState = Readonly<{

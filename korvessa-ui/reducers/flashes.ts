@@ -5,7 +5,7 @@ import { _console } from "korvessa-utilities/common/console";
 import { List, Map } from "korvessa-vendor/immutable";
 import type { MapOf } from "korvessa-vendor/immutable";
 
-export type OpenFlash = Readonly<{ id: string; jobId?: string | undefined }>;
+type OpenFlash = Readonly<{ id: string; jobId?: string | undefined }>;
 
 export type FlashesState = MapOf<{
   flashes: List<OpenFlash>;

@@ -20,7 +20,6 @@ export const replace = navigate("replace");
 export const go = (steps: number) =>
   ({ type: CALL_HISTORY_METHOD, payload: { method: "go", steps } }) as const;
 export const goBack = () => go(-1);
-export const goForward = () => go(1);
 
 export type LocationAction = ReturnType<typeof locationChange>;
 export type HistoryAction = ReturnType<typeof push | typeof replace | typeof go>;

@@ -6,7 +6,7 @@ import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 export type RouteParams = Readonly<Record<string, string>>;
 
 /** What a route says to its page beside the parameters of the address. */
-export type RouteProperties = Readonly<{
+type RouteProperties = Readonly<{
   systemPageType?: SystemPageType;
   /** The part of the page that is open. */
   active?: string;

@@ -7,7 +7,7 @@ export const ATTACHMENT_IMAGE = "image";
 /** The element by which the HTML of a message holds each type of attachment. */
 export const attachmentTags = table({ [ATTACHMENT_IMAGE]: "img" });
 
-export type AttachmentType = keyof typeof attachmentTags;
+type AttachmentType = keyof typeof attachmentTags;
 export type AttachmentsConfig = Readonly<Partial<Record<AttachmentType, { showImageControl: boolean }>>>;
 export type Attachment = Readonly<{ id: string | null; type: AttachmentType; src: string | null }>;
 

@@ -10,7 +10,7 @@ import {
 import { type RouteParameters, type SystemPageType, TYPES } from "korvessa-utilities/constants/system-pages";
 import { table, valuesOf } from "korvessa-utilities/constants/table";
 
-export type ActivityRule = Readonly<{
+type ActivityRule = Readonly<{
   points?: number;
   label?: string;
   awardFrequency?: AwardFrequency;

@@ -9,7 +9,7 @@ function remove(this: Node): void {
 }
 
 /** Gives the kinds of nodes that lack it the operation that takes a node out of its parent. */
-export function addRemove(prototypes: readonly object[]): void {
+function addRemove(prototypes: readonly object[]): void {
   for (const prototype of prototypes) {
     if ("remove" in prototype) continue;
     Object.defineProperty(prototype, "remove", { configurable: true, writable: true, value: remove });

@@ -40,7 +40,7 @@ export const generateWidgetStyleType = <const Type extends string>(widgetType: T
 const documentsOf = (collectionName: string, selector: Selector): readonly Document[] =>
   getCollection(collectionName).table.find({ selector });
 
-export type WidgetAncestor = Readonly<{
+type WidgetAncestor = Readonly<{
   _id: string;
   widgetType: string | undefined;
   childrenIds: readonly string[];

@@ -15,7 +15,7 @@ import { buildTradeShowPageRoute } from "./system-pages";
 import { table } from "./table";
 
 export type SwitchedCommunity = Readonly<{ communityId: string; accountId: string }>;
-export type SwitchHook = (community: SwitchedCommunity) => void;
+type SwitchHook = (community: SwitchedCommunity) => void;
 
 /** The meeting role of those who show a booth. */
 export const DEFAULT_TRADE_SHOW_HOST_ROLE = table({

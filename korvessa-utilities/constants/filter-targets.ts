@@ -28,5 +28,3 @@ export const DEFAULT_SORTS: Readonly<Record<FilterTarget, readonly Sort[]>> = ta
 
 /** How a bulk action names its records. */
 export const REMOVE_FILTER_TYPES = table({ IDS: "ids", ID: "id", SELECTION: "selection" });
-
-export type RemoveFilterType = ValueOf<typeof REMOVE_FILTER_TYPES>;

@@ -15,8 +15,6 @@ export const LIST_FILTER_TYPES = table({
   NUMBER: "Number",
 });
 
-export type ListFilterType = ValueOf<typeof LIST_FILTER_TYPES>;
-
 /** The row that is being added to a filter, and the two choices of a boolean filter. */
 export const LIST_FILTER_KEYS = table({
   NEW_FILTER_KEY: "newFilterKey",

@@ -11,7 +11,7 @@ type MetricsKind = ValueOf<typeof METRICS_KINDS>;
 
 type Time = Date | string | number | null | undefined;
 
-export type MetricsCommunity = Readonly<
+type MetricsCommunity = Readonly<
   {
     startsAt?: Time;
     endsAt?: Time;

@@ -108,8 +108,6 @@ export const SIDES = table({ SOURCE: "source", TARGET: "target", ON: "on" });
 export const PAGE_MODES = table({ DEFAULT: "default", PRIVATE: "private", CUSTOM: "custom" });
 export const WIDGET_MODES = PAGE_MODES;
 
-export type AccessMode = ValueOf<typeof PAGE_MODES>;
-
 /** Under which key a check's context holds the record that must carry a rule's "on" role. */
 export const GROUPS_ON_MAPPING: Readonly<Partial<Record<PermissionGroup, string>>> = table({
   [GROUPS.MEETINGS]: "meeting",

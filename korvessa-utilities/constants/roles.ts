@@ -17,7 +17,7 @@ export type RoleKey = ValueOf<typeof ROLES_KEYS>;
 
 type Community = Readonly<{ isSomeFeatureEnabled(feature: CommunityFeature): boolean }>;
 
-export type RoleConfig = Readonly<{
+type RoleConfig = Readonly<{
   value: RoleKey;
   /** The word that stands for the role in texts about private meetings. */
   privateMeetingTokenText: string;

@@ -1,9 +1,7 @@
-import { table, type ValueOf } from "./table";
+import { table } from "./table";
 
 /** Which records a selection means: all in scope but the excluded ones, or just the listed ones. */
 export const SELECTABLE_MODES = table({ TOTAL: "total", PARTIAL: "partial" });
-
-export type SelectableMode = ValueOf<typeof SELECTABLE_MODES>;
 
 export const SELECTABLE_SELECTIONS = table({ ALL: "all", NONE: "none" });
 

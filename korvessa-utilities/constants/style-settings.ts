@@ -1,11 +1,9 @@
-import { table, valuesOf, type ValueOf } from "./table";
+import { table, valuesOf } from "./table";
 
 /** `GLOBAL` is the type of the style that a whole community shares; a widget's style is named after its type. */
 export const STYLE_SETTINGS = table({ GLOBAL: "Global" });
 
 export const STYLE_SETTINGS_SHAPE = table({ SQUARE: "square", ROUNDED: "rounded", CIRCLE: "circle" });
-
-export type PortraitShape = ValueOf<typeof STYLE_SETTINGS_SHAPE>;
 
 /** A shape's `value` is the corner radius with which portraits are drawn. */
 export const STYLE_SETTINGS_SHAPE_CONFIG = table({

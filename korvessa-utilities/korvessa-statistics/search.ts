@@ -37,7 +37,7 @@ export type Aggregation =
 
 export type Aggregations = Record<string, Aggregation>;
 
-export type SearchHeader = { index: SearchIndexName };
+type SearchHeader = { index: SearchIndexName };
 export type SearchBody = { size: 0; query: Clause; aggs?: Aggregations };
 export type Search = [header: SearchHeader, body: SearchBody];
 

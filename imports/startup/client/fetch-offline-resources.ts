@@ -18,7 +18,7 @@ async function fetchOne({ url, headers }: Readonly<{ url: string; headers: Heade
 }
 
 /** Brings the files to the device without which its screens have holes when there is no connection. */
-export async function fetchResources(): Promise<void> {
+async function fetchResources(): Promise<void> {
   const [{ call }, { fetchOfflineResourcesMethod }, { transformResourcesForCaching }] = await Promise.all([
     import("korvessa-utilities/lib/ddp/call"),
     import("korvessa-api/api/offline/methods/resources"),

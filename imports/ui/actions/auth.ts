@@ -12,7 +12,7 @@ import { setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
 
 export { AUTH_INIT, AUTH_SET_SCOPE };
 
-export type SecureData = Readonly<{
+type SecureData = Readonly<{
   loggedIn: boolean;
   userId: string | undefined;
   personId: string | undefined;

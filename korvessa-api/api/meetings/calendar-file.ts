@@ -75,7 +75,7 @@ function toEvent(meeting: Meeting): string[] {
 }
 
 /** Meetings in the form that all calendar programs read. */
-export const toCalendarFile = (name: string, meetings: readonly Meeting[]): string =>
+const toCalendarFile = (name: string, meetings: readonly Meeting[]): string =>
   [
     "BEGIN:VCALENDAR",
     "VERSION:2.0",

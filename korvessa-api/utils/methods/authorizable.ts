@@ -18,7 +18,7 @@ export type Rule = (call: MethodInvocation, argument: Readonly<Fields>) => boole
 /** Finds in the argument, or behind it, on whom or what the call acts. What gives nothing refuses the call. */
 type Extractor = (argument: Readonly<Fields>) => unknown;
 
-export type Extractors = Readonly<{
+type Extractors = Readonly<{
   /** The caller belongs to this community. */
   getCommunityId?: Extractor;
   /** The caller is this person, given by id or as a record, or an administrator where the person takes part. */

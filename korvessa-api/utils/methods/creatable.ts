@@ -11,7 +11,7 @@ import { permissions } from "./permissions";
 import { loggable } from "./loggable";
 import { step } from "./step";
 
-export type CreatableOptions = Readonly<{
+type CreatableOptions = Readonly<{
   /** No two documents of a community have the same values in these fields. */
   uniqBy?: readonly string[];
   /** False answers null for a second one instead of refusing it. */

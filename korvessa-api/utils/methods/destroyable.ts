@@ -19,7 +19,7 @@ import { checkedBy } from "./validated-method";
 
 type FilterType = ValueOf<typeof REMOVE_FILTER_TYPES>;
 
-export type DestroyableOptions = Readonly<{
+type DestroyableOptions = Readonly<{
   /** How the argument says what is removed. */
   filterType?: FilterType;
   /** The value of the call's context within which it is removed. */

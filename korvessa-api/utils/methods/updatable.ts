@@ -10,7 +10,7 @@ import { step } from "./step";
 
 type Filter = (given: Readonly<Fields>) => Readonly<Fields> | null | undefined;
 
-export type UpdatableOptions = Readonly<{
+type UpdatableOptions = Readonly<{
   /** Of these fields only the leaves that are given change, not the whole. */
   flatten?: readonly string[];
   selectorFilter?: Filter;

@@ -33,7 +33,7 @@ export type Verdict = Readonly<{ can: readonly Permission[]; cannot: readonly Pe
 export const decide = ({ can, cannot }: Verdict): boolean => can.length > 0 && cannot.length === 0;
 
 /** The ids of the roles that somebody or something has. */
-export function rolesIdsOf(bearer: string | Bearer, { roleIds }: RuleBook): string[] {
+function rolesIdsOf(bearer: string | Bearer, { roleIds }: RuleBook): string[] {
   const named = (names: readonly string[]): string[] => names.flatMap((name) => roleIds.get(name) ?? []);
   if (typeof bearer === "string") return named([bearer]);
   if (bearer.getRoles) return (bearer.getRoles() ?? []).map(({ _id }) => _id);

@@ -6,7 +6,7 @@ import { encode } from "korvessa-vendor/html-entities";
 import { get } from "korvessa-vendor/lodash";
 
 /** Stands in a layout where the text of a campaign goes. */
-export const CONTENT_TAG = "{{ content }}";
+const CONTENT_TAG = "{{ content }}";
 
 const FONTS = "Helvetica, Arial, sans-serif";
 

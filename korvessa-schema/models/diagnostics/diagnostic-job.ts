@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import removable from "korvessa-schema/types/removable";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -26,7 +26,5 @@ const diagnosticJobSchema = schema(
   .extend(communityOwned())
   .extend(timestamps)
   .extend(removable);
-
-export type DiagnosticJob = DocumentOf<typeof diagnosticJobSchema>;
 
 export default diagnosticJobSchema;

@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { dateInterval } from "korvessa-schema/types/helpers/interval";
 import { sameFields } from "korvessa-schema/utils/same-fields";
 import { GAME_ACTIVITIES, GAME_POINTS_AWARD_FREQUENCIES } from "korvessa-utilities/constants/games";
@@ -31,5 +31,3 @@ export const gameSchema = schema({
   activityRules: schema(sameFields(keysOf(GAME_ACTIVITIES), { type: activityRule, optional: true })),
   ...dateInterval(),
 });
-
-export type GameSettings = DocumentOf<typeof gameSchema>;

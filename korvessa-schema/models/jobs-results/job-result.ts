@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 
@@ -15,7 +15,5 @@ const jobResultSchema = schema(
 )
   .extend(communityOwned())
   .extend(timestamps);
-
-export type JobResult = DocumentOf<typeof jobResultSchema>;
 
 export default jobResultSchema;

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import searchCache from "korvessa-schema/types/search-cache";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -22,5 +22,3 @@ export const MapFeatureSchema = schema(
   .extend(communityOwned())
   .extend(searchCache)
   .extend(timestamps);
-
-export type MapFeature = DocumentOf<typeof MapFeatureSchema>;

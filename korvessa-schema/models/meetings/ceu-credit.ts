@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
@@ -17,5 +17,3 @@ export const ceuCreditSchema = schema(
   .extend(hasOne("meeting"))
   .extend(communityOwned())
   .extend(timestamps);
-
-export type CeuCredit = DocumentOf<typeof ceuCreditSchema>;

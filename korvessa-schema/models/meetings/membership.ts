@@ -1,11 +1,5 @@
 import { setting, settings } from "korvessa-platform/settings";
-import {
-  type AutoValueContext,
-  type DocumentOf,
-  type FieldContext,
-  Id,
-  schema,
-} from "korvessa-platform/schema/schema";
+import { type AutoValueContext, type FieldContext, Id, schema } from "korvessa-platform/schema/schema";
 import { linkReaders } from "korvessa-schema/models/meetings/link-readers";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { flag, text } from "korvessa-schema/types/optional";
@@ -89,7 +83,5 @@ const membershipSchema = schema(
   .extend(timestamps)
   .extend(removable)
   .extend(communityOwned());
-
-export type MeetingMembership = DocumentOf<typeof membershipSchema>;
 
 export default membershipSchema;

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { date, flag, text } from "korvessa-schema/types/optional";
 import removable from "korvessa-schema/types/removable";
@@ -40,7 +40,5 @@ const nativeBuildSchema = schema(
   .extend(communityOwned())
   .extend(timestamps)
   .extend(removable);
-
-export type NativeBuild = DocumentOf<typeof nativeBuildSchema>;
 
 export default nativeBuildSchema;

@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
+import { Id, Integer, schema } from "korvessa-platform/schema/schema";
 import countsInvalidatable from "korvessa-schema/types/counts-invalidatable";
 import hasPicture from "korvessa-schema/types/has-picture";
 import { communityOwned } from "korvessa-schema/types/helpers";
@@ -59,7 +59,5 @@ const profileSchema = schema(
   .extend(communityOwned())
   .extend(removable)
   .extend(countsInvalidatable);
-
-export type PersonProfile = DocumentOf<typeof profileSchema>;
 
 export default profileSchema;

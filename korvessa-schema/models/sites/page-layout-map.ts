@@ -1,8 +1,6 @@
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** The layout that a site gives to one page. */
 const pageLayoutMapSchema = schema({ pageId: Id, layoutId: Id });
-
-export type PageLayoutMap = DocumentOf<typeof pageLayoutMapSchema>;
 
 export default pageLayoutMapSchema;

@@ -1,5 +1,5 @@
 import { createStyleSettingsSchema, stylesWith } from "korvessa-schema/models/style-setting";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { ThemeSchema } from "korvessa-schema/types/theme-attributes";
 import { STYLE_PROPERTIES_PREDEFINED } from "korvessa-utilities/constants/style-setting-properties";
 
@@ -9,7 +9,5 @@ export const StyleSchema = stylesWith(STYLE_PROPERTIES_PREDEFINED.GLOBAL);
 const globalStyleSettingSchema = createStyleSettingsSchema(StyleSchema).extend(
   schema({ theme: { type: ThemeSchema, optional: true } }),
 );
-
-export type GlobalStyleSetting = DocumentOf<typeof globalStyleSettingSchema>;
 
 export default globalStyleSettingSchema;

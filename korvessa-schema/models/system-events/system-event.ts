@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import { list } from "korvessa-schema/types/optional";
 import timestamps from "korvessa-schema/types/timestamps";
@@ -78,5 +78,3 @@ export const SystemEventSchema = schema(
 )
   .extend(communityOwned())
   .extend(timestamps);
-
-export type SystemEvent = DocumentOf<typeof SystemEventSchema>;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** One custom attribute of the meeting, organization or person that the page shows. */
 const attributeSchema = widgetConfigSchema.extend(
@@ -10,7 +10,5 @@ const attributeSchema = widgetConfigSchema.extend(
     displayAsButton: { type: Boolean, optional: true },
   }),
 );
-
-export type AttributeWidgetConfig = DocumentOf<typeof attributeSchema>;
 
 export default attributeSchema;

@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { ListItemImageSchema } from "korvessa-schema/models/widget-configs/common/list/image";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { number, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { randomId } from "korvessa-schema/utils/custom";
@@ -31,7 +31,5 @@ const bannerAdSchema = widgetConfigSchema.extend(
     "items.$": { type: BannerAdItemSchema, optional: true },
   }),
 );
-
-export type BannerAdWidgetConfig = DocumentOf<typeof bannerAdSchema>;
 
 export default bannerAdSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 
 export const ButtonSchema = schema({
@@ -13,7 +13,5 @@ export const ButtonSchema = schema({
 });
 
 const buttonSchema = widgetConfigSchema.extend(ButtonSchema);
-
-export type ButtonWidgetConfig = DocumentOf<typeof buttonSchema>;
 
 export default buttonSchema;

@@ -1,5 +1,5 @@
 import navigationSchema from "korvessa-schema/models/widget-configs/navigation";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import {
   BUTTON_NAVIGATION_DECORATION_TYPES,
   BUTTON_NAVIGATION_GRAPHIC_SIZE_TYPES,
@@ -21,7 +21,5 @@ const buttonsNavigationSchema = navigationSchema.extend(
     enableHeightFix: { type: Boolean, optional: true, defaultValue: false },
   }),
 );
-
-export type ButtonsNavigationWidgetConfig = DocumentOf<typeof buttonsNavigationSchema>;
 
 export default buttonsNavigationSchema;

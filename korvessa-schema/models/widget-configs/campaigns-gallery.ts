@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { headingType } from "korvessa-schema/types/heading";
 import { MODALITY, MODALITY_VALUES } from "korvessa-utilities/constants/communication/modality";
 
@@ -19,7 +19,5 @@ const campaignsGallerySchema = widgetConfigSchema
     }),
   )
   .extend(headingType);
-
-export type CampaignsGalleryWidgetConfig = DocumentOf<typeof campaignsGallerySchema>;
 
 export default campaignsGallerySchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { hasOne } from "korvessa-schema/utils/associations";
 
 /** Where the event takes place, with a map. */
@@ -13,7 +13,5 @@ const contactSchema = widgetConfigSchema
     }),
   )
   .extend(hasOne("venueImage", { optional: true }));
-
-export type ContactWidgetConfig = DocumentOf<typeof contactSchema>;
 
 export default contactSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { CTA_BAR_LAYOUTS } from "korvessa-utilities/constants/widgets";
@@ -16,7 +16,5 @@ const ctaBarSchema = widgetConfigSchema.extend(
     ctaNativeTargetExternal: flag,
   }),
 );
-
-export type CtaBarWidgetConfig = DocumentOf<typeof ctaBarSchema>;
 
 export default ctaBarSchema;

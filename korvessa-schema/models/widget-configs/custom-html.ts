@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 
 const flag = { type: Boolean, optional: true, defaultValue: false } as const;
@@ -8,7 +8,5 @@ const flag = { type: Boolean, optional: true, defaultValue: false } as const;
 const customHtmlSchema = widgetConfigSchema.extend(
   schema({ markup: text, stylesheet: text, containsScriptEmbed: flag, sanitizeAnchor: flag }),
 );
-
-export type CustomHtmlWidgetConfig = DocumentOf<typeof customHtmlSchema>;
 
 export default customHtmlSchema;

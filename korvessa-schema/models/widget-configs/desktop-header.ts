@@ -1,5 +1,5 @@
 import navigationSchema from "korvessa-schema/models/widget-configs/navigation";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** The head of a site's pages: logo, navigation and account menu. */
 const desktopHeaderSchema = navigationSchema.extend(
@@ -10,7 +10,5 @@ const desktopHeaderSchema = navigationSchema.extend(
     accountGroupNavLinkId: { ...Id, optional: true },
   }),
 );
-
-export type DesktopHeaderWidgetConfig = DocumentOf<typeof desktopHeaderSchema>;
 
 export default desktopHeaderSchema;

@@ -2,7 +2,7 @@ import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { ListItemIconSchema } from "korvessa-schema/models/widget-configs/common/list/icon";
 import { listLayoutSchema } from "korvessa-schema/models/widget-configs/common/list/layout";
 import { TextAndHeading } from "korvessa-schema/models/widget-configs/feature";
-import { change, type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { change, schema } from "korvessa-platform/schema/schema";
 import { fileSchema } from "korvessa-schema/types/file";
 import { text } from "korvessa-schema/types/optional";
 import { randomId } from "korvessa-schema/utils/custom";
@@ -29,5 +29,3 @@ export const DocumentsGallerySchema = widgetConfigSchema.extend(listLayoutSchema
     "items.$": { type: DocumentsGalleryItemSchema, optional: true },
   }),
 );
-
-export type DocumentsGalleryWidgetConfig = DocumentOf<typeof DocumentsGallerySchema>;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 const embedVideoSchema = widgetConfigSchema.extend(
   schema({
@@ -9,7 +9,5 @@ const embedVideoSchema = widgetConfigSchema.extend(
     "videos.$": { type: Object, blackbox: true },
   }),
 );
-
-export type EmbedVideoWidgetConfig = DocumentOf<typeof embedVideoSchema>;
 
 export default embedVideoSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { VIEW_TYPE } from "korvessa-utilities/constants/event-picker";
 
 /** The organiser's other events. */
@@ -14,7 +14,5 @@ const eventPickerSchema = widgetConfigSchema.extend(
     showSwitch: { type: Boolean, optional: true, defaultValue: true },
   }),
 );
-
-export type EventPickerWidgetConfig = DocumentOf<typeof eventPickerSchema>;
 
 export default eventPickerSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag, text } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { hasOne } from "korvessa-schema/utils/associations";
@@ -27,7 +27,5 @@ const featureSchema = widgetConfigSchema
   .extend(TextAndHeading)
   .extend(CtaButton)
   .extend(hasOne("image", { optional: true }));
-
-export type FeatureWidgetConfig = DocumentOf<typeof featureSchema>;
 
 export default featureSchema;

@@ -1,9 +1,7 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 
 /** All maps of the event, one at a time. */
 const fullMapSchema = widgetConfigSchema.extend(schema({ defaultMapId: { ...Id, optional: true } }));
-
-export type FullMapWidgetConfig = DocumentOf<typeof fullMapSchema>;
 
 export default fullMapSchema;

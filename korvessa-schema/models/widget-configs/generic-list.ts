@@ -3,7 +3,7 @@ import { ListItemIconSchema } from "korvessa-schema/models/widget-configs/common
 import { ListItemImageSchema } from "korvessa-schema/models/widget-configs/common/list/image";
 import { listLayoutSchema } from "korvessa-schema/models/widget-configs/common/list/layout";
 import { CtaButton, TextAndHeading } from "korvessa-schema/models/widget-configs/feature";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { randomId } from "korvessa-schema/utils/custom";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";
@@ -31,7 +31,5 @@ const genericListSchema = widgetConfigSchema.extend(listLayoutSchema).extend(
     "items.$": { type: ListItemSchema, optional: true },
   }),
 );
-
-export type GenericListWidgetConfig = DocumentOf<typeof genericListSchema>;
 
 export default genericListSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { hasMany } from "korvessa-schema/utils/associations";
 import { WIDGET_MODES } from "korvessa-utilities/constants/permissions";
 import { valuesOf } from "korvessa-utilities/constants/table";
@@ -24,7 +24,5 @@ const groupSchema = widgetConfigSchema
   )
   .extend(hasMany("roles", { optional: true }))
   .extend(hasMany("children", { optional: true, idField: "childrenIds", inverse: "parent" }));
-
-export type GroupWidgetConfig = DocumentOf<typeof groupSchema>;
 
 export default groupSchema;

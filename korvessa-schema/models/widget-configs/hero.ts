@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import route from "korvessa-schema/types/route";
 import { hasOne } from "korvessa-schema/utils/associations";
@@ -25,7 +25,5 @@ const heroSchema = widgetConfigSchema
   )
   .extend(hasOne("backgroundImage", { optional: true }))
   .extend(hasOne("heroImage", { optional: true }));
-
-export type HeroWidgetConfig = DocumentOf<typeof heroSchema>;
 
 export default heroSchema;

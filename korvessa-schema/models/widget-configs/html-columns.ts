@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { requiredWhenUnset } from "korvessa-schema/utils/custom";
 
 export const ColumnSchema = schema({
@@ -11,7 +11,5 @@ export const ColumnSchema = schema({
 const htmlColumnsSchema = widgetConfigSchema.extend(
   schema({ columns: { type: Array, optional: true }, "columns.$": ColumnSchema }),
 );
-
-export type HtmlColumnsWidgetConfig = DocumentOf<typeof htmlColumnsSchema>;
 
 export default htmlColumnsSchema;

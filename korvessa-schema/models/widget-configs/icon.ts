@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import route from "korvessa-schema/types/route";
 
 export const IconSchema = schema({
@@ -8,7 +8,5 @@ export const IconSchema = schema({
 });
 
 const iconSchema = widgetConfigSchema.extend(IconSchema);
-
-export type IconWidgetConfig = DocumentOf<typeof iconSchema>;
 
 export default iconSchema;

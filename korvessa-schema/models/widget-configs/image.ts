@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import route from "korvessa-schema/types/route";
 import { hasOne } from "korvessa-schema/utils/associations";
 
@@ -13,7 +13,5 @@ const imageSchema = widgetConfigSchema
     }),
   )
   .extend(hasOne("image", { optional: true }));
-
-export type ImageWidgetConfig = DocumentOf<typeof imageSchema>;
 
 export default imageSchema;

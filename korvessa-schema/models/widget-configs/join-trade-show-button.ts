@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 
 export const DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL = "Join Trade Show";
 
@@ -7,7 +7,5 @@ export const DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL = "Join Trade Show";
 const joinTradeShowButtonSchema = widgetConfigSchema.extend(
   schema({ label: { type: String, defaultValue: DEFAULT_JOIN_TRADE_SHOW_BUTTON_LABEL } }),
 );
-
-export type JoinTradeShowButtonWidgetConfig = DocumentOf<typeof joinTradeShowButtonSchema>;
 
 export default joinTradeShowButtonSchema;

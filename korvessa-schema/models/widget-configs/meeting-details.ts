@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 
 const meetingDetailsSchema = widgetConfigSchema.extend(
@@ -11,7 +11,5 @@ const meetingDetailsSchema = widgetConfigSchema.extend(
     disablePoll: flag,
   }),
 );
-
-export type MeetingDetailsWidgetConfig = DocumentOf<typeof meetingDetailsSchema>;
 
 export default meetingDetailsSchema;

@@ -1,12 +1,10 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import sortBy from "korvessa-schema/types/sort-by";
 
 /** The first meetings by an order of the administrator's choice. */
 const meetingsGallerySchema = widgetConfigSchema
   .extend(schema({ limit: { type: Number, optional: true } }))
   .extend(sortBy({ many: false }));
-
-export type MeetingsGalleryWidgetConfig = DocumentOf<typeof meetingsGallerySchema>;
 
 export default meetingsGallerySchema;

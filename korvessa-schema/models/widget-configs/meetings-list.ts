@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import {
   AGENDA_VIEWS_TYPES,
@@ -28,7 +28,5 @@ const meetingsListSchema = widgetConfigSchema.extend(
     },
   }),
 );
-
-export type MeetingsListWidgetConfig = DocumentOf<typeof meetingsListSchema>;
 
 export default meetingsListSchema;

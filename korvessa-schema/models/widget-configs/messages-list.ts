@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { headingType } from "korvessa-schema/types/heading";
 import sortBy from "korvessa-schema/types/sort-by";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
@@ -26,7 +26,5 @@ const messagesListSchema = widgetConfigSchema
   )
   .extend(headingType)
   .extend(sortBy());
-
-export type MessagesListWidgetConfig = DocumentOf<typeof messagesListSchema>;
 
 export default messagesListSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 
 /** Organizations as tiles. */
@@ -11,7 +11,5 @@ const organizationsGallerySchema = widgetConfigSchema.extend(
     groupSortType: text,
   }),
 );
-
-export type OrganizationsGalleryWidgetConfig = DocumentOf<typeof organizationsGallerySchema>;
 
 export default organizationsGallerySchema;

@@ -1,6 +1,6 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
 import { unusedWhen } from "korvessa-schema/models/widget-configs/common/unused-when";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { flag } from "korvessa-schema/types/optional";
 import { GROUP_SORT_TYPES } from "korvessa-utilities/constants/organizations";
 
@@ -33,7 +33,5 @@ const organizationsListSchema = widgetConfigSchema.extend(
     "groupSortOptions.$": groupOptionSchema,
   }),
 );
-
-export type OrganizationsListWidgetConfig = DocumentOf<typeof organizationsListSchema>;
 
 export default organizationsListSchema;

@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { PAGE_HEADER_LAYOUTS, PAGE_HEADER_SIZES } from "korvessa-utilities/constants/widgets";
 
@@ -21,7 +21,5 @@ const pageHeaderSchema = widgetConfigSchema.extend(
     isBackButtonMode: { type: Boolean, optional: true, defaultValue: false },
   }),
 );
-
-export type PageHeaderWidgetConfig = DocumentOf<typeof pageHeaderSchema>;
 
 export default pageHeaderSchema;

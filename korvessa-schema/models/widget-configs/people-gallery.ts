@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { text } from "korvessa-schema/types/optional";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import {
@@ -42,7 +42,5 @@ const peopleGallerySchema = widgetConfigSchema.extend(
     "displayAttributeKeys.$": String,
   }),
 );
-
-export type PeopleGalleryWidgetConfig = DocumentOf<typeof peopleGallerySchema>;
 
 export default peopleGallerySchema;

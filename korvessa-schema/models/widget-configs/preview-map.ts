@@ -1,5 +1,5 @@
 import widgetConfigSchema from "korvessa-schema/models/widget-config";
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { DEFAULT_MAP_ZOOM_CONFIG, MAP_ZOOM_CONFIGS } from "korvessa-utilities/constants/maps";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
@@ -17,7 +17,5 @@ const previewMapSchema = widgetConfigSchema.extend(
     isScoped: { type: Boolean, optional: true },
   }),
 );
-
-export type PreviewMapWidgetConfig = DocumentOf<typeof previewMapSchema>;
 
 export default previewMapSchema;

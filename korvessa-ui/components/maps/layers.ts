@@ -55,7 +55,7 @@ export function toLayer(feature: Feature, coefficient: number): FeatureLayer | u
   return layer && isFeatureLayer(layer) ? layer : undefined;
 }
 
-export const isFeatureLayer = (layer: Layer): layer is FeatureLayer =>
+const isFeatureLayer = (layer: Layer): layer is FeatureLayer =>
   (layer instanceof L.Marker || layer instanceof L.Polygon) && "type" in layer.options;
 
 const isPoint = (value: unknown): value is LatLng => value instanceof L.LatLng;

@@ -33,7 +33,7 @@ const timeOf = (moment: unknown): number => {
 const daysOf = ({ calendar }: AgendaProps): readonly Day[] => calendar?.publicMeetingsDaysInTimeZone ?? [];
 
 /** The day on which something begins; -1 before the first one. */
-export const dayOfTime = (props: AgendaProps, startsAt: unknown): number =>
+const dayOfTime = (props: AgendaProps, startsAt: unknown): number =>
   findLastIndex([...daysOf(props)], (day) => timeOf(day.startsAt) <= timeOf(startsAt));
 
 /** The day that holds the meeting at a place of the list. */

@@ -38,7 +38,7 @@ export type LoaderGiven = Readonly<{
   paginableRef: PaginableRef;
 }>;
 
-export type ElementProps<Props> = Partial<Props> &
+type ElementProps<Props> = Partial<Props> &
   ElementName &
   Readonly<{
     /** What is drawn. It gets the list's own properties too, and a `paginableRef` for its element. */
@@ -48,7 +48,7 @@ export type ElementProps<Props> = Partial<Props> &
     loaderComponent?: ComponentType<never> | undefined;
   }>;
 
-export type LoaderProps<Props> = Partial<Props> &
+type LoaderProps<Props> = Partial<Props> &
   ElementName &
   Readonly<{
     component: ComponentType<Props>;

@@ -47,7 +47,7 @@ type Given = Profile & Readonly<{ params: RouteParams; pageId?: string | undefin
 type Entity = Readonly<{ entityId?: string | undefined; entityCollectionName?: string | undefined }>;
 
 /** What the polls of a page are about. */
-export function entityOf({ params, organizationProfileId, pageId }: Given): Entity {
+function entityOf({ params, organizationProfileId, pageId }: Given): Entity {
   const meetingId = params["meetingId"] ?? undefined;
   if (meetingId) return { entityId: meetingId, entityCollectionName: MEETINGS };
   if (organizationProfileId)

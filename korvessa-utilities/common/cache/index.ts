@@ -7,7 +7,7 @@ export type { CacheOptions, CacheStore } from "./cache";
 export { contentKey } from "./content-key";
 
 /** What a caller puts among the options of a cached method's call to have it run anew. */
-export type SkipCache = { skipMethodCacheable?: boolean };
+type SkipCache = { skipMethodCacheable?: boolean };
 
 const asksToSkip = (argument: unknown): argument is SkipCache =>
   typeof argument === "object" &&

@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 /** How often a scheduled campaign is sent again. */
 export const CAMPAIGN_SCHEDULE = table({
@@ -8,5 +8,3 @@ export const CAMPAIGN_SCHEDULE = table({
   WEEKLY: "Weekly",
   MONTHLY: "Monthly",
 });
-
-export type CampaignRepetition = ValueOf<typeof CAMPAIGN_SCHEDULE>;

@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 export const CAMPAIGN_STATUS = table({
   TEMPLATE: "template",
@@ -9,5 +9,3 @@ export const CAMPAIGN_STATUS = table({
   COMPLETED: "completed",
   FAILED: "failed",
 });
-
-export type CampaignStatus = ValueOf<typeof CAMPAIGN_STATUS>;

@@ -12,7 +12,7 @@ export type Modality = ValueOf<typeof MODALITY>;
 
 export const MODALITY_VALUES = valuesOf<Modality>(MODALITY);
 
-export type SentContent = Readonly<{
+type SentContent = Readonly<{
   subject?: string;
   summary?: string;
   content?: string;

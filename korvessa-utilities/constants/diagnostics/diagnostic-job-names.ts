@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 /** The checks of a community's data that administrators can run; each counts what is wrong and repairs it. */
 export const DIAGNOSTIC_JOB_NAMES = table({
@@ -8,5 +8,3 @@ export const DIAGNOSTIC_JOB_NAMES = table({
   MEETING_COUNTS: "meeting-counts",
   SEARCH_CACHE: "search-cache",
 });
-
-export type DiagnosticJobName = ValueOf<typeof DIAGNOSTIC_JOB_NAMES>;

@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 export const DIAGNOSTIC_JOB_STATUS = table({
   QUEUED: "queued",
@@ -6,5 +6,3 @@ export const DIAGNOSTIC_JOB_STATUS = table({
   COMPLETED: "completed",
   ERRORED: "errored",
 });
-
-export type DiagnosticJobStatus = ValueOf<typeof DIAGNOSTIC_JOB_STATUS>;

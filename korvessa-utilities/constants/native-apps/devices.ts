@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 /** The devices for which the app stores want screenshots. */
 export const DEVICES = table({
@@ -10,8 +10,6 @@ export const DEVICES = table({
   IPAD_PRO: "iPad Pro",
   IPAD_PRO_129: "iPad Pro 129",
 });
-
-export type StoreDevice = ValueOf<typeof DEVICES>;
 
 /** The same devices by the name of their operating system. */
 export const DEVICES_BY_OS = table({

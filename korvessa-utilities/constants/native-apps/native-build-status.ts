@@ -1,4 +1,4 @@
-import { table, type ValueOf } from "../table";
+import { table } from "../table";
 
 export const NATIVE_BUILD_STATUS = table({
   QUEUED: "queued",
@@ -7,5 +7,3 @@ export const NATIVE_BUILD_STATUS = table({
   COMPLETED: "completed",
   ERRORED: "errored",
 });
-
-export type NativeBuildStatus = ValueOf<typeof NATIVE_BUILD_STATUS>;

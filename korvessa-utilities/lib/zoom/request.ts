@@ -8,7 +8,7 @@ const PATIENCE = 30_000;
 export type ZoomResponse = Readonly<{ statusCode: number; content: unknown }>;
 
 /** The video service has refused a request; without a status it has not answered. */
-export class ZoomError extends Error {
+class ZoomError extends Error {
   override readonly name = "ZoomError";
 
   constructor(

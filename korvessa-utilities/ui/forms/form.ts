@@ -31,7 +31,7 @@ export const buildSchemaValidator =
   };
 
 /** A failure as a form reports it: `_error` is the text for the whole form. */
-export type SubmitError = { _error: string; cause: unknown };
+type SubmitError = { _error: string; cause: unknown };
 
 function messageOf(error: unknown): string {
   if (typeof error === "string") return error;

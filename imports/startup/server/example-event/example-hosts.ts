@@ -5,7 +5,7 @@ import { hostNameOf } from "korvessa-utilities/lib/host-name";
 export const EXAMPLE_SLUG = "harbour";
 
 /** The example event's host below that of a site, whose address a setting holds. */
-export const exampleHostBelow = (site: SettingsValue | undefined): string =>
+const exampleHostBelow = (site: SettingsValue | undefined): string =>
   `${EXAMPLE_SLUG}.${(typeof site === "string" && hostNameOf(site)) || "localhost"}`;
 
 /**

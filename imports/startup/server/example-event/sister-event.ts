@@ -47,7 +47,7 @@ const {
 
 const SLUG = "harbour-online";
 
-export const findSister = (accountId: string): Community | undefined =>
+const findSister = (accountId: string): Community | undefined =>
   getCollection(COMMUNITIES).findOne({ accountId, slug: SLUG });
 
 /** Those who come to both events, by their addresses. All others are told that they are not registered. */

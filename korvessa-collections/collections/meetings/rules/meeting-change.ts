@@ -1,4 +1,3 @@
-import type { Fields } from "korvessa-platform/ejson";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 import { MethodError } from "korvessa-platform/errors";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
@@ -57,5 +56,3 @@ export const becomes = (
   { written, stored }: MeetingChange,
   kind: "isTradeShow" | "isTalkNow" | "enabledForZEMLO",
 ): boolean => Boolean(written[kind] && !stored?.[kind]);
-
-export type WriteToCheck = Readonly<{ doc?: Fields | undefined; unset?: Fields | undefined }>;

@@ -42,7 +42,7 @@ const workSchema = schema({
   isNew: flag,
 });
 
-export type VideoWork = DocumentOf<typeof workSchema>;
+type VideoWork = DocumentOf<typeof workSchema>;
 
 /** What the service needs to know of a meeting that is gone here. */
 export const leftBehindSchema = meetingSchema

@@ -20,11 +20,11 @@ export type HostsWanted = Readonly<{
 export type HostBooking = Readonly<{ meetingId: string; startsAt: Date; _endsAt: Date }>;
 
 /** What is needed of a meeting after it is gone from here. */
-export type VideoMeeting = Readonly<
+type VideoMeeting = Readonly<
   { _id: string } & Pick<Meeting, "communityId" | "meetingZEMLOMode" | "externalWebinar">
 >;
 
-export type VideoUpdate = Readonly<{
+type VideoUpdate = Readonly<{
   meetingId: string;
   zoomUserId?: string | undefined;
   _forceReCreate?: boolean | undefined;

@@ -19,7 +19,7 @@ export type RefreshRequest = Readonly<{
 }>;
 
 /** Entries as record classes give them: in lists within lists, some of them empty. */
-export type GivenEntries = SearchEntry | null | undefined | readonly GivenEntries[];
+type GivenEntries = SearchEntry | null | undefined | readonly GivenEntries[];
 
 type Entries = readonly SearchEntry[];
 

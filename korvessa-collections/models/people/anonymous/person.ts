@@ -1,7 +1,7 @@
 import AnonymousProfile from "korvessa-collections/models/people/anonymous/profile";
 
 /** Has the form of an id, so that it can stand wherever a person's id is expected. Nobody has it. */
-export const ANONYMOUS_ID = "anonymousvisitor2";
+const ANONYMOUS_ID = "anonymousvisitor2";
 
 /** Stands for a visitor without a user. No document is behind it. */
 export default class AnonymousPerson {

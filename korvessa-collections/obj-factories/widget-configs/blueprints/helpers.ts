@@ -13,7 +13,7 @@ import type { Factory } from "korvessa-vendor/factory";
 
 type Styles = Readonly<Partial<StyleAttributes>>;
 
-export const NO_MARGIN = { marginTop: "0", marginRight: "0", marginBottom: "0", marginLeft: "0" } as const;
+const NO_MARGIN = { marginTop: "0", marginRight: "0", marginBottom: "0", marginLeft: "0" } as const;
 
 /** Paddings in the order of CSS. */
 export const padding = (top: string, right: string, bottom: string, left: string) => ({

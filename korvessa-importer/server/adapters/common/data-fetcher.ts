@@ -6,7 +6,7 @@ import { decipherAll } from "korvessa-utilities/common/secrets";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
 
 /** What fetchers need to know of an import job. */
-export type FeedJob = Readonly<{
+type FeedJob = Readonly<{
   _id: string;
   feedInfo?: Readonly<{ dataFeedSettings?: Readonly<Fields> | undefined }> | undefined;
 }>;

@@ -44,21 +44,14 @@ export async function readList(
   return list;
 }
 
-const pageReader =
-  (list: List) =>
-  async (page: Page): Promise<Fields[]> =>
-    recordsAt(await readList(list, page), list.item);
-
 const allPagesReader =
   (list: List) =>
   async ({ totalPages, ...access }: AllPages): Promise<Fields[]> => {
     const items: Fields[] = [];
     for (let currentPage = 1; currentPage <= Math.max(totalPages, 1); currentPage++)
-      items.push(...(await pageReader(list)({ ...access, currentPage })));
+      items.push(...recordsAt(await readList(list, { ...access, currentPage }), list.item));
     return items;
   };
 
-export const readRegistrantsPage = pageReader(REGISTRANTS);
-export const readDemographicsPage = pageReader(DEMOGRAPHICS);
 export const readAllRegistrants = allPagesReader(REGISTRANTS);
 export const readAllDemographics = allPagesReader(DEMOGRAPHICS);

@@ -54,7 +54,7 @@ type Query = Readonly<{
   isFiltered?: boolean;
 }>;
 
-export const soql = ({ from, select, where, orderBy, isFiltered = true }: Query): string =>
+const soql = ({ from, select, where, orderBy, isFiltered = true }: Query): string =>
   [
     `SELECT ${select.join(", ")} FROM ${from} WHERE ${where}`,
     ...(isFiltered ? ["{{ afterDate }}"] : []),

@@ -1,4 +1,4 @@
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 
@@ -6,7 +6,5 @@ import timestamps from "korvessa-schema/types/timestamps";
 const contentLayoutSchema = schema({ name: String, content: String }, "administrators")
   .extend(communityOwned())
   .extend(timestamps);
-
-export type ContentLayout = DocumentOf<typeof contentLayoutSchema>;
 
 export default contentLayoutSchema;

@@ -1,4 +1,4 @@
-import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 
 /** An image that a run has met in its data, and the file that was made of it. */
@@ -11,7 +11,5 @@ const importRunImageDownloadSchema = schema(
   },
   "administrators",
 ).extend(communityOwned());
-
-export type ImportRunImageDownload = DocumentOf<typeof importRunImageDownloadSchema>;
 
 export default importRunImageDownloadSchema;

@@ -1,5 +1,5 @@
 import layoutSchema from "korvessa-schema/models/widget-configs/layout/layout";
-import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
+import { schema } from "korvessa-platform/schema/schema";
 import SIDEBAR_POSITIONS from "korvessa-utilities/constants/sidebar-positions";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
@@ -15,7 +15,5 @@ const layoutTypeSchema = layoutSchema.extend(
     stickyFooterId: section,
   }),
 );
-
-export type PageLayoutWidgetConfig = DocumentOf<typeof layoutTypeSchema>;
 
 export default layoutTypeSchema;

@@ -1,10 +1,7 @@
 import layoutSchema from "korvessa-schema/models/widget-configs/layout/layout";
-import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { hasOne } from "korvessa-schema/utils/associations";
 
 /** The root of all layouts that a site has for its pages. */
 const layoutsSchema = layoutSchema.extend(hasOne("site", { optional: true }));
-
-export type LayoutsWidgetConfig = DocumentOf<typeof layoutsSchema>;
 
 export default layoutsSchema;

@@ -63,7 +63,7 @@ export const overlaps = (one: Period, other: Period): boolean =>
 type Busy = Meeting & Required<Pick<Meeting, "startsAtInTimeZone" | "endsAtInTimeZone">>;
 
 /** The meetings that keep people busy: those with a time that take place, without the one that is being moved. */
-export const busyMeetings = (meetings: readonly Meeting[] = [], meetingId?: string | null): Busy[] =>
+const busyMeetings = (meetings: readonly Meeting[] = [], meetingId?: string | null): Busy[] =>
   meetings.filter(
     (meeting): meeting is Busy =>
       meeting._id !== meetingId &&

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "korvessa-vendor/react";
 
 /** Where an element is: still below what is in view, within it, or passed. */
-export type WaypointPosition = "below" | "inside" | "above";
+type WaypointPosition = "below" | "inside" | "above";
 
 type Listener = (change: Readonly<{ previous?: WaypointPosition; current: WaypointPosition }>) => void;
 

@@ -19,7 +19,7 @@ type Props = Readonly<{
   showExtra?: boolean | undefined;
 }>;
 
-export const AVATAR = { width: 38, height: 38 } as const;
+const AVATAR = { width: 38, height: 38 } as const;
 
 /** The picture as messages show it; nothing for somebody without one. */
 export const avatarOf = (profile: RecordIn<"people-profiles">): string | undefined => {

@@ -11,7 +11,7 @@ export const CALENDAR_EVENT_TYPES = selfNamed("MEETING", "TIME_SLOT_SET", "TIME_
 type Participant = Readonly<Record<"firstName" | "lastName" | "companyName", string | null | undefined>>;
 
 /** A meeting with what its entry in the calendar tells of it. */
-export type MeetingEntity = RecordIn<"meetings"> &
+type MeetingEntity = RecordIn<"meetings"> &
   Partial<Prepared> &
   Readonly<{ participants?: readonly Partial<Participant>[] | undefined }>;
 

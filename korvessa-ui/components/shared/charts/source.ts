@@ -1,6 +1,6 @@
 import { omitFalsyValues } from "korvessa-utilities/common/objects";
 
-export type Figure = number | string | null | undefined;
+type Figure = number | string | null | undefined;
 
 export type Point = Readonly<{
   label?: string | undefined;

@@ -3,7 +3,7 @@ import { useEffect, useRef, useState } from "korvessa-vendor/react";
 
 type Word = Readonly<{ text: string; value: number }>;
 
-export type WordCloudOptions = Readonly<{ minSize?: number | undefined; maxSize?: number | undefined }>;
+type WordCloudOptions = Readonly<{ minSize?: number | undefined; maxSize?: number | undefined }>;
 
 type Props = WordCloudOptions & Readonly<{ words: readonly Word[]; height?: number | undefined }>;
 

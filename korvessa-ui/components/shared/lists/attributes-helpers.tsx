@@ -41,7 +41,7 @@ export type ListAttribute = Readonly<{
 }>;
 
 /** A label as the value of a saved filter's rule. */
-export type RuleOption = Readonly<{
+type RuleOption = Readonly<{
   _id: string;
   key: string;
   labelKey: Text;

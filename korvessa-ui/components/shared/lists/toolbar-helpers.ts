@@ -79,5 +79,3 @@ export function shouldRender({
     showExportAllButton: Boolean(showExportAllButton),
   };
 }
-
-export type ToolbarPlan = ReturnType<typeof shouldRender>;

@@ -46,7 +46,7 @@ export function withTerm(terms: Terms, term: SearchTerm): Terms {
  * Marks how terms are combined: all of them must hold, or any one of those that are alternatives. The text that is
  * searched for everywhere, and the given fields, are none: they are left out of the answer.
  */
-export function markDisjunctive(
+function markDisjunctive(
   areCombined: boolean,
   terms: Terms,
   nonDisjunctionalFields: readonly string[] = [],

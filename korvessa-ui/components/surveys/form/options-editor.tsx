@@ -21,7 +21,7 @@ const COLOURS = [
 ];
 
 /** Gives each option a colour that none of the others has, as long as there are some. */
-export function withColours(options: readonly PickerOption[]): PickerOption[] {
+function withColours(options: readonly PickerOption[]): PickerOption[] {
   const taken = new Set(options.map(({ color }) => color));
   return options.map((option, index) => {
     if (option.color) return option;

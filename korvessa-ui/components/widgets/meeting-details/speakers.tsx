@@ -13,7 +13,7 @@ type Membership = RecordIn<"meetings-memberships">;
 type Meeting = RecordIn<"meetings">;
 
 /** Who does more than listen, in the order of the memberships; of a private meeting everybody. */
-export function findSpeakers(
+function findSpeakers(
   meeting: Pick<Meeting, "communityId" | "isPrivate" | "getPeopleProfiles" | "getSpeakersProfiles">,
   memberships: readonly Pick<Membership, "personId">[],
 ): RecordIn<"people-profiles">[] {

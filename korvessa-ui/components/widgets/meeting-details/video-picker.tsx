@@ -45,7 +45,7 @@ function liveCard(
 const selectUserId = ({ auth }: StoreState) => auth.get("userId");
 
 /** The videos of a session as cards among which its members choose. */
-export function PickerView({
+function PickerView({
   meeting,
   videos = [],
   selectedId,

@@ -18,7 +18,7 @@ type Props = Visitor &
   }>;
 
 /** Leads into the organisation's live meeting of the trade show, while there is one. */
-export function MeetUsLive({ meetings: [meeting] = [], tradeshowHelpText, styleName, ...visitor }: Props) {
+function MeetUsLive({ meetings: [meeting] = [], tradeshowHelpText, styleName, ...visitor }: Props) {
   if (!meeting?.isChildTradeShow) return null;
   const enter = (event: MouseEvent): void => {
     event.preventDefault();

@@ -24,7 +24,7 @@ const Picker = adapter<LabelSelectProps>(({ label, input, disabled, className, c
   </Label>
 ));
 
-export type LabelsEditorProps = Readonly<{
+type LabelsEditorProps = Readonly<{
   /** Where the form keeps the labels of the set. */
   name: string;
   labelSetId?: string | undefined;

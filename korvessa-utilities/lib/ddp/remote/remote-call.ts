@@ -9,7 +9,7 @@ import { _console } from "korvessa-utilities/common/console";
 export type Service = Readonly<{ url: string | undefined; secret: string | undefined }>;
 
 const ANSWERS_WITHIN_MS = 30_000;
-export const NO_ANSWER = "no-answer";
+const NO_ANSWER = "no-answer";
 
 const textOrNothing = (value: unknown): string | undefined =>
   typeof value === "string" && value !== "" ? value : undefined;

@@ -56,5 +56,3 @@ export function toKitOptions(
       : toKitOption(option),
   );
 }
-
-export type KitOption = ReturnType<typeof toKitOptions>[number];

@@ -9,7 +9,7 @@ const CodeEditor = lazyPart(() => import("korvessa-ui/components/shared/editors/
 
 const PAUSE = 300;
 
-export type CodeProps = FormNotes &
+type CodeProps = FormNotes &
   Readonly<{
     name?: string | undefined;
     value?: string | null | undefined;

@@ -7,7 +7,7 @@ import type { KeyboardEvent, MouseEvent, ReactNode } from "korvessa-vendor/react
 
 type Key = string | number;
 
-export type CustomSelectProps = Readonly<{
+type CustomSelectProps = Readonly<{
   value?: Key | null | undefined;
   /** Gets the value of the option, null for the blank one, and its name. */
   onChange?: ((value: Key | null, name: string) => void) | undefined;

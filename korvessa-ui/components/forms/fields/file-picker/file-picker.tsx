@@ -6,7 +6,7 @@ import type { MouseEvent, ReactNode } from "korvessa-vendor/react";
 
 type Options = UploadRequest["options"];
 
-export type FilePickerProps = Pick<UploadRequest, "onSuccess" | "onError" | "options"> &
+type FilePickerProps = Pick<UploadRequest, "onSuccess" | "onError" | "options"> &
   Readonly<{
     /** Opens the dialog. */
     filepicker?:

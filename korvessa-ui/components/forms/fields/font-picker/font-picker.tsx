@@ -4,7 +4,7 @@ import type { SelectKey } from "korvessa-ui/components/forms/fields/advanced-sel
 import { clsx } from "korvessa-vendor/clsx";
 import { useState } from "korvessa-vendor/react";
 
-export type FontPickerProps = Pick<
+type FontPickerProps = Pick<
   AdvancedSelectProps,
   "value" | "options" | "className" | "onChange" | "placeholder"
 > &

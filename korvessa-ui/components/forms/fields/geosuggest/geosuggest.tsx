@@ -8,7 +8,7 @@ import type { Location, PlaceSuggestion } from "korvessa-vendor/google-maps";
 import { debounce } from "korvessa-vendor/lodash";
 import { useEffect, useMemo, useState } from "korvessa-vendor/react";
 
-export type Suggestion = Readonly<{ label: string; location?: Location | undefined }>;
+type Suggestion = Readonly<{ label: string; location?: Location | undefined }>;
 
 export type GeoSuggestProps = Readonly<{
   value?: string | null | undefined;

@@ -4,7 +4,7 @@ import { Image } from "korvessa-ui/components/image/image";
 import { compact } from "korvessa-vendor/lodash";
 import type { MouseEvent, ReactNode } from "korvessa-vendor/react";
 
-export type ImagePickerProps = UploadRequest &
+type ImagePickerProps = UploadRequest &
   Readonly<{
     /** Opens the dialog: the one of `file-upload-api`, which brings more code than a button needs. */
     showFileUploadDialog?: ((request: UploadRequest) => void) | undefined;

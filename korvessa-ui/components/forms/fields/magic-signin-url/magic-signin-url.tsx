@@ -7,7 +7,7 @@ import type { ReactElement } from "korvessa-vendor/react";
 
 const Tooltip = lazyPart(() => import("korvessa-ui/components/shared/kit/tooltip"));
 
-export type MagicSigninUrlProps = Readonly<{
+type MagicSigninUrlProps = Readonly<{
   generatedUrl?: string | null | undefined;
   generateLoginUrl?: ((forAdmin: boolean | undefined) => void) | undefined;
   sendLoginUrlByEmail?: ((forAdmin: boolean | undefined) => void) | undefined;

@@ -4,7 +4,7 @@ import { Unlabelled, useLabelling } from "korvessa-ui/components/forms/labelling
 import { useId } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
-export type RadioOption = Pick<RadioProps, "name" | "value" | "label" | "icon">;
+type RadioOption = Pick<RadioProps, "name" | "value" | "label" | "icon">;
 
 export type RadioGroupProps = Pick<RadioProps, "className" | "disabled" | "onBlur" | "onChange" | "onFocus"> &
   Readonly<{

@@ -10,7 +10,7 @@ const TAG = /<(\/?)([a-z][^\s/>]*)(?:[^>"']|"[^"]*"|'[^']*')*>/gi;
 const VOID = /^(?:br|hr|img)$/i;
 
 /** The elements at the top of a text, each as it is written and with the blanks before it. */
-export function splitBlocks(html: string): string[] {
+function splitBlocks(html: string): string[] {
   const blocks: string[] = [];
   let depth = 0;
   let start = 0;

@@ -31,7 +31,7 @@ type Props = FormProps<FilterForm> &
 const isRule = (rule: Rule): boolean => Boolean(rule.fieldKey && rule.comparator) && rule.value != null;
 
 /** Says what is missing before the filter is sent. */
-export const validateFilter = ({ name, searchBy = [] }: FilterForm) => ({
+const validateFilter = ({ name, searchBy = [] }: FilterForm) => ({
   ...(!name?.trim() && { name: "Give the filter a name" }),
   ...(!searchBy.every(isRule) && {
     searchBy: searchBy.map((rule) =>

@@ -6,7 +6,7 @@ import { groupBy } from "korvessa-vendor/lodash";
 export type SavedFilter = RecordIn<"filters">;
 
 /** The filter that is being made. */
-export const NEW_FILTER = { key: LIST_FILTER_KEYS.NEW_FILTER_KEY, text: "New Filter" } as const;
+const NEW_FILTER = { key: LIST_FILTER_KEYS.NEW_FILTER_KEY, text: "New Filter" } as const;
 
 export type FilterChoice = SavedFilter | typeof NEW_FILTER | null;
 

@@ -18,7 +18,7 @@ export type RemoveConfirmProps = Readonly<{
   onDone: () => void;
 }>;
 
-export type RemoveModalProps = PropsWithChildren<
+type RemoveModalProps = PropsWithChildren<
   Readonly<{ visible: boolean; onCancel: () => void; onOk: () => void }>
 >;
 

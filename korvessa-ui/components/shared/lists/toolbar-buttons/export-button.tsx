@@ -7,7 +7,7 @@ import { useIntl } from "korvessa-vendor/react-intl";
 const Modal = lazyPart(() => import("korvessa-ui/components/shared/kit/modal"));
 
 /** What a list can be exported as. */
-export type ExportType = Readonly<{
+type ExportType = Readonly<{
   value: string;
   name?: string | undefined;
   description?: string | undefined;

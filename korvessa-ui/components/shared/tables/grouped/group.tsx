@@ -7,7 +7,7 @@ import { clsx } from "korvessa-vendor/clsx";
 import type { ComponentType } from "korvessa-vendor/react";
 
 /** What a list says of single items. */
-export type ItemFunctions<Item> = Readonly<{
+type ItemFunctions<Item> = Readonly<{
   getItemClassName?: ((item: Item) => string | undefined) | undefined;
   getGroupClassName?: ((item: Item) => string | undefined) | undefined;
   shouldShowDescription?: ((item: Item) => boolean) | undefined;

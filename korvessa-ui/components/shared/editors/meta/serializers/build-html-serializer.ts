@@ -42,7 +42,7 @@ const RULES: readonly Rule[] = [
   marksRule,
 ];
 
-export type ReadOptions = Readonly<{
+type ReadOptions = Readonly<{
   /** Texts that name a token become one. */
   withTokens?: boolean;
   /** Rules that come before ours. */

@@ -53,7 +53,7 @@ function makeList(editor: Editor, kind: ListKind): void {
 }
 
 /** Makes the selection a list of a kind, gives a list the other kind, or ends the list that it is. */
-export function toggleList(editor: Editor, kind: ListKind): void {
+function toggleList(editor: Editor, kind: ListKind): void {
   const items = getScopedBlocks(editor).map(([, path]) => path);
   if (items.length === 0) return makeList(editor, kind);
   if (getListKind(editor) === kind) return atEach(editor, items, (path) => toParagraph(editor, path));

@@ -37,7 +37,7 @@ function joinSoftly(editor: Editor): boolean {
 }
 
 /** With soft breaks, Shift and Enter end a paragraph without the space behind it; else they put in a line break. */
-export const paragraphPlugin = ({ enableSoftBreak = false } = {}): EditorPlugin => ({
+const paragraphPlugin = ({ enableSoftBreak = false } = {}): EditorPlugin => ({
   type: PARAGRAPH,
   onKeyDown(event, editor) {
     const subtype = SUBTYPES.find((_, index) => isAltShift(event, String(index)));

@@ -39,7 +39,7 @@ const selectStart = (editor: Editor, path: Path): void =>
   Transforms.select(editor, Editor.start(editor, path));
 
 /** What the buttons do, each at the cell with the caret. The last row and the last column stay. */
-export const TABLE_OPERATIONS = {
+const TABLE_OPERATIONS = {
   insertRow(editor: Editor, { row, table }: Place): void {
     const columns = Math.max(...rowsOf(table).map(([{ children }]) => children.length));
     Transforms.insertNodes(editor, createRow(columns), { at: Path.next(row) });

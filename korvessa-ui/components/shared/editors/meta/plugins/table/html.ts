@@ -2,7 +2,7 @@ import type { Rule } from "korvessa-ui/components/shared/editors/meta/plugins/ru
 import { writeElement } from "korvessa-ui/components/shared/editors/meta/serializers/markup";
 import type { TablePart } from "korvessa-vendor/slate/nodes";
 
-export const TABLE_TAGS = { table: "table", "table-row": "tr", "table-cell": "td" } as const;
+const TABLE_TAGS = { table: "table", "table-row": "tr", "table-cell": "td" } as const;
 export const TABLE_CLASSES = {
   table: "table-node",
   "table-row": "table-row-node",
