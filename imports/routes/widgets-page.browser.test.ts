@@ -1,11 +1,8 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import "korvessa-collections/collections";
+import { beforeAll, expect, test, vi } from "vitest";
+import { visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { Page as PageFactory } from "korvessa-collections/obj-factories/pages/samples/pages";
 import * as widgets from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { THEMES } from "korvessa-utilities/constants/themes";
@@ -37,18 +34,11 @@ function storePage(
   getCollection("pages").insert({ ...page, siteId });
 }
 
-let site: Site;
-let browser: Browser;
-let page: Page;
+const { address, browser } = await visitExampleEvent();
+const page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
 const problems: string[] = [];
 
-beforeAll(async () => {
-  const dataFolder = testFolder();
-  [site, browser] = await Promise.all([
-    freePort().then((port) => startSite({ port, dataFolder })),
-    openBrowser(),
-  ]);
-  testStore({ folder: dataFolder });
+beforeAll(() => {
   storePage(
     { name: "Travel", route: "/travel" },
     text("<h1>How to get here</h1>"),
@@ -64,13 +54,7 @@ beforeAll(async () => {
       tab("Parking", text("<p>Leave the car outside the city.</p>")),
     ),
   );
-  page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
   page.on("pageerror", ({ message }) => problems.push(message));
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await site?.stop();
 });
 
 const look = (selector: string, property: string): Promise<string> =>
@@ -82,7 +66,7 @@ const topOf = async (text: string): Promise<number | undefined> =>
   (await page.getByText(text).boundingBox())?.y;
 
 test("a page of widgets stands in columns and tabs, whatever it holds that is not known", async () => {
-  await page.goto(`${site.address}/travel`);
+  await page.goto(`${address}/travel`);
   await page.getByText("The Anchor keeps rooms").waitFor();
   expect(await topOf("By train")).toBe(await topOf("By ferry"));
   await page.getByRole("tab", { name: "Parking" }).click();
@@ -108,15 +92,15 @@ test("the theme of the community is that of its page, also when it changes", asy
 });
 
 test("a visitor signs in where he has no access, and comes back; a member is told", async () => {
-  await page.goto(`${site.address}/people`);
+  await page.goto(`${address}/people`);
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
   await page.getByRole("heading", { name: "Attendees" }).waitFor();
-  expect(page.url()).toBe(`${site.address}/people`);
-  await page.goto(`${site.address}/edit-my-organization`);
+  expect(page.url()).toBe(`${address}/people`);
+  await page.goto(`${address}/edit-my-organization`);
   await page.getByText("you do not have permission").waitFor();
-  await page.goto(`${site.address}/nowhere`);
+  await page.goto(`${address}/nowhere`);
   await page.getByText("Page not found").waitFor();
   await page.getByRole("link", { name: "Organizations" }).click();
   await page.getByRole("heading", { name: "Organizations" }).waitFor();
@@ -141,6 +125,6 @@ test("the account's menu opens by keyboard and gives the focus back; whoever sig
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
   await page.getByText("Tomás Herrera").first().waitFor();
-  expect(page.url()).toBe(`${site.address}/`);
+  expect(page.url()).toBe(`${address}/`);
   expect(problems).toEqual([]);
 });

@@ -1,12 +1,9 @@
 import { readFileSync } from "node:fs";
 import { createRequire } from "node:module";
 import type * as Axe from "axe-core";
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import "korvessa-collections/collections";
+import { beforeAll, expect, test } from "vitest";
+import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 import { CONFIGS, getUrl, type SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -26,9 +23,8 @@ declare global {
   var axe: typeof Axe;
 }
 
-let site: Site;
-let browser: Browser;
-let page: Page;
+const { address, browser } = await visitExampleEvent();
+const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
 const problems: string[] = [];
 
 /** The records of the example event with which a page is opened. */
@@ -68,26 +64,10 @@ function inviteMember(): void {
 }
 
 beforeAll(async () => {
-  const dataFolder = testFolder();
-  [site, browser] = await Promise.all([
-    freePort().then((port) => startSite({ port, dataFolder })),
-    openBrowser(),
-  ]);
-  testStore({ folder: dataFolder });
   inviteMember();
-  page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
   page.on("pageerror", ({ message }) => problems.push(message));
   page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
-  await page.goto(`${site.address}/login`);
-  await page.getByLabel("E-mail").fill("tomas@example.com");
-  await page.getByLabel("Password").fill("harbour lights");
-  await page.getByRole("button", { name: "Sign in" }).click();
-  await page.locator("[data-cy=account-menu]").waitFor();
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await site?.stop();
+  await signIn(page, address, "tomas@example.com");
 });
 
 /** Until nothing has been drawn anew between several looks. */
@@ -129,7 +109,7 @@ test.each(["HOME" as const, ...TYPES.filter((type) => !FOR_VISITORS.includes(typ
   async (type) => {
     problems.length = 0;
     const path = type === "HOME" ? "/" : getUrl(type, parametersOf(type));
-    await page.goto(site.address + path);
+    await page.goto(address + path);
     await rest();
     const text = await page.innerText("body");
     expect.soft(text).not.toMatch(/could not be shown|page is not there|permission/i);
@@ -142,6 +122,6 @@ test.each([
   ["See the agenda", "/meetings"],
   ["Open the floor plan", "/maps"],
 ])("the call to action %j leads to %s", async (name, path) => {
-  await page.goto(`${site.address}/good-to-know`);
+  await page.goto(`${address}/good-to-know`);
   await expect.poll(() => page.getByRole("link", { name }).getAttribute("href")).toBe(path);
 });

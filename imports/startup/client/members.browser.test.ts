@@ -1,18 +1,12 @@
-import type { Browser, BrowserContext, Page, WebSocketRoute } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import "korvessa-collections/collections";
+import type { BrowserContext, Page, WebSocketRoute } from "playwright-core";
+import { beforeAll, expect, test, vi } from "vitest";
+import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
-const PASSWORD = "harbour lights";
-/** Whoever is signed in finds what is his own there. */
-const ACCOUNT = "[data-cy=account-menu]";
 const LAST_SEAT = "map the shade";
 
-let site: Site;
-let browser: Browser;
+const { address, browser } = await visitExampleEvent();
 
 /** Somebody at a browser of his own, whose connection can be cut and whose messages are kept. */
 class Visitor {
@@ -49,7 +43,7 @@ class Visitor {
 
   async open(path: string): Promise<void> {
     this.page.on("pageerror", ({ message }) => this.problems.push(message));
-    await this.page.goto(site.address + path);
+    await this.page.goto(address + path);
   }
 
   async cutConnection(): Promise<void> {
@@ -63,11 +57,7 @@ class Visitor {
   }
 
   async signIn(email: string): Promise<void> {
-    await this.page.getByRole("link", { name: "Sign in" }).click();
-    await this.page.getByLabel("E-mail").fill(email);
-    await this.page.getByLabel("Password").fill(PASSWORD);
-    await this.page.getByRole("button", { name: "Sign in" }).click();
-    await this.page.locator(ACCOUNT).waitFor();
+    await signIn(this.page, address, email);
   }
 
   /** Opens the second day of the agenda. */
@@ -98,12 +88,6 @@ let administrator: Visitor;
 const ELSEWHERE = "Ottoline";
 
 beforeAll(async () => {
-  const dataFolder = testFolder();
-  [site, browser] = await Promise.all([
-    freePort().then((port) => startSite({ port, dataFolder })),
-    openBrowser(),
-  ]);
-  testStore({ folder: dataFolder });
   const communityId = "anotherEvent23456";
   getCollection("communities").table.insert({ _id: communityId, accountId: forcedScope.accountId });
   const here = { communityId, membership: { isVisible: true }, personId: "anotherPerson2345" };
@@ -113,11 +97,6 @@ beforeAll(async () => {
     Visitor.arrive(),
     Visitor.arrive(),
   ]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await site?.stop();
 });
 
 test("somebody signs up, and says who they are", async () => {
@@ -131,7 +110,7 @@ test("somebody signs up, and says who they are", async () => {
   await page.getByRole("button", { name: "Sign up" }).click();
   await page.getByLabel("Job title").fill("Mathematician");
   await page.getByRole("button", { name: "Go on" }).click();
-  await page.locator(ACCOUNT).waitFor();
+  await page.locator(ACCOUNT_MENU).waitFor();
 });
 
 test("the last free seat is taken before everybody’s eyes, and the next one waits", async () => {
@@ -173,7 +152,7 @@ test("a member comes straight to the address of a session", async () => {
   await heading.waitFor();
   await page.reload();
   await heading.waitFor();
-  await page.locator(ACCOUNT).waitFor();
+  await page.locator(ACCOUNT_MENU).waitFor();
 });
 
 test("no browser has received what is not for it", () => {

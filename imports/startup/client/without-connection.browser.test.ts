@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { Browser, Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
+import { ACCOUNT_MENU, signIn } from "imports/startup/client/testing/example-event";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
@@ -13,19 +14,9 @@ beforeAll(async () => {
 });
 afterAll(() => browser?.close());
 
-/** Whoever is signed in finds what is his own there. */
-const ACCOUNT = "[data-cy=account-menu]";
 /** The agenda opens at the present hour: a session that is still to come is in sight whenever the test runs. */
 const SESSION = "Premiere: the floating garden";
 const card = (page: Page): Locator => page.getByRole("listitem").filter({ hasText: SESSION }).last();
-
-async function signIn(page: Page, address: string): Promise<void> {
-  await page.goto(`${address}/login`);
-  await page.getByLabel("E-mail").fill("maya@example.com");
-  await page.getByLabel("Password").fill("harbour lights");
-  await page.getByRole("button", { name: "Sign in" }).click();
-  await page.locator(ACCOUNT).waitFor();
-}
 
 /** The device has the event's documents and the code of all screens. */
 async function untilKept(page: Page): Promise<void> {
@@ -57,7 +48,7 @@ test(
     const before = await startSite(site);
     const page = await (await browser.newContext()).newPage();
     page.setDefaultTimeout(60_000);
-    await signIn(page, before.address);
+    await signIn(page, before.address, "maya@example.com");
     await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
     await card(page).waitFor();
     await untilKept(page);
@@ -79,7 +70,7 @@ test(
     testStore({ folder: site.dataFolder });
     const session = getCollection("meetings").findOne({ name: SESSION });
     expect(session?.membershipsCount).toBe(13);
-    await page.locator(ACCOUNT).click();
+    await page.locator(ACCOUNT_MENU).click();
     await page.getByRole("link", { name: "Sign Out" }).click();
     await page.getByRole("button", { name: "Yes, log me out" }).click();
     await expect
@@ -102,7 +93,7 @@ test("who loses the connection before an action's code is there is told so", asy
     "korvessa-ui/notifications/screen-notices.tsx",
   ])
     await page.route(`**/${textOf(memberOf(manifest, name), "file")}`, (route) => route.abort());
-  await signIn(page, site.address);
+  await signIn(page, site.address, "maya@example.com");
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).getByRole("button", { name: /^Join/ }).click();
   await page.getByRole("alert").filter({ hasText: "This needs a connection" }).waitFor();

@@ -1,9 +1,6 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
-import "korvessa-collections/collections";
+import { beforeAll, expect, test, vi } from "vitest";
+import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 import { times } from "korvessa-vendor/lodash";
@@ -13,9 +10,8 @@ const { LABELS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 /** More than three pages of the list. */
 const GUESTS = 260;
 
-let site: Site;
-let browser: Browser;
-let page: Page;
+const { address, browser } = await visitExampleEvent();
+const page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
 
 /** The event's people bring guests: everybody's profile again, under names from A to Z. */
 function inviteGuests(): void {
@@ -45,25 +41,9 @@ function inviteGuests(): void {
 }
 
 beforeAll(async () => {
-  const dataFolder = testFolder();
-  [site, browser] = await Promise.all([
-    freePort().then((port) => startSite({ port, dataFolder })),
-    openBrowser(),
-  ]);
-  testStore({ folder: dataFolder });
   inviteGuests();
-  page = await browser.newPage({ viewport: { width: 1200, height: 800 } });
-  await page.goto(`${site.address}/login`);
-  await page.locator("input[type=email], input[name=email]").fill("maya@example.com");
-  await page.locator("input[type=password]").fill("harbour lights");
-  await page.keyboard.press("Enter");
-  await page.waitForURL(/\/$/);
-  await page.goto(`${site.address}/people`);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await site?.stop();
+  await signIn(page, address, "maya@example.com");
+  await page.goto(`${address}/people`);
 });
 
 /** Who stands first in the list's view, and how many are found. */
@@ -100,7 +80,7 @@ const rest = (frames = 30): Promise<void> =>
   );
 
 test("a letter that is not loaded is a click away, and the reader comes back to where they were", async () => {
-  await page.goto(`${site.address}/people#/`);
+  await page.goto(`${address}/people#/`);
   await page.getByRole("button", { name: "Go to X" }).click();
   await see({ first: expect.stringMatching(/ Xguest/) });
   await page.mouse.move(500, 500);
@@ -119,7 +99,7 @@ test("a letter that is not loaded is a click away, and the reader comes back to 
 });
 
 test("people are found by a text and by any or all of their labels, also after a reload", async () => {
-  await page.goto(`${site.address}/people#/`);
+  await page.goto(`${address}/people#/`);
   await page.reload();
   await page.getByRole("searchbox").fill("bguest");
   await see({ count: expect.stringMatching(/^10 of \d+$/) });

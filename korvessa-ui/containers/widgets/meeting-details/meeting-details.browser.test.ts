@@ -1,46 +1,24 @@
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test } from "vitest";
-import "korvessa-collections/collections";
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite, type Site } from "korvessa-platform/web/testing";
 
-let site: Site;
-let browser: Browser;
-let member: Page;
-let speaker: Page;
+const { address, browser } = await visitExampleEvent();
 
 const idOf = (name: RegExp): string => getCollection("meetings").findOne({ name })?._id ?? "";
 
-async function signIn(email: string): Promise<Page> {
+async function open(email: string): Promise<Page> {
   const context = await browser.newContext({ viewport: { width: 1200, height: 800 } });
   const page = await context.newPage();
-  await page.goto(`${site.address}/login`);
-  await page.locator("input[type=email], input[name=email]").fill(email);
-  await page.locator("input[type=password]").fill("harbour lights");
-  await page.keyboard.press("Enter");
-  await page.waitForURL(/\/$/);
+  await signIn(page, address, email);
   return page;
 }
 
-beforeAll(async () => {
-  const dataFolder = testFolder();
-  [site, browser] = await Promise.all([
-    freePort().then((port) => startSite({ port, dataFolder })),
-    openBrowser(),
-  ]);
-  testStore({ folder: dataFolder });
-  [member, speaker] = await Promise.all([signIn("maya@example.com"), signIn("tomas@example.com")]);
-});
-
-afterAll(async () => {
-  await browser?.close();
-  await site?.stop();
-});
+const [member, speaker] = await Promise.all([open("maya@example.com"), open("tomas@example.com")]);
 
 test("at its start a session shows its film in the place of the countdown, and in the theatre if one likes", async () => {
   const _id = idOf(/^Premiere/);
-  await member.goto(`${site.address}/meetings/${_id}`);
+  await member.goto(`${address}/meetings/${_id}`);
   await member.getByRole("timer").waitFor();
   getCollection("meetings").table.update({ _id }, { $set: { startsAt: new Date(Date.now() + 3000) } });
   const film = member.locator("video");
@@ -58,7 +36,7 @@ test("at its start a session shows its film in the place of the countdown, and i
 
 test("a member finds at once what a speaker adds to the session, who sees how many have come", async () => {
   const _id = idOf(/^Film/);
-  const path = `${site.address}/meetings/${_id}`;
+  const path = `${address}/meetings/${_id}`;
   await Promise.all([member.goto(path), speaker.goto(path)]);
   await speaker.getByText("Manage", { exact: true }).click();
   await speaker.getByRole("button", { name: "Add a file" }).click();
@@ -75,7 +53,7 @@ test("a member finds at once what a speaker adds to the session, who sees how ma
 
 test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
   const meetingId = idOf(/^Film/);
-  const path = `${site.address}/meetings/${meetingId}`;
+  const path = `${address}/meetings/${meetingId}`;
   const chat = getCollection("messages-forums").findOne({ meetingId, maxLevel: 1 });
   const author = getCollection("people-profiles").findOne({ firstName: "Kenji" });
   for (let line = 1; line <= 20; line++)
