@@ -94,8 +94,8 @@ export class SchemaCollection extends Collection {
   }
 
   /**
-   * The fields of these documents that may leave the server for a kind of reader; nothing when he may not see
-   * them. Of documents of several kinds he gets what all their schemas let him see. The community's attributes of
+   * The fields of these documents that may leave the server for a kind of reader; nothing when they may not see
+   * them. Of documents of several kinds they get what all their schemas let them see. The community's attributes of
    * these documents, if it has any, say which of their values visitors don't get.
    */
   readableFields(reader: Reader, attributes?: readonly ReadAttribute[]): FieldChoice | undefined {
@@ -292,8 +292,8 @@ export class SchemaCollection extends Collection {
 }
 
 /**
- * Whether an owner may change or remove a record that he refers to: one of his community, of himself when he is
- * the community, or of none. The scope tells the community of an owner who names none.
+ * Whether an owner may change or remove a record that they refer to: one of their community, of themselves when they
+ * are the community, or of none. The scope tells the community of an owner who names none.
  */
 function isOfCommunity({ communityId }: Fields, owner: Fields | undefined, scope: Fields = {}): boolean {
   const community = owner?.["communityId"] ?? scope["communityId"] ?? owner?._id;

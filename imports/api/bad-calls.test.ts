@@ -185,7 +185,7 @@ test.each(CALLERS)("no method fails, writes or tells anything when %s calls it w
   expect(faults).toEqual([]);
 });
 
-test.each(CALLERS)("no publication fails or brings %s what is not for him", async (role) => {
+test.each(CALLERS)("no publication fails or brings %s what is not for them", async (role) => {
   const faults: string[] = [];
   for (const name of publicationNames()) {
     const client = await event.connect(role);

@@ -10,7 +10,7 @@ import { useDispatch, useSelector } from "korvessa-vendor/react-redux";
 /** For visitors alone: whoever has signed in has no business there. */
 const ENTRANCES: ReadonlySet<SystemPageType | null | undefined> = new Set(["LOGIN", "SIGN_UP"]);
 
-/** What somebody may read is known a moment after he has signed in. */
+/** What somebody may read is known a moment after they have signed in. */
 const MOMENT = 1500;
 
 type Props = Readonly<{ systemPageType: SystemPageType | null | undefined; pathname: string }>;

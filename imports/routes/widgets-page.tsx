@@ -40,7 +40,7 @@ function typesIn(ids: readonly (string | undefined)[], isMobile: boolean): reado
 type Reader = Readonly<{ profile?: CurrentProfile }>;
 type Place = StoredPage & Readonly<{ isMobile: boolean }>;
 
-/** Whoever has the link of a mail can set a new password, also while he is signed in. */
+/** Whoever has the link of a mail can set a new password, also while they are signed in. */
 const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
 
 /** What is seen at an address, with the types of all widgets in it. */

@@ -48,7 +48,7 @@ function withCommunity(redirectUri: string, { search }: URL): string {
 
 /**
  * Shows a provider's sign-in in a window above the phone app. The callback hears when a credential has come and the
- * windows are closed; who closes them himself has none.
+ * windows are closed; who closes them themselves has none.
  */
 export function showPopup(loginUrl: string, callback: () => void): void {
   const redirectUri = new URL(loginUrl).searchParams.get("redirect_uri");

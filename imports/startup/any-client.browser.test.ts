@@ -92,7 +92,7 @@ test("somebody who has only read the protocol signs in, joins a session, and ano
       msg === "changed" && id === meetingId && fields?.["membershipsCount"] === membershipsCount,
   );
 
-  // After a lost connection he goes on as who he was.
+  // After a lost connection they go on as who they were.
   member.socket.terminate();
   const again = await connect();
   again.send({ msg: "method", method: "login", params: [{ resume: login?.["token"] }], id: "1" });

@@ -143,7 +143,7 @@ test("all components of a page share one router, which knows where the user has 
   close();
 });
 
-test("a path that cannot be built takes the user home and tells him why", () => {
+test("a path that cannot be built takes the user home and tells them why", () => {
   const router = globalThis.appRouter;
   go("/people/p1");
   vi.spyOn(console, "error").mockReturnValue();

@@ -21,7 +21,7 @@ type Count = Readonly<Record<"filterCount" | "totalCount" | "beforeCount", numbe
 const before = (range: readonly unknown[]): readonly unknown[] =>
   range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
-/** How long a list is for its reader: what he may not read is not counted either. */
+/** How long a list is for its reader: what they may not read is not counted either. */
 function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string }> {
   const { collectionName, filterType: _type, sortBy: _sort, limit: _limit, skip: _skip, ...asked } = terms;
   if (!isPublished(collectionName))

@@ -36,7 +36,7 @@ test("a visitor gets what the event's pages are made of, and nothing that they d
   await vi.waitFor(() => expect([idsOf(C.IMAGES), idsOf(C.PAGES)]).toEqual([[], []]));
 });
 
-test("a member gets himself as well", async () => {
+test("a member gets themselves as well", async () => {
   const { userId, personId, profileId } = people.member;
   const client = await event.connect("member");
   await client.subscribe("extraInitialData", {});

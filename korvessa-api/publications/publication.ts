@@ -14,17 +14,17 @@ import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 /** What a publication's sentence is made of. */
 export type Ask = Readonly<{
   viewer: Viewer;
-  /** What the client sent, unchecked. It narrows what he gets; who he is stands in `viewer`. */
+  /** What the client sent, unchecked. It narrows what they get; who they are stands in `viewer`. */
   terms: Terms;
   /**
-   * The answer of a collection's named query, as far as the viewer may read it. The terms are his unless others are
+   * The answer of a collection's named query, as far as the viewer may read it. The terms are theirs unless others are
    * given. With `among`, only documents that this selector finds too.
    */
   find(collection: CollectionName, filterType: string, terms?: Terms, among?: Selector): Found;
-  /** The documents that a selector finds, as far as he may read them. It is never made of unchecked terms. */
+  /** The documents that a selector finds, as far as they may read them. It is never made of unchecked terms. */
   select(collection: CollectionName, selector: Selector, options?: Omit<Query, "selector">): Found;
   /**
-   * The documents of a collection that have the same value in a field as what was found, as far as he may read them.
+   * The documents of a collection that have the same value in a field as what was found, as far as they may read them.
    * For what changes while a crowd watches: the publication does not run again for it. `by` names their field where it
    * has another name.
    */

@@ -70,7 +70,7 @@ const colour = { collectionName: C.PEOPLE_PROFILES, name: "colour", position: 1 
 store("colour", C.PROFILES_ATTRIBUTES, { ...colour, labelSetId: colours });
 store("colour elsewhere", C.PROFILES_ATTRIBUTES, { ...colour, ...elsewhere, label: SECRET });
 
-/** What a client has, by short names. What was made for him alone has none. */
+/** What a client has, by short names. What was made for them alone has none. */
 const received = (client: PlainClient): string[] =>
   [...client.collections].flatMap(([, documents]) =>
     [...documents.keys()].flatMap((id) => names.get(id) ?? []),
@@ -224,7 +224,7 @@ test.each<[Role | undefined, number, number]>([
   [undefined, 1, 4],
   ["member", 1, 4],
   ["administrator", 2, 6],
-])("%s counts what he may read, the same way live and fetched", async (role, filterCount, totalCount) => {
+])("%s counts what they may read, the same way live and fetched", async (role, filterCount, totalCount) => {
   const terms = {
     searchBy: [{ field: "firstName", value: "Gu", comparator: "$regex" }],
     collectionName: C.PEOPLE_PROFILES,
@@ -335,7 +335,7 @@ test("people are found by meetings that one may read, and nobody learns who meet
     ]);
 });
 
-test("whoever hides is known to those whom he meets in private, and in no list", async () => {
+test("whoever hides is known to those whom they meet in private, and in no list", async () => {
   const [client, other] = [await event.connect("member"), await event.connect("otherMember")];
   const tea = store("tea", C.MEETINGS, { ...about, isPrivate: true });
   join("member has tea", tea, member.personId);

@@ -12,7 +12,7 @@ const toPublishedCursor = (part: PublishedPart): readonly PublishedCursor[] => {
 const nameOf = ({ cursor, collectionName = cursor.table.name }: PublishedCursor): string => collectionName;
 
 /**
- * Tells a subscriber who has asked for it which documents his list consists of: those that come first. Its order is
+ * Tells a subscriber who has asked for it which documents their list consists of: those that come first. Its order is
  * worked out once for all who have the same list.
  */
 export function searchResultOf({ resultId }: Terms, published: readonly PublishedPart[]): readonly Derived[] {

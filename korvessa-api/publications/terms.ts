@@ -7,7 +7,7 @@ export function idsIn(terms: Terms, name: string): string[] {
   return [...new Set(texts)].toSorted();
 }
 
-/** How many documents a client wants, when he says it in a way that makes sense. */
+/** How many documents a client wants, when they say it in a way that makes sense. */
 export function limitIn({ limit }: Terms, otherwise: number): number {
   return typeof limit === "number" && Number.isSafeInteger(limit) && limit > 0 ? limit : otherwise;
 }

@@ -57,7 +57,7 @@ function isEmpty(lead: Lead): boolean {
 
 /**
  * Brings the leads in line with a private meeting: whoever has met an exhibitor's staff there is its lead and knows
- * whom he met. Whatever the meeting has become since, the job may run again at any time.
+ * whom they met. Whatever the meeting has become since, the job may run again at any time.
  */
 function countStaffMet(job: Job): void {
   const { meetingId } = schema({ meetingId: Id }).parse(job.data);

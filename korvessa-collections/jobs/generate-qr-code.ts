@@ -20,7 +20,7 @@ const qrCode = schema({
 
 /**
  * Gives a record the address of its code's picture. The content travels in the address, enciphered: nobody can guess
- * the picture of a code that signs somebody in, nor have us draw a code of his own.
+ * the picture of a code that signs somebody in, nor have us draw a code of their own.
  */
 export function drawQrCode(given: object): void {
   const { _id, collectionName, field, content } = qrCode.parse(given);

@@ -30,7 +30,7 @@ export default class Survey extends collectedRecordOf(surveySchema) {
     return questions.length > 0 && questions.every(({ type }) => FREE_TEXT_TYPES.includes(type));
   }
 
-  /** Everybody has one vote, but may ask as much as he likes. */
+  /** Everybody has one vote, but may ask as much as they like. */
   canVoteAgain(): boolean {
     return this.isFreeTextPoll();
   }

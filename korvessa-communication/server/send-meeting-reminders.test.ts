@@ -5,7 +5,7 @@ import { afterEach, expect, test, vi } from "vitest";
 
 afterEach(() => void vi.useRealTimers());
 
-test("those who come are reminded once, each when he wants to be", () => {
+test("those who come are reminded once, each when they want to be", () => {
   const { communityId, ann, bob, eve, as, sent } = testEvent();
   const noHooks = { noHooks: true, validate: false, filter: false };
   getCollection("communities").update(

@@ -41,7 +41,7 @@ function remind(meeting: ReminderCandidate): void {
   getCollection(MEETINGS_MEMBERSHIPS).update(reminded, { $set: { reminderSent: true } }, options);
 }
 
-/** Reminds those who come to a meeting, each as long before it as he has chosen, and once. */
+/** Reminds those who come to a meeting, each as long before it as they have chosen, and once. */
 export function sendMeetingReminders(): void {
   for (const isPrivate of [true, false])
     atomic(() => getCollection(MEETINGS).findMeetingsWithinMaxReminderTime({ isPrivate }).forEach(remind));

@@ -7,7 +7,7 @@ export type Credential = Readonly<{ credentialToken: string; credentialSecret: s
 export type Attempt = Readonly<{
   /** Names the attempt. It is made from the verifier, and travels to the provider and back. */
   credentialToken: string;
-  /** Never leaves whoever began the attempt until he comes to the server with the provider's answer. */
+  /** Never leaves whoever began the attempt until they come to the server with the provider's answer. */
   verifier: string;
 }>;
 

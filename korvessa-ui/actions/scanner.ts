@@ -58,7 +58,7 @@ const readCode = (): Promise<string> =>
 /** How an enciphered text begins. All other codes stand for themselves, and are read without a connection too. */
 const ENCIPHERED = "U2FsdGVkX1";
 
-/** The link in a code by which somebody signs in on his phone. Only the server can read it. */
+/** The link in a code by which somebody signs in on their phone. Only the server can read it. */
 const readLink = (decoded: string): Promise<string | null | undefined> =>
   new Promise((resolve, reject) => {
     if (!decoded.startsWith(ENCIPHERED)) return resolve(null);

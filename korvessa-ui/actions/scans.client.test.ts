@@ -62,7 +62,7 @@ test("staff collects leads; at a door one badge follows the other until somebody
   const door = { meetingIdToCheckIn: meetingId };
   await scan([people.otherMember.userId, people.member.userId], door);
   await says('checked-in into "Keynote".');
-  // He has no seat.
+  // They have no seat.
   await vi.waitFor(
     () => expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
     { timeout: 5000 },

@@ -39,7 +39,7 @@ function answerTo({ dispatch, isConnected }: Request, done: string) {
   return { succeed, fail };
 }
 
-/** Puts somebody on a person's list of whom he would like to meet. */
+/** Puts somebody on a person's list of whom they would like to meet. */
 export function callCreateWantToMeetMethod({
   requesterId,
   requesteeId,

@@ -142,7 +142,7 @@ test.each([
   close();
 });
 
-test("a view knows the signed-in person as soon as he is there, and never waits for him", () => {
+test("a view knows the signed-in person as soon as they are there, and never waits for them", () => {
   const Greeting = currentPersonAware()(({ person, profile, isLoggedIn }: Greeted) => (
     <>{[isLoggedIn, person?._id, textOf(profile, "_id")].join()}</>
   ));

@@ -10,7 +10,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 /** Somebody with a user, or a visitor. */
 export type CurrentPerson = ReturnType<Collections["people"]["findOrAnonymous"]>;
-/** How he takes part in the community. */
+/** How they take part in the community. */
 export type CurrentProfile = ReturnType<CurrentPerson["profileFor"]>;
 
 type Found = Readonly<{

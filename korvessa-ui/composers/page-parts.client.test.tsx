@@ -93,7 +93,7 @@ test("a widget shows those that it holds, in their order, and they show theirs",
   expect(shape()).toBe('<section title="0"></section>');
 });
 
-test("a menu shows each reader the links that are meant for him", () => {
+test("a menu shows each reader the links that are meant for them", () => {
   const role = (_id: string, name: string) => put(C.PERMISSIONS_ROLES, _id, { name });
   role("attendees", SOURCE_ROLES.ATTENDEE);
   role("visitors", SOURCE_ROLES.ANONYMOUS);

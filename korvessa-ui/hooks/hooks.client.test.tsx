@@ -61,7 +61,7 @@ const becomes = (read: () => unknown, expected: unknown) =>
 
 subscribe("extraInitialData", {});
 
-test("who may do what with a meeting depends on his part in it", async () => {
+test("who may do what with a meeting depends on their part in it", async () => {
   const rights = () => follow(() => useMeetingsFilesPermissions(meetingId));
   const none = {
     checkInAllowed: false,

@@ -4,7 +4,7 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** The signed-in user, his person's id, and his profile in the community of the page. A visitor has only an id. */
+/** The signed-in user, their person's id, and their profile in the community of the page. A visitor has only an id. */
 export function useCurrentUser() {
   const communityId = useCommunity()?._id;
   return useTracker(() => {

@@ -68,7 +68,7 @@ export type PlayerReport = Readonly<{
 
 /** How long one component's member watches a video. */
 class Watching {
-  /** When he has begun to watch what is not counted yet. */
+  /** When they have begun to watch what is not counted yet. */
   #since: number | undefined;
   /** The id of the server's record; a promise, as the player may stop before the server has answered. */
   #record: Promise<string | undefined> | undefined;

@@ -31,7 +31,7 @@ const EARNED_MORE = {
     "You completed <activity></activity> and earned <totalPoints></totalPoints> points with <scoreMultiplier></scoreMultiplier>!",
 };
 
-/** Tells a player of each achievement, and leads him to the leaderboard. */
+/** Tells a player of each achievement, and leads them to the leaderboard. */
 export function useGamificationPopup({ profile, community }: Options): void {
   const dispatch = useDispatch<AppDispatch>();
   const { formatMessage } = useIntl();

@@ -38,7 +38,7 @@ const wantsNotices = (player: Player | undefined): boolean => {
   return memberOf(preferences, TYPES.GAMIFICATION_ACHIEVEMENT) !== false;
 };
 
-/** Brings what a player has been given points for, as soon as he has more of them. */
+/** Brings what a player has been given points for, as soon as they have more of them. */
 export function useNewScores(
   player: Player | undefined,
   community: Community | undefined,

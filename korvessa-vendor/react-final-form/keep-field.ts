@@ -5,7 +5,8 @@ const keptIn = new WeakMap<FormApi, Set<string>>();
 
 /**
  * Lets a form remember a field that leaves the page. The form library would set it back to its initial value when it
- * returns: whoever goes to another tab of a form would lose what he has typed. To be called before the field registers.
+ * returns: whoever goes to another tab of a form would lose what they have typed. To be called before the field
+ * registers.
  */
 export function keepField(form: FormApi, name: string): void {
   const kept = keptIn.get(form) ?? new Set();

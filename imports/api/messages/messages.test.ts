@@ -28,7 +28,7 @@ const call = event.call.bind(event);
 const write = (role: Role, doc: object = {}) =>
   call(role, "messages/messages#create", { doc: { body: "<p>Hello</p>", forumId, ...doc } });
 
-test("a member writes in his own name and event, and nothing else with it", async () => {
+test("a member writes in their own name and event, and nothing else with it", async () => {
   const name = () => getCollection(PEOPLE).table.find({ selector: { _id: otherMember.personId } })[0];
   const before = name();
   const id = await write("member", {

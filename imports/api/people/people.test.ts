@@ -207,7 +207,7 @@ test("only who administers all events of a person changes the address by which t
   getCollection(PEOPLE_PROFILES).table.remove({ _id: elsewhere });
 });
 
-test("an administrator who changes nothing of how he takes part remains one", async () => {
+test("an administrator who changes nothing of how they take part remains one", async () => {
   const { administrator } = event.people;
   const client = await event.connect("administrator");
   const profile = { firstName: "Grace", membership: { isAdmin: false, externalId: "x" } };

@@ -23,7 +23,7 @@ const userNameOf = (email: string) => ({ username: generateUserName(email, accou
 beforeEach(() => void set({ isSignUpEnabled: true, signUpAccessCode: "" }));
 afterEach(() => void vi.useRealTimers());
 
-test("somebody signs up once, is welcomed, signs in, and is a member until he signs out", async () => {
+test("somebody signs up once, is welcomed, signs in, and is a member until they sign out", async () => {
   const campaigns = getCollection(COMMUNICATION_CAMPAIGNS);
   const signUpCampaignTemplateId = event.store(COMMUNICATION_CAMPAIGNS, {
     communityId,
@@ -184,7 +184,7 @@ test("a password is changed by who knows it, and a first one chosen by the user 
   ).toBeUndefined();
 });
 
-test("a link that signs in is only for who asks for it, into events of his own", async () => {
+test("a link that signs in is only for who asks for it, into events of their own", async () => {
   set({ domain: "event.example" });
   const client = await event.connect("member");
   const { member, otherMember } = event.people;

@@ -4,7 +4,7 @@ import type { OAuthProvider } from "korvessa-schema/models/communities/oauth/pro
 
 /** Whom an outside service has signed in. */
 export type Identity = Readonly<{
-  /** Who says so, and by what name he knows the member. Both together belong to one person for good. */
+  /** Who says so, and by what name they know the member. Both together belong to one person for good. */
   issuer: string;
   subject: string;
   email?: string | undefined;

@@ -28,7 +28,10 @@ const wordOf = ({ ssoStrategy, oAuthProvider }: Community) => {
   });
 };
 
-/** Whether somebody looks after the platform, or administers another event, whose word on who its people are is not this event's. */
+/**
+ * Whether somebody looks after the platform, or administers another event, whose word on who its people are is not
+ * this event's.
+ */
 export function administersElsewhere(
   userId: string,
   community: Community,
@@ -81,7 +84,7 @@ function addMember({ email, firstName, lastName }: Identity, community: Communit
   ).userId;
 }
 
-/** The user whom an outside service has signed in to an event. He is found again by what the service calls him. */
+/** The user whom an outside service has signed in to an event. They are found again by what the service calls them. */
 export function findOrAddMember(service: LoginServiceName, identity: Identity, community: Community): string {
   const { accountId, _id: communityId } = community;
   const { issuer, subject, entry = {} } = identity;

@@ -226,7 +226,7 @@ test("services with an answer of their own kind sign in too", async () => {
   expect(await logIn({ ...credentialIn(answered), ...noted })).toBe(userId);
 });
 
-test("of a directory's entry the member gets back what is meant for him, and nothing else of his sign-in", async () => {
+test("of a directory's entry the member gets back what is meant for them, and nothing else of their sign-in", async () => {
   configure("AZURE_AD", { isSignUpEnabled: true }, { issuer: provider.address });
   provider.member = { sub: "s", oid: "o", name: "Ada B.", email: "ada@directory.example", groups: ["staff"] };
   const attempt = beginAttempt();

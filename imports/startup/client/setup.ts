@@ -13,7 +13,7 @@ type Given = ReturnType<typeof mapState> & Readonly<{ dispatch: AppDispatch }>;
 
 const withSetup = adds("setup", ({ communityId, dispatch }: Given) => {
   useOfflineWork();
-  // Who is signed in follows from documents that arrive later than his sign-in, and change.
+  // Who is signed in follows from documents that arrive later than their sign-in, and change.
   useEffect(() => {
     const computation = autorun(() => {
       userId();

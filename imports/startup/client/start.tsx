@@ -27,7 +27,7 @@ import { Provider } from "korvessa-vendor/react-redux";
 
 const SECOND = 1000;
 
-/** Whoever follows somebody else's link is not to see a page of his own first. Without a server he does. */
+/** Whoever follows somebody else's link is not to see a page of their own first. Without a server they do. */
 async function makeRoomForLink(): Promise<void> {
   const token = new URLSearchParams(window.location.search).get(AUTH_TOKEN_QUERY_PARAM_NAME);
   if (!token || nonreactive(userId) === null) return;

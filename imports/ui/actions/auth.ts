@@ -22,7 +22,7 @@ type SecureData = Readonly<{
   profile: ReturnType<Collections["people"]["record"]["profileFor"]>;
 }>;
 
-/** Who is signed in, and what he is in the community of the store, as far as the browser knows it. */
+/** Who is signed in, and what they are in the community of the store, as far as the browser knows it. */
 export function getSecureData(): SecureData {
   const userId = nonreactive(signedInUserId) ?? undefined;
   const communityId = globalThis.reduxStore?.getState().auth.get("communityId");

@@ -29,7 +29,7 @@ const KNOWN_IN_ACCOUNT =
 
 type Outcome = Readonly<{ resolve: () => void; reject: (reason: unknown) => void }>;
 
-/** Makes a new member. `goOn` follows when he can sign in with the password that he has chosen. */
+/** Makes a new member. `goOn` follows when they can sign in with the password that they have chosen. */
 function signUp(
   values: Credentials,
   { onSuccess, onError }: Callbacks,
@@ -71,7 +71,7 @@ function joinCommunity(
   });
 }
 
-/** Signs somebody in, and up before that when the form says so. Who was on his way to a page gets there. */
+/** Signs somebody in, and up before that when the form says so. Who was on their way to a page gets there. */
 const sessionCreate =
   (values: Credentials, callbacks: Callbacks): AppThunk<Promise<void>> =>
   (dispatch, getState) =>

@@ -19,7 +19,7 @@ type Needed = Readonly<{
   profile?: Readonly<{ membership?: unknown }> | null | undefined;
 }>;
 
-/** Where somebody may be before he has registered. */
+/** Where somebody may be before they have registered. */
 const OPEN = [CONFIGS.REGISTRATION.route, CONFIGS.ACCOUNT_SETTINGS.route];
 
 /** From here nobody wants to come back. */

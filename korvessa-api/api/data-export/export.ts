@@ -40,7 +40,7 @@ export const exportSchema = schema({
   notificationId: id,
 }).extend(filtersCommonSchema().pick("searchBy"));
 
-/** With the one who wants it: he gets what he may read. */
+/** With the one who wants it: they get what they may read. */
 const jobSchema = exportSchema.extend(schema({ userId: Id, communityId: Id, accountId: id }));
 
 export type Export = DocumentOf<typeof jobSchema>;

@@ -48,7 +48,7 @@ function countRequest({ communityId, organizationId, personId }: LeadContact): v
   });
 }
 
-/** Notes one more contact between a person and an organisation, whose lead he is from the first one on. */
+/** Notes one more contact between a person and an organisation, whose lead they are from the first one on. */
 export function registerContact(contact: LeadContact): Lead {
   const { communityId, organizationId, personId, type, interactionPersonId, note, message } = contact;
   if (!isMember(personId, communityId) || !takesPart(organizationId, communityId))

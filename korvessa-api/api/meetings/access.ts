@@ -58,7 +58,7 @@ export function requireMayShowVideos(call: MethodInvocation, meetingId: string):
 }
 
 /**
- * Everybody who is asked to a private meeting must take part in the event, and the caller be allowed to ask him. Only
+ * Everybody who is asked to a private meeting must take part in the event, and the caller be allowed to ask them. Only
  * the server knows all of them.
  */
 export function requireMayInvite(call: MethodInvocation, peopleIds: readonly string[]): void {

@@ -27,7 +27,7 @@ const meet = (name: string, hour: number, fields: object = {}) =>
     ...fields,
   });
 
-/** The file that somebody gets from the address that he was told. */
+/** The file that somebody gets from the address that they were told. */
 async function download(role: Role | undefined, argument: object): Promise<string> {
   const client = await event.connect(role);
   const { result } = await client.call("meetings/meetings#ics", { communityId, ...argument });
@@ -40,7 +40,7 @@ async function download(role: Role | undefined, argument: object): Promise<strin
 
 const names = (file: string) => [...file.matchAll(/^SUMMARY:(.*)\r$/gm)].map(([, name]) => name);
 
-test("a calendar takes the whole agenda, or the caller's own with his private meetings", async () => {
+test("a calendar takes the whole agenda, or the caller's own with their private meetings", async () => {
   meet("Keynote", 9, { description: `<p>Ships; cranes, ${"and ".repeat(30)}more</p>` });
   meet("Cancelled", 10, { canceledAt: new Date() });
   const lunch = meet("Lunch", 12, { isPrivate: true });

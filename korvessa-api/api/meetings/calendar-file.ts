@@ -18,13 +18,13 @@ const agendaSchema = schema({
   communityId: Id,
   /** Who reads it; nobody in particular reads what visitors do. */
   userId: { ...Id, optional: true },
-  /** Only the meetings in which he takes part. */
+  /** Only the meetings in which they take part. */
   isOwn: Boolean,
 });
 
 export type Agenda = DocumentOf<typeof agendaSchema>;
 
-/** The path of a calendar file. Nobody can make up one with which he reads somebody else's agenda. */
+/** The path of a calendar file. Nobody can make up one with which they read somebody else's agenda. */
 export const pathOfAgenda = (agenda: Agenda): string => `${PATH}/${toAddress(JSON.stringify(agenda))}`;
 
 function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {

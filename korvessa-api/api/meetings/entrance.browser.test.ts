@@ -14,7 +14,7 @@ afterAll(async () => {
   await event.stop();
 });
 
-test("who follows a link to a live meeting gets there when he is signed in, else is asked to sign in", async () => {
+test("who follows a link to a live meeting gets there when they are signed in, else is asked to sign in", async () => {
   const { communityId, people } = event;
   const { personId, userId } = people.member;
   const meetingId = event.store("meetings", { communityId });

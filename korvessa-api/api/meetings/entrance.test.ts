@@ -61,7 +61,7 @@ test.each([
   ["an administrator", "administrator", `/zoom/admin/join?id=${meetingId}`, FRESH],
   ["a member by the meeting", "member", `/zoom/admin/join?id=${meetingId}`, 403],
   ["a member of another event", "memberElsewhere", `/zoom/admin/join?id=${meetingId}`, 403],
-] as const)("%s gets the way in that is his", async (_who, role, path, expected) => {
+] as const)("%s gets the way in that is theirs", async (_who, role, path, expected) => {
   const { token } = startSession(people[role].userId, null);
   expect(await enter(path, token)).toBe(expected);
 });

@@ -22,7 +22,7 @@ type Guest = Readonly<{ personId: string; realm?: string | undefined }>;
 const takesPartIn = (guest: Guest, communityId: string): boolean =>
   !isSignedInElsewhere(guest, communityId) && isMember(guest.personId, communityId);
 
-/** The service's link for somebody; nothing when it is not his meeting, or he has no way in yet. */
+/** The service's link for somebody; nothing when it is not their meeting, or they have no way in yet. */
 type FindLink = (query: Query, guest: Guest) => Promise<string | undefined>;
 
 /** The stored link is only good for some hours after the meeting was planned. */

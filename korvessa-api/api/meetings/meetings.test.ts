@@ -139,7 +139,7 @@ test("nobody invites people of other events, or changes meetings of others", asy
   expect(meetings().findOne(session)).toMatchObject({ releaseVideoOnStart: true, name: "Mine" });
 });
 
-test("everybody keeps his own list of whom he would like to meet", async () => {
+test("everybody keeps their own list of whom they would like to meet", async () => {
   const wish = (requesteeId: string, { personId: requesterId } = member) => ({
     doc: { requesterId, requesteeId, communityId, requesteeType: "PERSON" },
   });

@@ -19,7 +19,7 @@ const [plan, font, code] = [
   "/qr-codes/1",
 ];
 
-test("phones hear which files their event needs, and everybody of his own code", async () => {
+test("phones hear which files their event needs, and everybody of their own code", async () => {
   event.change(COMMUNITIES, communityId, { theme: THEMES.BLUE_ROCK, customFont: { url: font } });
   event.store(MAPS, { communityId, overlayImageId: event.store(IMAGES, { communityId, url: plan }) });
   event.store(MAPS, { communityId });

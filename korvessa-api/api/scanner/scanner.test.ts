@@ -163,7 +163,7 @@ test.each([
   expect([...event.idsIn(C.MEETINGS_MEMBERSHIPS), ...event.idsIn(C.LEADS)]).toEqual([]);
 });
 
-test("a lead gathers all contacts, and does not learn what is written about him", async () => {
+test("a lead gathers all contacts, and does not learn what is written about them", async () => {
   const client = await event.connect("otherMember");
   const visit = { communityId, organizationId, personId: otherMember.personId, type: "VISIT" };
   const hide = (isHidden: boolean) =>

@@ -18,7 +18,7 @@ const report = (role: Role, argument: object) =>
 const PHONE =
   "Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15 (KHTML, like Gecko) Version/17.0 Mobile/15E148 Safari/604.1";
 
-test("what a member does is stored with who he is and what he holds, whatever the client says", async () => {
+test("what a member does is stored with who they are and what they hold, whatever the client says", async () => {
   const view = { type: "PAGE_VIEW", page_title: "Talks", userAgent: PHONE, organizationId };
   const forged = { personEventId: otherMember.personId, ip: "1.2.3.4" };
   const eventDate = new Date("2030-01-02T03:04:05Z");
@@ -63,7 +63,7 @@ test.each([
   expect(events().find({}).count()).toBe(0);
 });
 
-test("who takes no part yet counts, and nobody says of himself that he is staff", async () => {
+test("who takes no part yet counts, and nobody says of themselves that they are staff", async () => {
   const { personId } = event.people.otherMember;
   event.change(COLLECTIONS_NAMES.PEOPLE_PROFILES, event.people.otherMember.profileId, {
     removedAt: new Date(),

@@ -67,7 +67,7 @@ beforeEach(() => {
     getCollection(name).table.remove({});
 });
 
-test("a speaker asks his audience, closes the poll and takes it away with its answers", async () => {
+test("a speaker asks their audience, closes the poll and takes it away with its answers", async () => {
   const summary = { forged: {} };
   const hidden = { onlySpeakersCanViewResults: true, summary, answersCount: 99, communityId: "elsewhere" };
   await save("member", poll(talk, { surveyInstance: { ...at(talk), ...hidden } }));

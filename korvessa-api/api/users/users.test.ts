@@ -23,7 +23,7 @@ event.change(USERS, member.userId, { emails, qrCodeUrl: "/own", loginQrCode: "/s
 
 const call = event.call.bind(event);
 
-test("everybody gets the time, and only his own codes", async () => {
+test("everybody gets the time, and only their own codes", async () => {
   const time = Number(await call(undefined, "users.getCurrentTime"));
   expect(Math.abs(Date.now() - time)).toBeLessThan(5000);
   expect(await call("member", "users.getQrCode")).toEqual({ qrCodeUrl: "/own", loginQrCode: "/secret" });

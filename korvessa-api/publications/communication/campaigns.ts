@@ -15,7 +15,7 @@ const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNICATION_CAMPAIGN_RUNS, COMMUNICAT
 /** Campaigns in a gallery that does not say how many it shows. */
 const SHOWN_AT_FIRST = 5;
 
-/** What the reader himself was sent, with the campaign from which it came. */
+/** What the reader themselves was sent, with the campaign from which it came. */
 publication("communication/campaignRunLogs#byCurrentPersonAndId", ({ viewer, terms, select }) => {
   const own = ownCopies(viewer);
   const _id = textOf(terms, "id");
@@ -25,7 +25,7 @@ publication("communication/campaignRunLogs#byCurrentPersonAndId", ({ viewer, ter
   return [log, run, select(COMMUNICATION_CAMPAIGNS, { _id: { $in: run.values("campaignId") } })];
 });
 
-/** The latest of what he was sent in one way. */
+/** The latest of what they were sent in one way. */
 publication("communication/campaignRunLogs#byCurrentPersonAndModality", ({ viewer, terms, select }) => {
   const own = ownCopies(viewer);
   const modalities = MODALITY_VALUES.filter((modality) => modality === terms["modality"]);

@@ -1,5 +1,5 @@
 import { publication } from "korvessa-api/publications/publication";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** What somebody has earned by attending, for himself and for administrators. */
+/** What somebody has earned by attending, for themselves and for administrators. */
 publication("meetings/ceuCredits#byPersonId", ({ find }) => find(COLLECTIONS_NAMES.CEU_CREDITS, "personId"));

@@ -58,7 +58,7 @@ publication("meetings/meetings#appBySearch", (ask) => {
 
 publication("meetings/meetings#bySearch", ({ find }) => find(MEETINGS, "search").published(MEETINGS_SEARCH));
 
-/** The next meetings of the reader's own agenda, and all his memberships, by which the others are counted. */
+/** The next meetings of the reader's own agenda, and all their memberships, by which the others are counted. */
 publication("meetings/meetings#UpcomingForUser", (ask) => {
   const { viewer, terms, find, select } = ask;
   const { personId } = viewer;

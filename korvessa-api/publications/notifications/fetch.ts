@@ -20,7 +20,7 @@ const argument = schema({
   siteId: { ...Id, optional: true },
 });
 
-/** The caller's latest notifications, or those of the ids; what pops up on his screen is fetched when it is time. */
+/** The caller's latest notifications, or those of the ids; what pops up on their screen is fetched when it is time. */
 export const fetchNotifications = new ValidatedMethod<
   DocumentOf<typeof argument>,
   Readonly<Record<typeof NOTIFICATIONS, readonly Document[]>> | undefined

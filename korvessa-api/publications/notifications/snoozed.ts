@@ -7,7 +7,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const FIELDS = { snoozedUntil: 1 } as const;
 
 /**
- * Tells a person which of his notifications sleep, and until when: first those that do, then each that falls asleep
+ * Tells a person which of their notifications sleep, and until when: first those that do, then each that falls asleep
  * ("i") or does no longer ("r").
  */
 export class SnoozedNotifications extends Channel {

@@ -20,8 +20,8 @@ export function hisPrivateMeetings({ meetingsIds }: Viewer, asked: Selector): Se
 }
 
 /**
- * Hidden people whom the viewer knows all the same: they meet him in private, have written to him, or have left their
- * details at his booth. He finds them where he asks for them, never in a list.
+ * Hidden people whom the viewer knows all the same: they meet them in private, have written to them, or have left their
+ * details at their booth. They find them where they ask for them, never in a list.
  */
 export function acquaintances(viewer: Viewer, asked: Selector): Selector | undefined {
   const { communityId, personId, organizationId, meetingsIds } = viewer;

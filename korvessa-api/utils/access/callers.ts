@@ -30,7 +30,7 @@ const isSupervisorUser = (userId: string | null): boolean =>
     .find({ _id: userId, isSupervisor: true, removedAt: null }, { fields: { _id: 1 }, limit: 1 })
     .documents().length > 0;
 
-/** Whether this process is there for somebody at all, whatever he asks. */
+/** Whether this process is there for somebody at all, whatever they ask. */
 export function isServed({ userId, connection, realm }: Caller): boolean {
   if (isApiServer) return connection !== null && trusted.has(connection);
   return !isSupervisorServer || (realm === undefined && isSupervisorUser(userId));

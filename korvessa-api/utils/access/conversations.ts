@@ -5,8 +5,8 @@ import type { Condition } from "./rules";
 import { textsOf } from "./viewer";
 
 /**
- * What of a person's conversations is not open to all: his private messages, and what is said in the private meetings
- * of which he is a member.
+ * What of a person's conversations is not open to all: their private messages, and what is said in the private meetings
+ * of which they are a member.
  */
 export const privateConversations: Condition = ({ communityId, personId, meetingsIds }, asked) => {
   if (!communityId || !personId) return undefined;

@@ -7,12 +7,12 @@ const { COMMUNICATION_CAMPAIGN_RUN_LOGS, COMMUNICATION_CAMPAIGN_RUNS } = COLLECT
 export const ownCopies = ({ communityId, profileId }: Viewer) =>
   communityId && profileId ? { communityId, profileId } : undefined;
 
-/** The sendings of which he has received a copy. */
+/** The sendings of which they have received a copy. */
 export function receivedRuns(viewer: Viewer): string[] {
   const own = ownCopies(viewer);
   return own ? textsOf(COMMUNICATION_CAMPAIGN_RUN_LOGS, own, "campaignRunId") : [];
 }
 
-/** The campaigns that have reached him. */
+/** The campaigns that have reached them. */
 export const receivedCampaigns = (viewer: Viewer): string[] =>
   textsOf(COMMUNICATION_CAMPAIGN_RUNS, { _id: { $in: receivedRuns(viewer) } }, "campaignId");

@@ -21,7 +21,7 @@ const FIELDS: Readonly<Partial<Record<string, readonly string[]>>> = {
 
 type Place = Readonly<{ name: string | null; communityId: string | undefined; fields: FieldChoice }>;
 
-/** For a condition on a text the alternatives that this reader gets; nothing when he gets all that can be searched. */
+/** For a condition on a text the alternatives that this reader gets; nothing when they get all that can be searched. */
 type Alternatives = ((condition: unknown) => readonly Selector[]) | undefined;
 
 const gets = (fields: FieldChoice, name: string): boolean =>
@@ -84,7 +84,7 @@ function narrowed(selector: Selector, alternatives: NonNullable<Alternatives>): 
 
 /**
  * What a search looks in is what its reader gets. The texts by which a record is found also repeat what only members
- * see, or administrators: whoever does not get them all searches in those fields that he gets.
+ * see, or administrators: whoever does not get them all searches in those fields that they get.
  */
 export function inReadableTexts(selector: Selector, place: Place): Selector {
   const alternatives = searchesTexts(selector) ? alternativesFor(place) : undefined;

@@ -40,7 +40,7 @@ export const ofSurveysAskedByNow =
   ({ communityId }) =>
     communityId ? notAmong(field, waiting.of(communityId).surveysIds) : undefined;
 
-/** The surveys of the meetings at which he speaks or which he hosts. */
+/** The surveys of the meetings at which they speak or which they host. */
 export function preparedBy({ communityId, personId }: Viewer): Selector | undefined {
   if (!communityId || !personId) return undefined;
   const speaks = { communityId, $or: [{ isSystem: { $ne: true } }, { enabledForWebinarHost: true }] };

@@ -36,7 +36,7 @@ export class Viewer {
   readonly communityId: string | undefined;
   readonly accountId: string | undefined;
   readonly personId: string | undefined;
-  /** Of his profile in the community. */
+  /** Of their profile in the community. */
   readonly profileId: string | undefined;
   readonly isAdministrator: boolean;
   readonly isMember: boolean;
@@ -57,7 +57,7 @@ export class Viewer {
     this.organizationId = standing.organizationId;
   }
 
-  /** The meetings in whose list of participants he stands. */
+  /** The meetings in whose list of participants they stand. */
   get meetingsIds(): readonly string[] {
     const { personId, communityId } = this;
     return personId && communityId ? agendas.of({ personId, communityId }) : [];
@@ -70,7 +70,7 @@ export function requireAdministratorInAdminSite({ isAdministrator: isAllowed }: 
     throw new MethodError(PERMISSION_DENIED_ERROR, "Only administrators may see this.");
 }
 
-/** The distinct texts that stored documents hold in a field, for rules: nobody is asked whether he may read them. */
+/** The distinct texts that stored documents hold in a field, for rules: nobody is asked whether they may read them. */
 export const textsOf = (collection: CollectionName, selector: Selector, field: string): string[] =>
   textsIn(
     getCollection(collection)

@@ -25,7 +25,7 @@ type Extractors = Readonly<{
   getPersonId?: Extractor;
   /** The caller is one of these people, or an administrator where they all take part. */
   getPeopleIds?: Extractor;
-  /** The caller is this user, or an administrator where he takes part. */
+  /** The caller is this user, or an administrator where they take part. */
   getUserId?: Extractor;
 }>;
 

@@ -19,7 +19,7 @@ export type PermissableOptions = Readonly<{
 
 /**
  * Refuses what the community's rules do not let the caller do. A browser that runs the method ahead may know too little
- * of him: it shows nothing then, and the server decides.
+ * of them: it shows nothing then, and the server decides.
  */
 export const permissable = ({ target, can, group, getContext, getSource }: PermissableOptions): MethodMixin =>
   step((call, argument, next) => {

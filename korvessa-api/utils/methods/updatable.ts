@@ -51,7 +51,7 @@ const updatable = (
     const filtered = changesFilter(changes) ?? {};
     const chosen: unknown = path === null ? filtered : get(filtered, path);
     const hasScope = !skipCommunityScope;
-    // Without a community of his own the caller reaches no other's documents.
+    // Without a community of their own the caller reaches no other's documents.
     const _selector = {
       ...selectorFilter(selector),
       ...(hasScope && { communityId: communityId ?? null }),

@@ -14,7 +14,7 @@ import * as campaignRunsQueries from "korvessa-collections/query-builders/commun
 import campaignRunSchema from "korvessa-schema/models/communication/campaign-run/campaign-run";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** By which ways something has gone out to a recipient, and by which it has come to him. */
+/** By which ways something has gone out to a recipient, and by which it has come to them. */
 const SENT = ["emailSent", "pushSent", "bulletinSent", "notificationSent"];
 const DELIVERED = ["emailDelivered", "pushDelivered", "bulletinDelivered", "notificationSent"];
 

@@ -57,7 +57,7 @@ test("a campaign waits, is sent, tells how many it has reached, and is complete"
   expect(campaign && run()?.setStarted(1)).toBeUndefined();
 });
 
-test("what has gone wrong for a recipient stands in his log", () => {
+test("what has gone wrong for a recipient stands in their log", () => {
   const { communityId } = testEvent();
   const error = vi.spyOn(console, "error").mockReturnValue(undefined);
   const id = logs.insert({ campaignRunId: randomId(), communityId });

@@ -105,7 +105,7 @@ test("speakers see rehearsals, others don't", () => {
   expect(hidden).toEqual([1, 0]);
 });
 
-test("rules come anew with another mode; what an administrator has made of them stays when he says so", () => {
+test("rules come anew with another mode; what an administrator has made of them stays when they say so", () => {
   const before = permissions.find({ communityId }).count();
   const rule = permissions.findOne({ communityId, group: GROUPS.POLLS });
   permissions.update(rule?._id ?? "", { $set: { customRemovedAt: new Date() } });

@@ -61,8 +61,8 @@ class FilesCollection extends mix(
   }
 
   /**
-   * What somebody may do with one file (`_id`), or with new ones at a meeting or an organisation. `userId` is his
-   * person's or his profile's id; the server takes it from who has signed in.
+   * What somebody may do with one file (`_id`), or with new ones at a meeting or an organisation. `userId` is their
+   * person's or their profile's id; the server takes it from who has signed in.
    */
   checkAllowCrud({
     _id,

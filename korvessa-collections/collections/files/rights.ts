@@ -89,7 +89,7 @@ function placeOf({ _id, communityId, _meetingId, _organizationId }: File): Place
   return organizationId ? { organizationId } : undefined;
 }
 
-/** The place that the caller names, when it has the file; a new file goes to any that he names. */
+/** The place that the caller names, when it has the file; a new file goes to any that they name. */
 function namedPlace(
   file: File | undefined,
   { communityId, _meetingId, _organizationId }: FileContext,

@@ -111,7 +111,7 @@ test("a picture and a question to an exhibitor earn points", () => {
   expect(pointsOf(bob)).toBe(10);
 });
 
-test("a game that fails keeps nobody from what he does", () => {
+test("a game that fails keeps nobody from what they do", () => {
   const { communityId, ann, pointsOf, session, join } = testGame({ JOIN_MEETING: { points: 5 } });
   const warn = vi.spyOn(console, "warn").mockReturnValue(undefined);
   vi.spyOn(scores, "insert").mockImplementationOnce(() => {

@@ -14,7 +14,7 @@ import * as scoresQueries from "korvessa-collections/query-builders/games/scores
 import { gameScoreSchema } from "korvessa-schema/models/games/score";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Every award of points. A member's profile has the sum of his own. */
+/** Every award of points. A member's profile has the sum of their own. */
 class GameScoresCollection extends mix(
   stored({
     name: COLLECTIONS_NAMES.GAMES_SCORES,

@@ -20,8 +20,8 @@ const kinds = new Map<string, LeadInteraction>(Object.entries(LEAD_INTERACTIONS_
 const SOUGHT_CONTACT = ["scannedCount", "selfScannedCount", "talkNowCount", "requestsCount"];
 
 /**
- * Finds the leads who have given the booth their details: by a scan, a request or a call. To all others, also those that
- * staff has written about or taken over, the booth knows no address, and no name when they hide.
+ * Finds the leads who have given the booth their details: by a scan, a request or a call. To all others, also those
+ * that staff has written about or taken over, the booth knows no address, and no name when they hide.
  */
 export const SOUGHT_CONTACT_SELECTOR: Selector = {
   $or: SOUGHT_CONTACT.map((field) => ({ [field]: { $gt: 0 } })),
@@ -73,7 +73,7 @@ export function createNotesOrMessages({
   return { message, personId, fallBackAuthorName, createdAt: now, updatedAt: now };
 }
 
-/** The person's place at the organisation's booth, when he has one. */
+/** The person's place at the organisation's booth, when they have one. */
 export function isPartOfOrganization(
   personId: string | null | undefined,
   organizationId: string,

@@ -19,7 +19,7 @@ test.each([
   expect(incLeadsTypeCount(lead, kind)).toEqual(expected);
 });
 
-test("an exhibitor hears of requests, counts his leads, and forgets who has left the event", () => {
+test("an exhibitor hears of requests, counts their leads, and forgets who has left the event", () => {
   const { communityId, ann, bob, sent } = testEvent();
   const [leads, organizations] = [getCollection("leads"), getCollection("organizations-profiles")];
   const organizationId = randomId();

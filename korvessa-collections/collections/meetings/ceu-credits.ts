@@ -23,7 +23,7 @@ import { ceuCreditSchema } from "korvessa-schema/models/meetings/ceu-credit";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { groupBy, keyBy, sumBy } from "korvessa-vendor/lodash";
 
-/** Credits for continuing education. A person's profile has the sum of those that he has got in the community. */
+/** Credits for continuing education. A person's profile has the sum of those that they have got in the community. */
 class CeuCreditsCollection extends mix(
   stored({
     name: COLLECTIONS_NAMES.CEU_CREDITS,

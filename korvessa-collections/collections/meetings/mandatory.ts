@@ -17,7 +17,7 @@ export function makeMandatory(params: Readonly<{ communityId: string; meetingId:
 /** So many members at a time, then others have their turn. */
 const BATCH = 10;
 
-/** Who has the meeting on his agenda keeps it as it is, so the job may run again. */
+/** Who has the meeting on their agenda keeps it as it is, so the job may run again. */
 async function carryOut(job: Job): Promise<void> {
   const { communityId, meetingId } = mandatoryMeeting.parse(job.data);
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);

@@ -83,7 +83,7 @@ test("a room is free again when everybody who was asked has declined", () => {
   meetings.update(id, { $set: { _peopleRoles: as({ ...people, [bob]: DECLINED }) } });
   expect(bookings(room)).toEqual([]);
 
-  // He changes his mind when others have the room.
+  // They change their mind when others have the room.
   const other = meetings.insert({
     communityId,
     isPrivate: true,

@@ -25,7 +25,7 @@ const TOLD = [
 
 type Preferences = NonNullable<Profile["membership"]>["communicationPreferences"];
 
-/** A member who may want to be reminded: when exactly, his preferences say. */
+/** A member who may want to be reminded: when exactly, their preferences say. */
 type Reminded = Readonly<{
   personId: string;
   communityId: string;
@@ -34,7 +34,7 @@ type Reminded = Readonly<{
 
 export type ReminderCandidate = Pick<Meeting, (typeof TOLD)[number]> & Readonly<{ memberships: Reminded[] }>;
 
-/** Who has no other role than these does not come, or has not said that he does. */
+/** Who has no other role than these does not come, or has not said that they do. */
 const NOT_COMING = [ROLES_KEYS.DECLINED, ROLES_KEYS.CANCELED, ROLES_KEYS.UNRESPONDED];
 
 /** The meetings that begin within the longest time that a member can choose, where the community reminds. */

@@ -46,7 +46,7 @@ function concernsRoles(modifier: Modifier, fields: readonly string[]): boolean {
 
 /**
  * Keeps the roles by which permissions know a document: its built-in ones and those of its labels. Where no label
- * is there for permissions, the document has the role of those without any. Nobody chooses the roles himself; only
+ * is there for permissions, the document has the role of those without any. Nobody chooses the roles themselves; only
  * the collections' own repairs (`noHooks`) may set them. Listed before `hooks`, it has done its work when what
  * follows from a write asks for permissions.
  */

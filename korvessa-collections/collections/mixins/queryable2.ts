@@ -34,7 +34,7 @@ const queryable2 =
   <Queries extends QuerySet = Readonly<{}>>(queries?: Queries) =>
   <Base extends CollectionClass>(base: Base) =>
     class Queryable extends base {
-      /** Whether the caller's permissions narrow what he finds. */
+      /** Whether the caller's permissions narrow what they find. */
       get supportPermissions(): boolean {
         return false;
       }

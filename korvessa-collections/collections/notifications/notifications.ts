@@ -35,7 +35,7 @@ class Notifications extends mix(
   queryable2(queryBuilders),
   persistable,
 ) {
-  /** The recipient sees at once that there is something new for him in this community. */
+  /** The recipient sees at once that there is something new for them in this community. */
   override afterInsert(...[id, document, options, context]: AfterInsert): void {
     if (isServer) {
       const { recipientPersonId: personId, communityId } = document;

@@ -5,7 +5,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 
-/** Tells somebody of a booth's staff that he has missed a call that was for him. Answers the campaign's id. */
+/** Tells somebody of a booth's staff that they have missed a call that was for them. Answers the campaign's id. */
 export function createTalkNowCampaign({ talkNowId }: Readonly<{ talkNowId: string }>): string | null {
   if (!isServer) return null;
   const call = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_TALK_NOW).findOne(talkNowId);

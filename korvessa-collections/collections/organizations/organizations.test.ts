@@ -93,7 +93,7 @@ test("the staff of a booth is known as such, and is no lead of it", () => {
   staff.removeMemberships(communityId, null, [ann]);
   expect([state()[2], roleOf(ann)]).toEqual([undefined, false]);
 
-  // Who is staff before he is a member is so from his first day.
+  // Who is staff before they are a member is so from their first day.
   const personId = randomId();
   staff.addMembers({ communityId, organizationId, peopleIds: [personId] });
   people.insert({ personId, communityId });

@@ -53,7 +53,7 @@ function resetPreferences({ _id, communityId }: Profile): void {
   repair({ _id }, communityId, $set);
 }
 
-/** Whoever registers is shown, unless he was shown before and has been hidden since. */
+/** Whoever registers is shown, unless they were shown before and have been hidden since. */
 function noteFirstAppearance({ _id, communityId }: Profile, isRegistered: boolean): void {
   repair({ _id, "membership.firstVisibleAt": null }, communityId, {
     "membership.firstVisibleAt": new Date(),

@@ -44,7 +44,7 @@ export function withDefaults(document: NewDocument): NewDocument {
   };
 }
 
-/** What awaits a new member: the sessions that are for everybody, and the message that came with his profile. */
+/** What awaits a new member: the sessions that are for everybody, and the message that came with their profile. */
 export function welcome(profile: Profile, campaignTemplateId: unknown): void {
   const { communityId } = profile;
   const person = profile.person();

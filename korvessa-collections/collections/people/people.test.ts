@@ -59,7 +59,7 @@ test("the platform's own administrators stay when people are removed", () => {
   expect(people.remove({ accountId }, { allowKorvessaAdminRemoval: true })).toBe(1);
 });
 
-test("a person takes over what his latest profile says of him", () => {
+test("a person takes over what their latest profile says of them", () => {
   const personId = people.findOrCreate({ userId: randomId(), accountId, firstName: "Ada" });
   const latest = { _id: randomId(), personId, communityId, firstName: "Ann", lastName: "Lee", points: 3 };
   const profile = new Profile({ ...latest, companyName: "Acme" });

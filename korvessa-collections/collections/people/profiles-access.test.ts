@@ -90,7 +90,7 @@ test("members find whom their roles let them read, from the moment on when these
   profiles.update(ada.id, { $set: { labelsIds: [] } });
   expect(seenBy(ada.userId)).toEqual(["Ada"]);
 
-  // Nobody gives himself a role.
+  // Nobody gives themselves a role.
   const admin = getCollection(COLLECTIONS_NAMES.PERMISSIONS_ROLES).findOrCreate({
     communityId: fair,
     name: SOURCE_ROLES.ADMIN,

@@ -65,7 +65,7 @@ test.each([
   });
 });
 
-test("a member finds what is for everybody, is known by his new name, and leaves one event without leaving the other", () => {
+test("a member finds what is for everybody, is known by their new name, and leaves one event without leaving the other", () => {
   const { fair, summit, join } = testAccount();
   const meetings = getCollection("meetings");
   const opening = meetings.insert({
@@ -148,7 +148,7 @@ test("a member finds what is for everybody, is known by his new name, and leaves
   expect(join("ada@example.org")).toMatchObject({ userId, isNewUser: false, isNewProfile: true });
 });
 
-test("who becomes an administrator gets every message again, and keeps what he then switches off", () => {
+test("who becomes an administrator gets every message again, and keeps what they then switch off", () => {
   const { join } = testAccount();
   const { profileId = "" } = join("ada@example.org");
   const preferences = () => profiles.findOne(profileId)?.membership?.communicationPreferences?.email;

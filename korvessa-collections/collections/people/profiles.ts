@@ -219,7 +219,7 @@ class PeopleProfiles extends mix(
     });
   }
 
-  /** A profile of the person, in whatever community; without one he is a visitor. */
+  /** A profile of the person, in whatever community; without one they are a visitor. */
   findOrAnonymous({
     personId,
     communityId,
@@ -279,7 +279,7 @@ class PeopleProfiles extends mix(
     return this.table.update({ communityId }, { $set }, { multi: true }).numberAffected;
   }
 
-  /** Notes that somebody has come to the event. Answers whether he is new there. */
+  /** Notes that somebody has come to the event. Answers whether they are new there. */
   checkIn({ communityId, personId, interactionPersonId }: CheckIn): boolean {
     return atomic(() => {
       const profile =

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** What goes with a profile: all that the person has in this community, and nothing of what he has in others. */
+/** What goes with a profile: all that the person has in this community, and nothing of what they have in others. */
 export function clearUpAfter({ personId, communityId }: Document): void {
   if (typeof personId !== "string" || typeof communityId !== "string") return;
   const own = { personId, communityId };

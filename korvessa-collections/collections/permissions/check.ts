@@ -40,7 +40,7 @@ function rolesIdsOf(bearer: string | Bearer, { roleIds }: RuleBook): string[] {
   return named(bearer._roles?.() ?? []);
 }
 
-/** The roles that count in favour of somebody who acts, and those that count against him. */
+/** The roles that count in favour of somebody who acts, and those that count against them. */
 export type SourceRoles = Readonly<{ can: readonly string[]; cannot: readonly string[] }>;
 
 /**

@@ -171,7 +171,7 @@ class PermissionsCollection extends mix(
   }
 
   /**
-   * The id of the rule, which is stored when it is new. What an administrator has made of it, or that he has
+   * The id of the rule, which is stored when it is new. What an administrator has made of it, or that they have
    * removed it, stands.
    */
   findOrCreate(rule: NewPermission): string {

@@ -3,14 +3,17 @@ import { ruleBookOf } from "korvessa-collections/collections/permissions/rule-bo
 import type { Bearer } from "korvessa-collections/collections/permissions/subject";
 import { CRUD, type PermissionGroup, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
-/** The terms by which a query finds what somebody may read: only records with one of the first roles, and none of the second. */
+/**
+ * The terms by which a query finds what somebody may read: only records with one of the first roles, and none of the
+ * second.
+ */
 export type ReadableRoles = Readonly<{
   canRolesIds?: readonly string[];
   cannotRolesIds: readonly string[];
   matchNothing?: true;
 }>;
 
-/** What a reader's roles let him see of the records in a group. Rules about what is one's own say nothing here. */
+/** What a reader's roles let them see of the records in a group. Rules about what is one's own say nothing here. */
 export function readableRoles(
   reader: Bearer,
   communityId: string,

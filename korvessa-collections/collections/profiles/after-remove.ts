@@ -6,8 +6,8 @@ import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /**
- * Removes what an account knows of somebody when his last profile in its communities is gone, or at once with the
- * account. The context holds, under `idsKey`, whose profiles were removed; `entityField` is where profiles name him.
+ * Removes what an account knows of somebody when their last profile in its communities is gone, or at once with the
+ * account. The context holds, under `idsKey`, whose profiles were removed; `entityField` is where profiles name them.
  */
 export function profileAfterRemove(
   profiles: StoredCollection,

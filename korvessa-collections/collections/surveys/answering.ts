@@ -25,11 +25,13 @@ export type Vote = Readonly<{
   shouldReplaceLastVote?: boolean | undefined;
 }>;
 
-/** All who see the results get all that was written: so many characters in one text, and so many texts of one person. */
+/**
+ * All who see the results get all that was written: so many characters in one text, and so many texts of one person.
+ */
 const LONGEST_TEXT = 5000;
 const MOST_ANSWERS = 50;
 
-/** Stores what somebody answers, as far as the questions allow it. Answers the id of his answer. */
+/** Stores what somebody answers, as far as the questions allow it. Answers the id of their answer. */
 export function answer(vote: Vote): string {
   const { surveyInstanceId: _id, communityId, personId, shouldReplaceLastVote = false } = vote;
   return atomic(() => {
@@ -88,7 +90,7 @@ function accept(question: Attribute, value: unknown): unknown {
   }
 }
 
-/** Votes belong to a text: who sends the same again keeps them, and nobody brings any with him. */
+/** Votes belong to a text: who sends the same again keeps them, and nobody brings any with them. */
 const keepVotes = (value: unknown, previous: unknown): unknown =>
   ownValue(value, "text") !== undefined && ownValue(value, "text") === ownValue(previous, "text")
     ? previous

@@ -158,7 +158,7 @@ test("a survey is counted anew only when its answers count otherwise", () => {
   reset.mockRestore();
 });
 
-test("nobody changes what is not his survey's", () => {
+test("nobody changes what is not their survey's", () => {
   const { communityId, surveyId, edited } = testPoll();
   const elsewhere = { communityId: randomId(), survey: { name: "Mine now" } };
   expect(() => surveys.upsertSurvey(surveyId, elsewhere)).toThrow();

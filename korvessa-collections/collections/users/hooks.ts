@@ -35,7 +35,7 @@ export function beforeInsert(user: NewDocument): NewDocument {
   return { ...user, username: generateUserName(address ?? randomId(), accountId) };
 }
 
-/** The code on a user's badge, by which others find him. */
+/** The code on a user's badge, by which others find them. */
 export const updateQrCodeUrl = (userId: string): void =>
   requestQrCode({ _id: userId, content: userId, collectionName });
 
@@ -48,7 +48,7 @@ export function givenAddresses({ $set }: Modifier): string[] {
   return addresses.length > 0 ? addresses : addressesIn([memberOf($set, "email")]);
 }
 
-/** Others know a user by the hash of his first address. */
+/** Others know a user by the hash of their first address. */
 export function beforeUpdate(user: Document, addresses: readonly string[]): void {
   const present = addressesIn(user["emails"]).map((address) => address.toLowerCase());
   const [first = ""] = addresses;
@@ -68,7 +68,7 @@ export function afterUpdate(user: Document): void {
     getCollection(collectionName).update(_id, { $set: { username: name } }, { noHooks: true });
 }
 
-/** The code with which a user signs in on his phone. Only who has the server's key can read it. */
+/** The code with which a user signs in on their phone. Only who has the server's key can read it. */
 export function updateLoginQrCodeUrl(community: Community, userId: string): void {
   const host = community.appHost();
   if (!host || !LOGIN_QR_CODE_SECRET || setting("disableQrCodeGeneration")) return;

@@ -3,12 +3,12 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** He helps in every community of an account, and nobody finds him in its lists. */
+/** They help in every community of an account, and nobody finds them in its lists. */
 const membership = { isKorvessaAdmin: true, isVisible: false };
 
 /**
- * The user of the platform's own administrator in an account, who gets a profile in the community where he has none.
- * Without him the answer is null, or with `create` a new one.
+ * The user of the platform's own administrator in an account, who gets a profile in the community where they have none.
+ * Without them the answer is null, or with `create` a new one.
  */
 export function findKorvessaAdmin(accountId: string, communityId: string, create = false): string | null {
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE);

@@ -116,7 +116,7 @@ test("a profile that was about to be removed comes back as it was", () => {
   expect(profiles.findOne(profileId)?.removedAt).toBeUndefined();
 });
 
-test("a user's name and hash follow his address, which nobody else of the account has", () => {
+test("a user's name and hash follow their address, which nobody else of the account has", () => {
   const join = (email: string) => users.findOrCreatePersonProfile({ email, accountId, communityId: fair });
   const { userId, personId } = join("ada@example.org");
   const { emailHash } = people.findOne(personId) ?? {};

@@ -123,7 +123,7 @@ class UsersCollection extends mix(
     return this.create(user, password === undefined ? undefined : await hashPassword(password));
   }
 
-  /** A token that signs the user in: for links and codes that only he gets. */
+  /** A token that signs the user in: for links and codes that only they get. */
   createLoginToken(userId: string): LoginToken {
     return createLoginToken(userId);
   }

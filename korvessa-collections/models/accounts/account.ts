@@ -40,7 +40,7 @@ export default class Account extends mix(
     return this.getContainer() !== undefined;
   }
 
-  /** Who looks after the customer: a user, or only his name. */
+  /** Who looks after the customer: a user, or only their name. */
   getHappinessOwner(): User | string | undefined {
     const { happinessOwnerId } = this;
     const user = happinessOwnerId && getCollection(COLLECTIONS_NAMES.USERS).findOne(happinessOwnerId);

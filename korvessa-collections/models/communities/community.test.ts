@@ -93,7 +93,7 @@ test("everybody plays, until a filter says who does; points are earned while the
   expect(find().profilesCount).toBe(2);
 });
 
-test("support finds a community by its customer and by who looks after him", () => {
+test("support finds a community by its customer and by who looks after them", () => {
   const happinessOwnerId = getCollection(COLLECTIONS_NAMES.USERS).insert(
     { accountId: randomId(), username: "eve", emails: [{ address: "eve@example.org" }] },
     noHooks,

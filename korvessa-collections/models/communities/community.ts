@@ -260,7 +260,7 @@ export default class Community extends mix(
     return { value: joined(this._id, this.name, this.slug, this.domain) };
   }
 
-  /** Support finds a community also by its customer, and by who looks after him. */
+  /** Support finds a community also by its customer, and by who looks after them. */
   override buildSearchCache(): SearchEntry[] {
     const account = isServer ? this.getAccount() : undefined;
     if (!account) return [];

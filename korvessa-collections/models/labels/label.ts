@@ -42,7 +42,7 @@ export default class Label extends mix(recordOf(labelSchema.omit("labelSet")), h
       : undefined;
   }
 
-  /** Nobody may have two meetings with the label on his agenda. */
+  /** Nobody may have two meetings with the label on their agenda. */
   hasRestrictions(): boolean {
     return Boolean(this.isExclusiveOnMyAgenda);
   }

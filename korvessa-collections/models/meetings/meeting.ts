@@ -63,7 +63,7 @@ export type MembershipsTerms = Readonly<{
   fields?: FieldChoice;
 }>;
 
-/** Who wants to write: how he takes part in the event. */
+/** Who wants to write: how they take part in the event. */
 type ChatMember = Readonly<{
   personId: string | null | undefined;
   membership?: Readonly<{ isAdmin?: boolean; isKorvessaAdmin?: boolean }> | null | undefined;
@@ -211,7 +211,7 @@ export default class Meeting extends mix(
     return this.meetingZEMLOMode === MEETINGS_ZEMLO_MODE.GROUP_MEETING;
   }
 
-  /** Whether each member needs a registration of his own there. */
+  /** Whether each member needs a registration of their own there. */
   registrationRequired(): boolean {
     return this.isWebinar() || this.isMeeting();
   }
@@ -358,7 +358,7 @@ export default class Meeting extends mix(
     });
   }
 
-  /** Makes somebody take part; without roles in the usual one. The membership's hooks count him. */
+  /** Makes somebody take part; without roles in the usual one. The membership's hooks count them. */
   createMembership(personId: string, rolesIds?: readonly string[]): void {
     const { _id: meetingId, communityId } = this;
     const membership = { meetingId, personId, communityId };

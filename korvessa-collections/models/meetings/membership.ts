@@ -75,7 +75,7 @@ export default class Membership extends mix(
     return this.getPerson();
   }
 
-  /** The person as he takes part in the community. */
+  /** The person as they take part in the community. */
   getProfile(options?: FindOptions): Profile | undefined {
     const { personId, communityId } = this;
     if (!personId) return undefined;
@@ -83,7 +83,7 @@ export default class Membership extends mix(
     return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne(selector, options);
   }
 
-  // As what the person takes part: by his own roles, or by those of the given ids
+  // As what the person takes part: by their own roles, or by those of the given ids
 
   getRoles(rolesIds: readonly string[] = this.rolesIds ?? []): MeetingRole[] {
     if (rolesIds.length === 0) return [];
@@ -138,14 +138,14 @@ export default class Membership extends mix(
     return !this.isWaitListed && !this.includesDeclinedRole() && !this.includesCanceledRole();
   }
 
-  /** Whether another scan of the person's badge means that he leaves. */
+  /** Whether another scan of the person's badge means that they leave. */
   isReadyToCheckout(): boolean {
     const { checkedInAt, checkedOutAt } = this;
     if (!checkedInAt || checkedOutAt) return false;
     return !moment(checkedInAt).add(MINUTES_BEFORE_CHECKOUT, "minutes").isAfter();
   }
 
-  /** The link by which the person enters the live meeting; empty when he watches it on its page. */
+  /** The link by which the person enters the live meeting; empty when they watch it on its page. */
   getExternalWebinarUrlData(): Readonly<{ url: string | undefined; isStarting?: true }> {
     const meeting = this.getMeeting();
     const { startUrl, joinUrl } = this.externalWebinar ?? {};
@@ -160,7 +160,7 @@ export default class Membership extends mix(
   // The meeting is found by the names of its people
 
   /**
-   * What the person is found by, marked with what he is in the meeting. A public one does not name people who are
+   * What the person is found by, marked with what they are in the meeting. A public one does not name people who are
    * hidden.
    */
   override buildSearchEntryValue(): RawEntry {

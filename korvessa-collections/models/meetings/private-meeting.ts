@@ -20,7 +20,7 @@ export default class PrivateMeeting extends Meeting {
     return this.getRequestors()[0];
   }
 
-  /** Who has arranged it, also when he has called it off. */
+  /** Who has arranged it, also when they have called it off. */
   getCreators(personFields?: FieldChoice): Person[] {
     return this.peopleWithRoles([REQUESTOR, CANCELED], personFields);
   }

@@ -26,7 +26,7 @@ export default class Message extends mix(
     return [this.isPrivate ? TARGET_ROLES.MESSAGE_PRIVATE : TARGET_ROLES.MESSAGE_PUBLIC];
   }
 
-  /** Everybody owns what he has written. */
+  /** Everybody owns what they have written. */
   when(source: unknown): PermissionCondition | null {
     const personId = textOf(source, "personId");
     return personId !== undefined && personId === this.authorId ? WHEN.OWNER : null;

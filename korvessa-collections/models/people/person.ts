@@ -8,12 +8,12 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 
-/** What a person has in common with each of his profiles. The profile that was written last has the say. */
+/** What a person has in common with each of their profiles. The profile that was written last has the say. */
 const SHARED_FIELDS = ["firstName", "lastName", "credentials", "gender"] as const;
 
-/** Somebody who has a user, in whatever communities he takes part. */
+/** Somebody who has a user, in whatever communities they take part. */
 export default class Person extends collectedRecordOf(personSchema) {
-  /** How the person takes part in a community; nothing when he does not, or no longer. */
+  /** How the person takes part in a community; nothing when they do not, or no longer. */
   profileFor(communityId: string | null | undefined, fields?: FieldChoice): Profile | undefined {
     if (!communityId) return undefined;
     const selector = { personId: this._id, communityId, removedAt: null };
@@ -42,7 +42,7 @@ export default class Person extends collectedRecordOf(personSchema) {
     return latest?.photoUrl() ?? DEFAULT_PROFILE_IMAGE_URL;
   }
 
-  /** Takes over what a profile says about the person himself. */
+  /** Takes over what a profile says about the person themselves. */
   updateFromProfile(profile: Profile, done?: (error?: unknown) => void): void {
     const present = pick(profile, SHARED_FIELDS);
     const changed = Object.entries(present).filter(([name, value]) => memberOf(this, name) !== value);

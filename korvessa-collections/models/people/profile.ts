@@ -33,7 +33,7 @@ const attributesCache = new ResultCache<readonly Attribute[]>({
 
 const EMAIL_ADDRESSES = /\S+@\S+/g;
 
-/** A person as he takes part in one community. */
+/** A person as they take part in one community. */
 export default class Profile extends mix(
   collectedRecordOf(profileSchema.omit("labels", "roles", "meetings")),
   communityOwned(),
@@ -76,12 +76,12 @@ export default class Profile extends mix(
     );
   }
 
-  /** Whoever answers the calls to a booth says himself when he is there. */
+  /** Whoever answers the calls to a booth says themselves when they are there. */
   canBeInBoothForTalkNow(): boolean {
     return Boolean(this.membership?.isTalkNowStaff && this.staffOrganizationId);
   }
 
-  /** The person has asked for as many private meetings as one of his labels allows. */
+  /** The person has asked for as many private meetings as one of their labels allows. */
   cannotRequestPrivateMeeting(): boolean {
     const limits = this.getLabels().flatMap(({ maxQuantityOfPrivateMeetings: limit }) => limit ?? []);
     return limits.length > 0 && (this.requestedPrivateMeetingCount ?? 0) >= Math.min(...limits);
@@ -112,7 +112,7 @@ export default class Profile extends mix(
     );
   }
 
-  /** Everybody owns his profile. */
+  /** Everybody owns their profile. */
   when(source: unknown): string | undefined {
     return memberOf(source, "personId") === this.personId ? WHEN.OWNER : undefined;
   }

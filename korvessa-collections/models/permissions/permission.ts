@@ -7,7 +7,7 @@ import { GROUPS_ON_MAPPING } from "korvessa-utilities/constants/permissions";
 export default class Permission extends recordOf(permissionSchema.omit("on")) {
   /**
    * Whether the rule is about what happens here. One that is limited to a role asks the meeting, or who is
-   * concerned, whether he carries it; without any context it holds everywhere.
+   * concerned, whether they carry it; without any context it holds everywhere.
    */
   on(context?: object): boolean {
     const key = this.group && GROUPS_ON_MAPPING[this.group];

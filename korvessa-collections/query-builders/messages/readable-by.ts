@@ -16,7 +16,7 @@ const isOwn = (personId: string): readonly Selector[] => [
   { recipientsIds: personId },
 ];
 
-/** The threads that a person has begun, or whose first message went to him. */
+/** The threads that a person has begun, or whose first message went to them. */
 export const threadsOf = (personId: string, { communityId, forumId }: Place): string[] =>
   // The store would look through all first messages if it was asked for these alone.
   find(MESSAGES, { communityId, ...(forumId && { forumId }), $or: isOwn(personId) }, "parentId").flatMap(
@@ -25,7 +25,7 @@ export const threadsOf = (personId: string, { communityId, forumId }: Place): st
 
 /**
  * What a person has written or received, with the whole thread below it, and what is said in the private meetings of
- * which he is a member. Naming the forum, when only one is asked for, spares looking at the others.
+ * which they are a member. Naming the forum, when only one is asked for, spares looking at the others.
  */
 export function conversationsOf(personId: string, place: Place): Selector {
   const { communityId, forumId } = place;
@@ -44,7 +44,7 @@ export function conversationsOf(personId: string, place: Place): Selector {
 
 /**
  * The messages of a community that a person may read, as a condition to stand beside any query that a client asks:
- * what is public, and his conversations.
+ * what is public, and their conversations.
  */
 export function messagesReadableBy(personId: string | undefined, place: Place): Selector {
   const { communityId, forumId } = place;

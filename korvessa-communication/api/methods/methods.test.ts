@@ -48,7 +48,7 @@ const linkOf = (role: Role): string => {
   return String(decipherAll(Object(campaign?.userData)[userId]).magicSigninLink);
 };
 
-test("whoever takes part gets a link that signs him in; an administrator one to the administration", async () => {
+test("whoever takes part gets a link that signs them in; an administrator one to the administration", async () => {
   const { communityId } = event;
   await call(undefined, "communication/sendAppSigninLink", { email: "Member@x.example", communityId });
   expect(linkOf("member")).toMatch(

@@ -66,7 +66,7 @@ export const createCampaignFromTemplate = new ValidatedMethod<FromTemplate, void
 
 const welcomeSchema = schema({ userId: Id, communityId: Id });
 
-/** Tells somebody that he now looks after the community. */
+/** Tells somebody that they now look after the community. */
 export const sendAdminWelcomeMessage = new ValidatedMethod<DocumentOf<typeof welcomeSchema>, void>({
   name: "communication/sendAdminWelcomeMessage",
   schema: welcomeSchema,

@@ -40,7 +40,7 @@ function sendLink(
   createSystemCampaign({ communityId, systemCampaignName, audienceList: [userId], userData });
 }
 
-/** Sends a link with which somebody opens his account in the app. */
+/** Sends a link with which somebody opens their account in the app. */
 export const sendAppSigninLink = new ValidatedMethod<DocumentOf<typeof scopedAddressSchema>, void>({
   name: "communication/sendAppSigninLink",
   schema: scopedAddressSchema,

@@ -28,7 +28,7 @@ export const setPlayerId = new ValidatedMethod<DocumentOf<typeof playerSchema>, 
     const profile = profiles.findOne({ personId, communityId: realm ?? communityId });
     if (!profile || profile[field]?.includes(playerId)) return;
     _console.log(`Registering playerId ${playerId} for personId ${personId} on communityId ${communityId}.`);
-    // Whoever used this phone before must not go on sending his private messages to it.
+    // Whoever used this phone before must not go on sending their private messages to it.
     const others = { communityId, playerIds: playerId };
     profiles.update(others, { $pull: { playerIds: playerId } }, { ...QUIETLY, communityId, multi: true });
     const inEvents = { eventPlayerIds: playerId };

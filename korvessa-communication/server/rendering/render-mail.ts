@@ -1,6 +1,6 @@
 import { type Element, type Markup, parseMarkup } from "korvessa-communication/server/rendering/markup";
 
-/** A link that is another for each reader, because it signs him in or lets him choose a new password. */
+/** A link that is another for each reader, because it signs them in or lets them choose a new password. */
 export type PersonalLink = Readonly<{ kind: "signIn" | "reset"; target?: string; path?: string }>;
 
 /** An e-mail with tags in the places of what differs from reader to reader. */

@@ -27,7 +27,7 @@ function findProfile(userId: string, communityId: string): string | undefined {
 }
 
 /**
- * Opens a log for each reader of a run, which then says what has become of his copy. It does nothing for those who
+ * Opens a log for each reader of a run, which then says what has become of their copy. It does nothing for those who
  * have one, so it may begin again after a stop. Answers how many readers there are.
  */
 export async function addressAudience(campaign: Campaign, run: CampaignRun): Promise<number> {

@@ -58,7 +58,7 @@ type LogFields = Parameters<CampaignRunLog["update"]>[0];
 export class Copy {
   constructor(
     readonly reader: Reader,
-    /** Absent when there is no mail for him. */
+    /** Absent when there is no mail for them. */
     public address: string | undefined,
     public isPushDue: boolean,
   ) {}

@@ -69,7 +69,7 @@ const template = (fields: object = {}): string =>
 
 const logOf = (profileId: string) => logs.findOne({ profileId });
 
-test("a message to a member comes by mail with his own link, which no record keeps", async () => {
+test("a message to a member comes by mail with their own link, which no record keeps", async () => {
   const { communityId } = audience;
   const [ann, bob] = [audience.addReader("Ann"), audience.addReader("Bob")];
   const messageId = getCollection("messages").insert(
@@ -117,7 +117,7 @@ test("a message to a member comes by mail with his own link, which no record kee
   });
 });
 
-test("nobody gets what he does not want, and everybody what he has asked for", async () => {
+test("nobody gets what they do not want, and everybody what they have asked for", async () => {
   const { communityId } = audience;
   const off = { disableAll: true };
   const unwilling = audience.addReader("Una", { communicationPreferences: { email: off, bulletin: off } });

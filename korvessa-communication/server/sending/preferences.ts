@@ -5,7 +5,7 @@ import { MESSAGE_CATEGORY } from "korvessa-utilities/constants/communication/mes
 import { MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import type { NotificationType } from "korvessa-utilities/constants/notifications";
 
-/** Who asks for a link gets it, whatever else he does not want to read. */
+/** Who asks for a link gets it, whatever else they do not want to read. */
 const ASKED_FOR: readonly (string | undefined)[] = [
   MESSAGE_CATEGORY.AUTH_LINK_MESSAGE,
   MESSAGE_CATEGORY.PASSWORD_RESET_LINK_MESSAGE,

@@ -32,7 +32,7 @@ test("a message reaches phones once, with the page that it opens", async () => {
   expect(await oneSignal.send({ ...message, playerIds: ["gone"], key: "log 2" })).toBeUndefined();
 });
 
-test("the service describes a phone, and refuses a stranger without that his key is told", async () => {
+test("the service describes a phone, and refuses a stranger without that their key is told", async () => {
   expect(await oneSignal.describeDevice(APP, "phone")).toEqual({
     deviceOS: "17.1",
     deviceType: "iOS",

@@ -50,7 +50,7 @@ export function newAttendance(
     ? getCollection(MEETINGS_MEMBERSHIPS).find({ meetingId: meeting._id, communityId }).fetch()
     : [];
   const rolesOf = new Map(present.map(({ personId = "", rolesIds = [] }) => [personId, rolesIds]));
-  // Whatever else somebody is there stays with him.
+  // Whatever else somebody is there stays with them.
   const wanted = [...people].map(([personId, { rolesIds, position }]) => {
     const all = union(difference(rolesOf.get(personId) ?? [], named), rolesIds);
     return [personId, { rolesIds: all, position }] as const;

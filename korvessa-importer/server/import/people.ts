@@ -41,7 +41,7 @@ function requireSamePerson(row: Row, profile: Profile): void {
     );
 }
 
-/** A picture that a member has chosen himself stays until the outside system has another one than before. */
+/** A picture that a member has chosen themselves stays until the outside system has another one than before. */
 const pictureOf = (photo: unknown, existing: Profile | undefined): object =>
   typeof photo === "string" && photo !== existing?.importedImageUrl
     ? { picture: { url: photo }, importedImageUrl: photo }

@@ -12,5 +12,5 @@ export const OnlyPassword = schema({ password });
 const repeats = ({ value, sibling }: FieldContext): string | undefined =>
   value === sibling("password").value ? undefined : "passwordMismatch";
 
-/** A new password for somebody who has forgotten his. */
+/** A new password for somebody who has forgotten theirs. */
 export const ResetPassword = schema({ password, confirmPassword: { ...password, custom: repeats } });

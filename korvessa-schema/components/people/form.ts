@@ -8,7 +8,7 @@ const person = identifiable("_id", { optional: true }).extend(
   personSchema.pick("firstName", "lastName", "credentials", "address"),
 );
 
-/** A person with his profile in the community and what he signs in with. */
+/** A person with their profile in the community and what they sign in with. */
 const peopleForm = schema({
   password: { ...password, optional: true },
   person: { type: person, optional: true },

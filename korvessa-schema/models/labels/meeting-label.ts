@@ -2,7 +2,7 @@ import { virtual } from "korvessa-schema/utils/custom";
 
 /** What only labels of meetings have. */
 const meetingLabelFields = {
-  /** A member keeps only one meeting with this label in his agenda. */
+  /** A member keeps only one meeting with this label in their agenda. */
   isExclusiveOnMyAgenda: { type: Boolean, optional: true },
   /** Adds the label to those that its attribute suggests. */
   addToAttributeSuggestedLabels: { type: Boolean, optional: true, ...virtual() },

@@ -67,7 +67,7 @@ const membershipSchema = schema(
     checkedOutAt: attendance,
     checkedOutByPersonId: attendant,
     waitListedAt: { ...attendance, autoValue: stampWaitList },
-    /** Puts the member on the wait list, or takes him off. */
+    /** Puts the member on the wait list, or takes them off. */
     _waitListNow: { ...flag, ...virtual() },
     externalWebinar: { type: externalWebinar, optional: true, readers: "owner" },
     externalWebinarIsReady: { ...flag, readers: "owner" },

@@ -11,7 +11,7 @@ const type = {
   defaultValue: WANT_TO_MEET_TYPE.PERSON,
 } as const;
 
-/** An entry of a member's own list of people and organisations that he would like to meet. */
+/** An entry of a member's own list of people and organisations that they would like to meet. */
 const wantToMeetSchema = schema(
   {
     /** The place in the list, from 0. */

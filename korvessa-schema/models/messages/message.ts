@@ -12,7 +12,7 @@ import { readOnly } from "korvessa-schema/utils/custom";
 const count = { type: Number, optional: true, min: 0 } as const;
 const name = { type: String, optional: true, max: 100 } as const;
 
-/** The author as he was when the message, or his profile, was last written: whatever a profile has passes. */
+/** The author as they were when the message, or their profile, was last written: whatever a profile has passes. */
 const author = schema({
   firstName: { ...name, label: "First name" },
   lastName: { ...name, label: "Last name" },

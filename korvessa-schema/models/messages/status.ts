@@ -8,7 +8,7 @@ const statusSchema = schema(
   {
     liked: { type: Boolean, optional: true },
     readCount: { type: Number, optional: true, defaultValue: 0, readers: "owner" },
-    /** When he last typed a reply. */
+    /** When they last typed a reply. */
     lastTypedAt: { type: Date, optional: true },
   },
   "members",

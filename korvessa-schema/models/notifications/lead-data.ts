@@ -1,6 +1,6 @@
 import { schema } from "korvessa-platform/schema/schema";
 
-/** What a notification shows of the person who has left his card. */
+/** What a notification shows of the person who has left their card. */
 export const leadData = schema({
   leadId: String,
   personId: String,

@@ -6,7 +6,7 @@ const removedItemsSchema = schema(
   { collectionName: String, itemIds: Array, "itemIds.$": Id, createdAt: Date },
   "everyone",
 )
-  // Whose they were would tell of him: that he was somebody's lead, say.
+  // Whose they were would tell of them: that they were somebody's lead, say.
   .extend(change(personOwned(true), { personId: { readers: "owner" } }))
   .extend(accountOwned(true))
   .extend(communityOwned(true));

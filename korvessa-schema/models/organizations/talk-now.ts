@@ -7,7 +7,7 @@ import timestamps from "korvessa-schema/types/timestamps";
 import { hasOne } from "korvessa-schema/utils/associations";
 
 /**
- * A visitor's call to the booth of an organisation. It belongs to him and to the organisation's staff, and is
+ * A visitor's call to the booth of an organisation. It belongs to them and to the organisation's staff, and is
  * open until it is answered, given up or ended.
  */
 export const organizationTalkNowSchema = schema(

@@ -3,7 +3,7 @@ import { schema } from "korvessa-platform/schema/schema";
 import GENDERS from "korvessa-utilities/constants/genders";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
-/** What a person has in common with his profile in each community. */
+/** What a person has in common with their profile in each community. */
 const essentials = schema({
   /** The community's code as it was given at sign-up. */
   signUpAccessCode: { type: String, optional: true, label: "Access Code", readers: "nobody" },

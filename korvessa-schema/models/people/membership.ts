@@ -5,7 +5,7 @@ import { COMMUNICATION_PREFERENCES } from "korvessa-utilities/constants/notifica
 
 /** Whose account is worth an attack is nobody's business. */
 const standing = { ...flag, readers: "owner" } as const;
-/** When somebody did something is for himself and the administrators. */
+/** When somebody did something is for themselves and the administrators. */
 const moment = { type: Date, optional: true, readers: "owner" } as const;
 
 const channel = {
@@ -39,7 +39,7 @@ const membershipSchema = schema({
   /** Belongs to the platform's own staff. */
   isKorvessaAdmin: standing,
   isEventStaff: standing,
-  /** Answers the calls to the booth of the organisation that he staffs. */
+  /** Answers the calls to the booth of the organisation that they staff. */
   isTalkNowStaff: { ...flag, readers: "members" },
   cannotBeHidden: standing,
   /** Members find the profile in lists. */

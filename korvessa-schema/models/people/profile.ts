@@ -15,7 +15,7 @@ import membershipSchema from "./membership";
 
 const count = { optional: true, defaultValue: 0, min: 0 } as const;
 
-/** A person as one community sees him. */
+/** A person as one community sees them. */
 const profileSchema = schema(
   {
     personId: Id,
@@ -25,7 +25,10 @@ const profileSchema = schema(
     /** The push service's ids of the person's phones. */
     playerIds: { type: Array, optional: true, readers: "owner" },
     "playerIds.$": String,
-    /** Of phones on which the person has signed in for this event alone. They hear nothing of others that share its app. */
+    /**
+     * Of phones on which the person has signed in for this event alone. They hear nothing of others that share its
+     * app.
+     */
     eventPlayerIds: { type: Array, optional: true, readers: "owner" },
     "eventPlayerIds.$": String,
     /** The person's page in an outside system. */

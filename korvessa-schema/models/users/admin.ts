@@ -4,7 +4,7 @@ import timestamps from "korvessa-schema/types/timestamps";
 import { AccountLockoutSchema } from "./account-lockout";
 import { services } from "./user";
 
-/** A user who looks after the platform. He need not belong to an account. */
+/** A user who looks after the platform. They need not belong to an account. */
 const adminSchema = schema(
   {
     username: { type: String, optional: true },

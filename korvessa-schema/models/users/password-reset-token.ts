@@ -2,7 +2,7 @@ import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 
-/** Lets somebody who has forgotten his password set a new one, once and within a day. */
+/** Lets somebody who has forgotten their password set a new one, once and within a day. */
 const passwordResetTokenSchema = schema(
   {
     userId: Id,

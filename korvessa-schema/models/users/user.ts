@@ -5,10 +5,10 @@ import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { AccountLockoutSchema } from "./account-lockout";
 
-/** Passwords and outside identities. Nobody reads them, not even the user himself. */
+/** Passwords and outside identities. Nobody reads them, not even the user themselves. */
 export const services = { type: Object, blackbox: true, optional: true, readers: "nobody" } as const;
 
-/** With whom somebody signs in: once for each account that he has to do with. */
+/** With whom somebody signs in: once for each account that they have to do with. */
 const userSchema = schema(
   {
     /** Made of the first address and the account. */

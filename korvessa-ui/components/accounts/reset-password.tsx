@@ -49,7 +49,7 @@ const InvalidToken = ({ signinUrl }: Pick<Props, "signinUrl">) => (
   </>
 );
 
-/** Where somebody who has followed the link from his mail chooses another password. */
+/** Where somebody who has followed the link from their mail chooses another password. */
 export default function ResetPasswordForm({
   isValid = false,
   email,

@@ -11,7 +11,7 @@ type Credits = Readonly<{ isLoading: boolean; credits: RecordIn<"ceu-credits">[]
 
 const AS_THEY_COME: readonly Sort[] = [];
 
-/** What somebody has earned for his further education. */
+/** What somebody has earned for their further education. */
 export const useCeuCreditList = ({ personId, communityId, sortBy = AS_THEY_COME }: Terms): Credits =>
   useTracker(() => {
     const terms = { personId, communityId, ...(sortBy.length > 0 && { sortBy: [...sortBy] }) };

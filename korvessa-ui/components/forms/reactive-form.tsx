@@ -7,7 +7,7 @@ type Props = Omit<ComponentProps<"form">, "onChange" | "onSubmit" | "onBlur"> &
   Readonly<{
     /** Gets what stands in the element that was changed or left. */
     onChange?: ((value: string) => void) | undefined;
-    /** Called after each report, and when somebody submits the form himself: only then with the event. */
+    /** Called after each report, and when somebody submits the form themselves: only then with the event. */
     onSubmit?: ((event?: FormEvent<HTMLFormElement>) => void) | undefined;
     debounceWaitTime?: number;
     fireOnChange?: boolean;

@@ -30,7 +30,7 @@ const OPTIONS = {
   zoom: 0,
 } satisfies L.MapOptions;
 
-/** With these somebody takes the map into his own hands. */
+/** With these somebody takes the map into their own hands. */
 const MOVES = ["pointerdown", "wheel", "keydown"] as const;
 
 /** On a phone the whole plan is smaller than at level 0. */

@@ -36,7 +36,7 @@ type Props = Pick<Card, "addMembership" | "removeMembership"> &
 
 /** So many are overlooked without a search. */
 const FEW = 9;
-/** How long somebody pauses before his search begins, in milliseconds. */
+/** How long somebody pauses before their search begins, in milliseconds. */
 const PAUSE = 250;
 
 /** A meeting is found by what is written about it, or by its name. */

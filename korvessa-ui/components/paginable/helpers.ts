@@ -48,7 +48,7 @@ function scrollToLetter(
 
 type Options<Prop> = Readonly<{
   itemsPropName?: Prop;
-  /** Whoever comes back stands where he was. */
+  /** Whoever comes back stands where they were. */
   keepScroll?: boolean;
 }>;
 

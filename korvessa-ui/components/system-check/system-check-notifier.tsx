@@ -8,7 +8,7 @@ const SystemCheckRun = lazyPart(() => import("korvessa-ui/components/system-chec
 const selectPath = ({ routing }: StoreState): string => routing.locationBeforeTransitions?.pathname ?? "";
 
 /**
- * Says when a member's browser cannot do what the event needs. It waits for his first click: some checks count only
+ * Says when a member's browser cannot do what the event needs. It waits for their first click: some checks count only
  * then, and the page has its first seconds for itself.
  */
 export function SystemCheckNotifier() {

@@ -41,8 +41,8 @@ export type TalkNowPopupProps = Readonly<{
 type Missed = Pick<Call, "_id" | "organizationId" | "responderId" | "isDirectCall" | "createdAt">;
 
 /**
- * The last call of all, if it is one that the reader has made and nobody has taken. The server tells of it for a minute;
- * what he can do then stays until he closes it.
+ * The last call of all, if it is one that the reader has made and nobody has taken. The server tells of it for a
+ * minute; what they can do then stays until they close it.
  */
 function useMissedCall(calls: readonly Call[], personId: string) {
   const [closedId, setClosedId] = useLocalStorage<string | null>("talkNowMissedCall", null);
@@ -82,8 +82,8 @@ const useOtherSide = (call: Call | undefined, personId: string) => {
 };
 
 /**
- * The window of a call between a visitor and a booth's staff, for both. What it shows follows from the stored call, so it
- * is the same in all tabs, and after the page was loaded anew.
+ * The window of a call between a visitor and a booth's staff, for both. What it shows follows from the stored call,
+ * so it is the same in all tabs, and after the page was loaded anew.
  */
 export default function TalkNowPopup({
   profile,

@@ -23,7 +23,7 @@ type Props = Omit<ComponentProps<typeof MessagesCreate>, "form" | "forum" | "rec
     organization?: Organization | undefined;
   }>;
 
-/** Lets somebody write to whom he could not reach. */
+/** Lets somebody write to whom they could not reach. */
 function LeaveMessage({
   recipientId,
   recipient,

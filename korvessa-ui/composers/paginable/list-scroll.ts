@@ -92,8 +92,8 @@ export class ListScroll {
   }
 
   /**
-   * No scrolling brings a loader into view that the reader has behind him already, as when he comes back to his place,
-   * or that stands where there is nothing more to scroll.
+   * No scrolling brings a loader into view that the reader has behind them already, as when they come back to their
+   * place, or that stands where there is nothing more to scroll.
    */
   loadAhead(): void {
     for (const { element, name, direction } of this.#loaders()) {

@@ -43,7 +43,7 @@ export type PaginableOptions<Total, Custom extends string, Own, Props> = Readonl
   onLoadMore?: (props: Props, page: Readonly<{ direction: Direction; name: string; skip: number }>) => void;
   /** Another item has become the first in view. */
   onItemEnter?: (manager: CommonManager, entry: ItemEntry, props: Props) => void;
-  /** Both together let a reader come back to his place in the list. */
+  /** Both together let a reader come back to their place in the list. */
   serializeScroll?: ((place: ScrollRecord, ...more: readonly unknown[]) => void) | false;
   deserializeScroll?:
     | ((list: Readonly<{ filterId: string }>) => Partial<ScrollRecord> | null | undefined)

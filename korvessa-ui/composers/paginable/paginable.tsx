@@ -30,7 +30,7 @@ import type { ComponentType } from "korvessa-vendor/react";
 type Props = Readonly<Record<string, unknown>>;
 
 type State = Readonly<{
-  /** The reader is where he was before, or there was no such place. */
+  /** The reader is where they were before, or there was no such place. */
   initialized: boolean;
   filterId: string;
   /** The page that the list has asked for, and the last one whose items have come. */
@@ -176,8 +176,8 @@ export function paginable({
       /** The list still shows what the search before has found. */
       #isNewSearch = false;
       /**
-       * A reader who goes on to the end before the list is seen in its new place has moved it back to where it was, of which
-       * the browser tells nothing.
+       * A reader who goes on to the end before the list is seen in its new place has moved it back to where it was,
+       * of which the browser tells nothing.
        */
       #frame = 0;
       /** The page that was asked for last. */
@@ -256,7 +256,7 @@ export function paginable({
         if (!isFinite && loadOnEnter) this.#scroll.loadAhead();
       }
 
-      /** Brings the reader back to where he left the list. */
+      /** Brings the reader back to where they left the list. */
       #comeBack(): void {
         const { scroller } = this.#scroll;
         if (this.state.initialized || !scroller) return;
@@ -274,8 +274,8 @@ export function paginable({
       }
 
       /**
-       * Near the end of what is loaded the list is too short to stand where it did, or becomes so when it is drawn to the
-       * end. Then it goes on when the next page has come, unless its reader turns to something else meanwhile.
+       * Near the end of what is loaded the list is too short to stand where it did, or becomes so when it is drawn to
+       * the end. Then it goes on when the next page has come, unless its reader turns to something else meanwhile.
        */
       #returnTo({ type = "", name, itemOffset = 0 }: Partial<ScrollRecord>): void {
         this.#way?.abort();
@@ -384,7 +384,9 @@ export function paginable({
         });
       }
 
-      /** Runs a behaviour after what has called it, with what it was called with last, until it says that it is done. */
+      /**
+       * Runs a behaviour after what has called it, with what it was called with last, until it says that it is done.
+       */
       #behave(name: string): void {
         setTimeout(() => {
           let isDone = false;

@@ -10,7 +10,7 @@ declare global {
 
 /**
  * The page's router. Whoever asks first, which is the application around all pages, makes it; without a page each
- * one who asks gets his own.
+ * one who asks gets their own.
  */
 function getAppRouter(config: AppRouterConfig): AppRouter {
   if (typeof window === "undefined") return AppRouter.create(config);

@@ -13,7 +13,7 @@ import { keyBy } from "korvessa-vendor/lodash";
 export type Reader = Readonly<{
   community: Community | undefined;
   profile: CurrentProfile | undefined;
-  /** How the organisation takes part for which he works. */
+  /** How the organisation takes part for which they work. */
   organizationProfile: Collections["organizations-profiles"]["record"] | undefined;
   siteId: string | null | undefined;
   isMobile: boolean;
@@ -64,7 +64,7 @@ function isMeantFor(
 const isOnSite = (pageRoute: PageRoute | undefined, siteId: string | null | undefined): boolean =>
   !siteId || !pageRoute || pageRoute.siteIds.length === 0 || pageRoute.siteIds.includes(siteId);
 
-/** All links of the community's menus that somebody may see on his device, in their order. A reactive source. */
+/** All links of the community's menus that somebody may see on their device, in their order. A reactive source. */
 export function findVisibleLinks(reader: Reader): NavLink[] {
   const { community, profile, siteId, isMobile } = reader;
   const links = getCollection(COLLECTIONS_NAMES.NAV_LINKS)

@@ -61,7 +61,7 @@ function findOrganizationProfile(profile: CurrentProfile | undefined, communityI
   return getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES).findOne(own);
 }
 
-/** Adds the links of a menu that the reader may see on his device. */
+/** Adds the links of a menu that the reader may see on their device. */
 export const withNavLinksData = ({
   showAdminNavLinks = false,
   shouldGetActiveNavLinks = false,

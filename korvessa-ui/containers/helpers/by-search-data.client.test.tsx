@@ -36,7 +36,7 @@ const pilots = [{ field: "searchAll", fieldKey: "searchAll", value: "pilot" }];
 const shown = (text: string) =>
   vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toBe(text), 5000);
 
-test("a visitor sees what the server has found for him, page by page, in its order and up to date", async () => {
+test("a visitor sees what the server has found for them, page by page, in its order and up to date", async () => {
   draw(<People communityId={communityId} sortBy={byName} limit={3} />);
   await shown("ABC 10/10");
   await vi.waitFor(() => expect(store.getState().loadingBar[SEARCH_LOADING_SCOPE]).toBe(0));

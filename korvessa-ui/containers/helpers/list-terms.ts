@@ -22,7 +22,7 @@ const DIRECTORIES: ReadonlySet<string> = new Set([
 /** Who sorts people by company wants to see companies. Of these lists most would else begin with pages of blanks. */
 export const leavesOutBlanks = (collection: CollectionName): boolean => DIRECTORIES.has(collection);
 
-/** Nobody disappears because he has a first name only. */
+/** Nobody disappears because they have a first name only. */
 const NAMES: ReadonlySet<unknown> = new Set(["firstName", "lastName", "name"]);
 
 /** The terms that leave out records which are blank where the list is sorted. */

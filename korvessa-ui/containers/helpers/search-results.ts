@@ -26,7 +26,7 @@ export const placesOf = (collection: CollectionName): readonly CollectionName[] 
 ];
 
 /**
- * The id that the answer to a question is to have. Equal questions share it, also when each asker names himself: the
+ * The id that the answer to a question is to have. Equal questions share it, also when each asker names themselves: the
  * server works out once what thousands of them have in common.
  */
 export function resultIdOf(publicationName: string, terms: Readonly<Fields>): string {

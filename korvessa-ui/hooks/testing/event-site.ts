@@ -40,7 +40,7 @@ export async function visitSite() {
   return {
     ...ids,
     address,
-    /** With it somebody's links sign him in. */
+    /** With it somebody's links sign them in. */
     token: async (role: Role) => String(await call("test.token", role)),
     signInAs: async (role: Role) => loginWithToken(String(await call("test.token", role))),
     /** The text of a code by which somebody signs in. */

@@ -25,7 +25,10 @@ afterAll(async () => {
 
 const values = async (): Promise<unknown> => JSON.parse((await page.textContent("#values")) ?? "");
 
-/** Waits until the page has been drawn some times without a change: lists open and filter as fast as the machine lets them. */
+/**
+ * Waits until the page has been drawn some times without a change: lists open and filter as fast as the machine lets
+ * them.
+ */
 const settle = (): Promise<void> =>
   page.evaluate(
     () =>
@@ -51,7 +54,7 @@ async function press(...keys: readonly string[]): Promise<void> {
   }
 }
 
-test("a refused form takes the writer to the first field that is wrong, and keeps what he has typed", async () => {
+test("a refused form takes the writer to the first field that is wrong, and keeps what they have typed", async () => {
   await page.fill("[name='all.text']", "Ada");
   await page.click("text=Save");
   await page.waitForSelector("[name='all.area']:focus");

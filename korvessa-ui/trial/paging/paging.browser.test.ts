@@ -74,7 +74,7 @@ test.each([
   await page.close();
 });
 
-test("a reader comes back to his place, and goes on in both directions", async () => {
+test("a reader comes back to their place, and goes on in both directions", async () => {
   const page = await open("");
   await turn(page, 290, 40);
   await vi.waitFor(async () => {

@@ -94,7 +94,7 @@ export function call(
     });
   };
 
-  // Whoever has no copy on the device sends the call again himself, for else it would be lost.
+  // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
   const isRead = isByName ? options.isRead : method.isRead;
   const sending: CallOptions = { noRetry: copy !== undefined, key: isRead ? undefined : key };
   if (isByName) {

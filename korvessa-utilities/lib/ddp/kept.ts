@@ -10,7 +10,7 @@ const MINUTE = 60_000;
 export type KeepOptions = Readonly<{
   /** Minutes after the last user has left; the default without one. */
   expireTime?: number | null | undefined;
-  /** The user stays when the computation in which he came ends. */
+  /** The user stays when the computation in which they came ends. */
   skipAutoStop?: boolean | undefined;
 }>;
 
@@ -34,7 +34,7 @@ export abstract class Kept {
     return this.#users.size === 0 && this.#minutes !== Infinity;
   }
 
-  /** Answers the function by which the user leaves. Inside a computation he also leaves with its present run. */
+  /** Answers the function by which the user leaves. Inside a computation they also leave with its present run. */
   use({ expireTime, skipAutoStop }: KeepOptions): () => void {
     clearTimeout(this.#timer);
     const minutes = expireTime ?? SUBSCRIBE_DEFAULT_EXPIRES;
@@ -71,7 +71,7 @@ export abstract class Kept {
 export class KeptCache<Entry extends Kept> {
   readonly entries: Record<string, Entry> = {};
 
-  /** The last user has left, perhaps only until his computation has run again. */
+  /** The last user has left, perhaps only until their computation has run again. */
   hasLost(entry: Entry): void {
     delete this.entries[entry.hash];
     this.entries[entry.hash] = entry;

@@ -73,7 +73,7 @@ test("developers hear why terms are refused", async () => {
   );
 });
 
-test("equal terms are answered once; what a caller adds stays with him", () => {
+test("equal terms are answered once; what a caller adds stays with them", () => {
   const select = vi.fn(giving({ a: 1 }));
   const query = createQueryBuilder(select, giving({ skip: 0 }), { shouldCache: ({ now }) => !now });
   const first = query({ id: "a", at: new Date(5) });

@@ -70,7 +70,7 @@ test("the last free seat goes to the first, and the second waits where there is 
   expect(memberships().find({ meetingId: withoutList }).count()).toBe(1);
 });
 
-test("a member leaves meetings, and takes nobody with him", async () => {
+test("a member leaves meetings, and takes nobody with them", async () => {
   const [one, other] = [meeting(), meeting()];
   for (const { personId } of [member, otherMember])
     for (const meetingId of [one, other])
@@ -120,7 +120,7 @@ test.each([
   expect(stored()).toEqual([]);
 });
 
-test("a member comes as a listener, whatever he says; an administrator names speakers", async () => {
+test("a member comes as a listener, whatever they say; an administrator names speakers", async () => {
   const asSpeaker = { rolesIds: rolesIds(ROLES_KEYS.SPEAKER) };
   const join = async (role: Role, meetingId: string) => {
     const client = await event.connect(role);
@@ -131,7 +131,7 @@ test("a member comes as a listener, whatever he says; an administrator names spe
   expect(await join("administrator", meeting())).toEqual(rolesIds(ROLES_KEYS.SPEAKER));
 });
 
-test("an invitation is answered by whom it is for, and nobody makes himself a speaker", async () => {
+test("an invitation is answered by whom it is for, and nobody makes themselves a speaker", async () => {
   const invite = (meetingId: string, { personId } = member) =>
     event.store(MEETINGS_MEMBERSHIPS, {
       communityId,

@@ -14,7 +14,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { pick } from "korvessa-vendor/lodash";
 
-/** What a member says about his message. All else follows from where he writes it. */
+/** What a member says about their message. All else follows from where they write it. */
 const WRITTEN = ["subject", "body", "forumId", "parentId", "isPrivate", "recipientsIds", "authorId"] as const;
 
 const argumentSchema = methodCreate();
@@ -28,7 +28,7 @@ const store = step((call, { doc }) => {
   return collectionHere(COLLECTIONS_NAMES.MESSAGES).appendOrInsert(message);
 });
 
-/** Stores what the caller has written, in his own name. Answers the message's id. */
+/** Stores what the caller has written, in their own name. Answers the message's id. */
 const create = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | false>({
   name: "messages/messages#create",
   schema: argumentSchema,

@@ -9,7 +9,7 @@ import { GROUPS, WHEN } from "korvessa-utilities/constants/permissions";
 
 const argumentSchema = schema({ messageId: Id }).extend(scopedSchema);
 
-/** Removes a message, when the community's rules let the caller: usually his own. */
+/** Removes a message, when the community's rules let the caller: usually their own. */
 const destroy = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "messages/message#destroy",
   schema: argumentSchema,
@@ -17,7 +17,7 @@ const destroy = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   run({ messageId }) {
     const { communityId, personId } = participant(this);
     const profile = collectionHere(COLLECTIONS_NAMES.PEOPLE).findOne(personId)?.profileFor(communityId);
-    // Without his profile a browser cannot tell what the caller may do.
+    // Without their profile a browser cannot tell what the caller may do.
     if (this.isSimulation && !profile) return;
     collectionHere(COLLECTIONS_NAMES.MESSAGES).securelyRemoveBy(
       "id",

@@ -4,7 +4,7 @@ import { participant } from "korvessa-api/utils/methods/participant";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** How the caller takes part in the community; nothing when he does not. */
+/** How the caller takes part in the community; nothing when they do not. */
 export function findOwnProfile(call: MethodInvocation): Profile | undefined {
   const { communityId, personId } = participant(call);
   const selector = { personId, communityId, removedAt: null };

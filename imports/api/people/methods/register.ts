@@ -10,7 +10,7 @@ import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 
-/** Notes that the caller has registered. From the first time on others find him. */
+/** Notes that the caller has registered. From the first time on others find them. */
 const register = new ValidatedMethod<DocumentOf<typeof scopedSchema>, void>({
   name: "person.register",
   schema: scopedSchema,

@@ -19,7 +19,7 @@ function tellOutside(profileId: string): void {
   scheduleHook({ communityId, collectionName, hookActionType, selector: profileId, document, modifier });
 }
 
-/** Notes that the caller has signed in, and when he did so first. */
+/** Notes that the caller has signed in, and when they did so first. */
 const trackSignIn = new ValidatedMethod<DocumentOf<typeof scopedSchema>, void>({
   name: "person.firstSignedInAt",
   schema: scopedSchema,

@@ -13,12 +13,12 @@ import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { omit } from "korvessa-vendor/lodash";
 
-/** What a member says of himself in every community. The community's own fields come to it. */
+/** What a member says of themselves in every community. The community's own fields come to it. */
 const OWN_FIELDS = ["firstName", "lastName", "credentials", "gender", "picture"] as const;
 
 /**
- * Of how he takes part he decides whether he is in the lists, and what he is told. Where he says neither there is no
- * membership to write: an empty one would take the place of all that he has.
+ * Of how they take part they decide whether they are in the lists, and what they are told. Where they say neither
+ * there is no membership to write: an empty one would take the place of all that they have.
  */
 function ownMembership({ isVisible, _isHidden, communicationPreferences }: Readonly<Fields>): Fields {
   // Said this way it leaves those in the lists who cannot be hidden.
@@ -55,7 +55,7 @@ const ownProfile = step((call, { selector, changes }, next) => {
   return next?.({ selector, changes: { profile: { ...chosen, ...kept } } });
 });
 
-/** Changes somebody's profile in the community, and the addresses with which he signs in. */
+/** Changes somebody's profile in the community, and the addresses with which they sign in. */
 const update = new ValidatedMethod<DocumentOf<typeof peopleUpdateSchema>, number | Promise<number>>({
   name: "person.update",
   schema: peopleUpdateSchema,

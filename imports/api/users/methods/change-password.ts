@@ -22,7 +22,7 @@ async function change(
   { userId, oldPassword = "", newPassword }: DocumentOf<typeof argumentSchema>,
   { userId: callerId, realm }: Caller,
 ): Promise<void> {
-  // With a password of his choice an administrator could sign in as somebody else, in other events too.
+  // With a password of their choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
     throw new MethodError(NOT_ALLOWED_ERROR, "Only the user himself can change his password.");
   const [user] = getCollection(COLLECTIONS_NAMES.USERS).table.find({ selector: { _id: userId }, limit: 1 });
@@ -37,7 +37,7 @@ async function change(
   await setPassword(userId, newPassword, { endsSessions: false });
 }
 
-/** Sets another password for who knows the present one. A user without a password chooses his first. */
+/** Sets another password for who knows the present one. A user without a password chooses their first. */
 const changePassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<void> | undefined>({
   name: "users.changePassword",
   schema: argumentSchema,

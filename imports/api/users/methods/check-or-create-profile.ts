@@ -22,7 +22,7 @@ export function join(userId: string, accountId: string, communityId: string): st
   return profileId;
 }
 
-/** Makes sure that the caller has a profile in the community. Answers its id, or false when he cannot have one. */
+/** Makes sure that the caller has a profile in the community. Answers its id, or false when they cannot have one. */
 export const checkOrCreateProfile = new ValidatedMethod<
   DocumentOf<typeof scopedSchema>,
   string | false | null

@@ -41,7 +41,7 @@ async function reset(presented: Presented, password: string): Promise<void> {
   });
 }
 
-/** Sets a new password for who has come with the link from his mail, once. */
+/** Sets a new password for who has come with the link from their mail, once. */
 const resetPassword = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<void> | undefined>({
   name: "users.resetPassword",
   schema: argumentSchema,

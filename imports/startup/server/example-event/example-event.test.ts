@@ -96,7 +96,7 @@ test("a store that leaves development keeps nobody's known password, and gets it
   expect(await signIn(addressOf(line), passwordIn(intro))).toBeUndefined();
 });
 
-test("who has data of his own keeps to them", async () => {
+test("who has data of their own keeps to them", async () => {
   const own = await startTestServer();
   getCollection("accounts").insert({ companyName: "Mine" });
   expect(await openExampleEvent()).toEqual([]);

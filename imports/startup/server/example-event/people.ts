@@ -1,7 +1,7 @@
 import { file } from "imports/startup/server/example-event/widgets";
 import { kebabCase } from "korvessa-vendor/lodash";
 
-/** Somebody who takes part in the example event: name, job, and the exhibitor whose booth he staffs. */
+/** Somebody who takes part in the example event: name, job, and the exhibitor whose booth they staff. */
 export type ExamplePerson = Readonly<{
   firstName: string;
   lastName: string;

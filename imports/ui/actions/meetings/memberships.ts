@@ -26,7 +26,7 @@ function showFailure(dispatch: AppDispatch, error: unknown, flashId?: string): v
   }
 }
 
-/** Puts a meeting on somebody's agenda, and says when he has to wait for a seat. */
+/** Puts a meeting on somebody's agenda, and says when they have to wait for a seat. */
 const create =
   ({ personId, meetingId }: Seat): AppThunk<Promise<Joined>> =>
   (dispatch) =>

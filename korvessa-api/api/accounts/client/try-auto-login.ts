@@ -21,7 +21,7 @@ export type AutoLogin = Readonly<{
 
 const isSignedIn = (): boolean => nonreactive(() => defaultConnection().userId()) !== null;
 
-/** Signs in whoever has followed a link with a token, and leads him on without it: it must not be passed on. */
+/** Signs in whoever has followed a link with a token, and leads them on without it: it must not be passed on. */
 export async function tryAutoLogin({
   location = window.location.href,
   redirect,

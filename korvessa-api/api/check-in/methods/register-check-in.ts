@@ -53,7 +53,7 @@ function findMeeting(meetingId: string, { userId, communityId }: CheckIn) {
 }
 
 /**
- * Checks somebody in, at the event or at a meeting; there the next time out. Everybody may do that for himself, and
+ * Checks somebody in, at the event or at a meeting; there the next time out. Everybody may do that for themselves, and
  * those who work for the event for others.
  */
 export function registerCheckIn(given: CheckIn): CheckedIn {
@@ -93,7 +93,7 @@ export function registerCheckIn(given: CheckIn): CheckedIn {
 
 const argumentSchema = identifiable("meetingId").extend(scopedSchema);
 
-/** Notes that the caller has come to a meeting, as when he joins its video. */
+/** Notes that the caller has come to a meeting, as when they join its video. */
 export const registerCheckInMethod = new ValidatedMethod<
   DocumentOf<typeof argumentSchema>,
   CheckedIn | undefined

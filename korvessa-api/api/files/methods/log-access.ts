@@ -16,7 +16,7 @@ const createSchema = methodCreate(
   FileAccessLogSchema.pick("fileId", "fileName", "isVideo", "_context", "type"),
 );
 
-/** Nobody opens what he cannot read. */
+/** Nobody opens what they cannot read. */
 const ofReadableFile = step((call, argument, next) => {
   const _id = textOf(argument["doc"], "fileId") ?? "";
   const isThere = () =>

@@ -5,7 +5,7 @@ import { countBy, mapValues } from "korvessa-vendor/lodash";
 
 type Counts = Readonly<Record<string, Readonly<{ count: number }>>>;
 
-/** How often the caller has earned points, by what he did for them. */
+/** How often the caller has earned points, by what they did for them. */
 export const getScoresByActivity = new ValidatedMethod<unknown, Counts | null>({
   name: "games#scores/groupedByActivity",
   validate: null,

@@ -25,8 +25,8 @@ const { COMMUNITIES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAM
 const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
 
 /**
- * What comes from nowhere else. A scan is noted by the scanner, a call when it is made, an assignment by its own method:
- * they open the lead's address to the booth, so nobody may claim them.
+ * What comes from nowhere else. A scan is noted by the scanner, a call when it is made, an assignment by its own
+ * method: they open the lead's address to the booth, so nobody may claim them.
  */
 const TOLD_BY_CLIENTS = ["REQUEST", "VISIT", "CLICK", "VIDEO_VIEW", "DOCUMENT_VIEW", "EDIT"] as const;
 
@@ -105,7 +105,7 @@ export type ScannedLead = Readonly<{ isLead: true; _id: string; organizationId: 
 
 /**
  * Staff scans the badge of a lead, or somebody the code of an organisation, and is its lead then. What staff has
- * written about him only staff gets.
+ * written about them only staff gets.
  */
 export function registerLeadInteraction(scan: Scan): ScannedLead {
   const { scannedData, communityId, callerPersonId, note, message } = scan;

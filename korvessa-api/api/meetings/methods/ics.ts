@@ -9,7 +9,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const argumentSchema = schema({ myAgenda: flag }).extend(scopedSchema);
 
-/** The address of the event's agenda, or of the caller's own, as a file for his calendar. */
+/** The address of the event's agenda, or of the caller's own, as a file for their calendar. */
 export const agendaFile = new ValidatedMethod<
   DocumentOf<typeof argumentSchema>,
   Readonly<{ url: string }> | null

@@ -12,7 +12,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
-/** A person as he takes part in the event, else an organisation. */
+/** A person as they take part in the event, else an organisation. */
 function findRequestee(id: unknown, communityId: string | undefined): object | null {
   if (typeof id !== "string") return null;
   const own = { communityId, removedAt: null };
@@ -33,7 +33,7 @@ const whileListIsShort = step((call, argument, next) => {
   return next?.(argument);
 });
 
-/** Puts a person or an organisation on the caller's list of whom he would like to meet; once each. */
+/** Puts a person or an organisation on the caller's list of whom they would like to meet; once each. */
 export const wantToMeetCreate = new ValidatedMethod<DocumentOf<typeof createSchema>, string | null>({
   name: "meetings/wantToMeet#create",
   schema: createSchema,

@@ -23,7 +23,7 @@ const write = (text: string | null) => ({
 
 beforeEach(() => void notes().table.remove({}));
 
-test("everybody writes his own note on a meeting, whoever the client says he is", async () => {
+test("everybody writes their own note on a meeting, whoever the client says they are", async () => {
   const client = await event.connect("member");
   const other = await event.connect("otherMember");
   expect(await client.call("notes#upsert", write("first"))).toMatchObject({ result: { numberAffected: 1 } });

@@ -43,7 +43,7 @@ export const scopePhoto = step((call, { selector, changes }, next) => {
 const addressesOf = (emails: unknown): readonly (string | undefined)[] =>
   Array.isArray(emails) ? emails.map((email) => textOf(email, "address")) : [];
 
-/** Whether the address is the user's own was found out for those that he had. */
+/** Whether the address is the user's own was found out for those that they had. */
 const withStanding = (addresses: readonly (string | undefined)[], present: unknown): Fields[] =>
   addresses
     .filter((address) => address !== undefined)
@@ -62,7 +62,7 @@ const refuse = (reason: string): never => {
 };
 
 /**
- * Gives the user of the person other e-mail addresses, by the first of which he signs in. Which user that is follows
+ * Gives the user of the person other e-mail addresses, by the first of which they sign in. Which user that is follows
  * from the person, not from what the client sends. Whoever has a user's addresses can sign in as that user, in all
  * events of the account, so the administrator of one of them alone does not change them.
  */

@@ -11,7 +11,7 @@ import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
 const argumentSchema = schema({ isInBooth: Boolean }).extend(scopedSchema);
 
-/** Whoever answers the calls to a booth says whether he takes them now. */
+/** Whoever answers the calls to a booth says whether they take them now. */
 export const toggleIsInBooth = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "people/profiles#toggleIsInBooth",
   schema: argumentSchema,

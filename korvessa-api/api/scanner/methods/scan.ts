@@ -38,7 +38,7 @@ export type Scanned =
   | (CheckedIn & Readonly<{ decoded: string }>)
   | ScannedLead;
 
-/** The meeting at which somebody checks in: that of the scanner, else the one whose own code he has read. */
+/** The meeting at which somebody checks in: that of the scanner, else the one whose own code they have read. */
 function meetingOf(
   { decoded, meetingIdToCheckIn, communityIdToCheckIn }: Scan,
   { person, organization }: ScannedData,
@@ -48,7 +48,7 @@ function meetingOf(
   return meetingIdToCheckIn ?? (isOfPlace ? decoded : undefined);
 }
 
-/** Does what a scanned code stands for: leads to a survey, checks somebody in, or makes him an organisation's lead. */
+/** Does what a scanned code stands for: leads to a survey, checks somebody in, or makes them an organisation's lead. */
 export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
   name: NAME,
   schema: argumentSchema,

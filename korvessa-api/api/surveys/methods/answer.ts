@@ -14,7 +14,7 @@ const argumentSchema = identifiable("surveyInstanceId")
   .extend(schema({ answersByAttributeKey: { type: Object, blackbox: true }, shouldReplaceLastVote: flag }))
   .extend(scopedSchema);
 
-/** Stores what the caller answers to a survey. Answers the id of his answer. */
+/** Stores what the caller answers to a survey. Answers the id of their answer. */
 export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | undefined>({
   name: "surveys/surveysInstances#answer",
   schema: argumentSchema,

@@ -17,7 +17,7 @@ const argumentSchema = schema({
 type Login = Readonly<{ token: string; appUrl: string }>;
 
 /**
- * Lets the caller enter another event of his without signing in again. The token works everywhere, so nobody gets
+ * Lets the caller enter another event of theirs without signing in again. The token works everywhere, so nobody gets
  * one for somebody else, an administrator neither.
  */
 export const generateLoginUrl = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Login | null>({

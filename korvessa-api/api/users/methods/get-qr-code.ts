@@ -6,7 +6,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 type Codes = Readonly<{ qrCodeUrl: string | undefined; loginQrCode: string | undefined }>;
 
 /**
- * The pictures of the caller's own codes. Whoever photographs the second one can sign in as him, in all events of the
+ * The pictures of the caller's own codes. Whoever photographs the second one can sign in as them, in all events of the
  * account: who has signed in for one event alone does not get it.
  */
 export const getQrCode = new ValidatedMethod<unknown, Codes | null>({

@@ -8,14 +8,14 @@ import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const argumentSchema = schema({
-  /** Whose address it is to be; nobody's yet when he is new. */
+  /** Whose address it is to be; nobody's yet when they are new. */
   userId: { ...Id, optional: true },
   address: String,
 }).extend(scopedSchema);
 
 /**
  * Whether an address can be given to a user of the account. It also tells who has one, so only those are answered who
- * could find out by changing it: administrators, and the user himself where the event lets him.
+ * could find out by changing it: administrators, and the user themselves where the event lets them.
  */
 export const isEmailAvailable = new ValidatedMethod<DocumentOf<typeof argumentSchema>, boolean | null>({
   name: "users/users#isEmailAvailable",

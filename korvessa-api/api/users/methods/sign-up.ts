@@ -66,7 +66,9 @@ async function signUpIn(
   return { isNewUser, isNewProfile };
 }
 
-/** Makes a visitor a member of the event. Whoever is known in the account keeps his password, and signs in with it. */
+/**
+ * Makes a visitor a member of the event. Whoever is known in the account keeps their password, and signs in with it.
+ */
 export const signUp = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Promise<SignedUp> | null>({
   name: "users.signUp",
   schema: argumentSchema,

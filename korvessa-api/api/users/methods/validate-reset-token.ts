@@ -11,7 +11,7 @@ const argumentSchema = passwordResetTokenSchema.pick("token").extend(scopedSchem
 
 type Validity = Readonly<{ exists: boolean; isValid: boolean; email?: string | undefined }>;
 
-/** Tells who has come with the link from his mail whether it still sets a password, and for which address. */
+/** Tells who has come with the link from their mail whether it still sets a password, and for which address. */
 export const validateResetToken = new ValidatedMethod<DocumentOf<typeof argumentSchema>, Validity | null>({
   name: "users/resetPassword#validateToken",
   schema: argumentSchema,

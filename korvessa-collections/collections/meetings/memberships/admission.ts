@@ -7,7 +7,7 @@ import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 type Seat = Readonly<{ meetingId: string; personId: string }>;
 
 /**
- * Refuses somebody who may not put a meeting on his agenda. Its answer holds until another member comes: whoever
+ * Refuses somebody who may not put a meeting on their agenda. Its answer holds until another member comes: whoever
  * writes the membership asks in the same `atomic`.
  */
 export function canCreateOrThrow({ meetingId, personId }: Seat, { overCapacityCheck = true } = {}): void {

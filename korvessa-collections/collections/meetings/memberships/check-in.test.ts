@@ -36,7 +36,7 @@ const profileOf = (personId: string) => {
   return profile;
 };
 
-/** The person reads the room's code, or somebody at the door reads his badge. */
+/** The person reads the room's code, or somebody at the door reads their badge. */
 function scan(meetingId: string, personId: string, { by = personId, isForceCheckIn = false } = {}) {
   const meeting = meetings.findOne(meetingId);
   if (!meeting) throw new Error("There is no meeting");

@@ -13,7 +13,7 @@ type CheckIn = Readonly<{
   personId: string;
   meeting: Meeting;
   communityId: string;
-  /** Of whoever reads the badge: a scanner at the door, or the person himself. */
+  /** Of whoever reads the badge: a scanner at the door, or the person themselves. */
   interactionProfile: Profile;
   isSelfCheckIn?: boolean | undefined;
   personFullName?: string | undefined;
@@ -26,7 +26,7 @@ export type CheckInResult =
   | Readonly<{ isMeetingOverCapacity: boolean; isMissingMembership: boolean }>
   | Readonly<{ isFastScan: true; pathToRedirect: string | false; fastScanMessage: string }>;
 
-/** Checks a person in at a meeting; a later scan of the same badge checks him out. */
+/** Checks a person in at a meeting; a later scan of the same badge checks them out. */
 export const checkIn = (scan: CheckIn): CheckInResult => atomic(() => readBadge(scan));
 
 function readBadge(scan: CheckIn): CheckInResult {
@@ -64,7 +64,7 @@ function readBadge(scan: CheckIn): CheckInResult {
   return answer(isSelfCheckIn ? "You are checked-out of" : `${name} checked-out of`);
 }
 
-/** Makes somebody a member who comes without a seat, when whoever checks him in may do that. */
+/** Makes somebody a member who comes without a seat, when whoever checks them in may do that. */
 function join({ personId, meeting, communityId, interactionProfile, isForceCheckIn }: CheckIn): Membership {
   const meetingId = meeting._id;
   getCollection(COLLECTIONS_NAMES.PERMISSIONS).canOrThrow({

@@ -73,7 +73,7 @@ export function followChange(membership: Membership, previous: Membership): void
   if (hasOtherRoles && meeting.isPrivate) membership.getProfile()?.updateCounts();
 }
 
-/** A private meeting does not take place without whoever has asked for it; all other answers he hears of. */
+/** A private meeting does not take place without whoever has asked for it; all other answers they hear of. */
 function followAnswer({
   membership,
   previous,

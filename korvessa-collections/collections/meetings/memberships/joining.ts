@@ -33,7 +33,7 @@ function isFull(meetingId: unknown): boolean {
 }
 
 /**
- * Who comes without a role belongs to the audience. When that is full he waits for a seat; speakers and others with
+ * Who comes without a role belongs to the audience. When that is full they wait for a seat; speakers and others with
  * a role of their own don't, nor do those whom an administrator adds.
  */
 export function withSeat(membership: NewDocument): NewDocument {
@@ -49,8 +49,8 @@ export function withSeat(membership: NewDocument): NewDocument {
 }
 
 /**
- * The same for an upsert. It may find somebody who is in the meeting already, since calls are repeated: he keeps his
- * role, and his seat or his place on the wait list.
+ * The same for an upsert. It may find somebody who is in the meeting already, since calls are repeated: they keep their
+ * role, and their seat or their place on the wait list.
  */
 export function withSeatForUpsert(
   selector: Selector,

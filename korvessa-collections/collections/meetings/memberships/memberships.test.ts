@@ -41,11 +41,11 @@ test("a full session puts its audience on the wait list, and counts with each wh
   expect(of(id, eve)?.isWaitListed).toBe(false);
   expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, waitListCount: 1 });
 
-  // The same call once more: everybody keeps his seat, his place on the list, his role.
+  // The same call once more: everybody keeps their seat, their place on the list, their role.
   expect([join(id, ann)?.isWaitListed, join(id, eve)?.rolesIds]).toEqual([false, rolesIds(SPEAKER)]);
   expect(join(id, bob)?.waitListedAt).toEqual(waiting?.waitListedAt);
 
-  // An administrator finds a seat for one who waits, or makes him a speaker.
+  // An administrator finds a seat for one who waits, or makes them a speaker.
   memberships.update({ _id: waiting?._id }, { $set: { _waitListNow: false } });
   expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, waitListCount: 0 });
   memberships.update({ _id: waiting?._id }, { $set: { _waitListNow: true } });
@@ -58,7 +58,7 @@ test("a full session puts its audience on the wait list, and counts with each wh
   expect(profileOf(ann)?.meetingsIds).toEqual([]);
 });
 
-test("a speaker is found by name, wears his label and cannot hide while he speaks", () => {
+test("a speaker is found by name, wears their label and cannot hide while they speak", () => {
   const { communityId, ann, rolesIds } = event;
   const labelId = getCollection("labels").insert({
     communityId,

@@ -126,7 +126,7 @@ class MembershipsCollection extends mix(
     if (isServer) followLeaving(context.removedItems ?? []);
   }
 
-  /** Changes somebody's own answer: he accepts, declines, calls off. */
+  /** Changes somebody's own answer: they accept, decline, call off. */
   updateRole(
     key: RoleKey,
     {
@@ -139,7 +139,7 @@ class MembershipsCollection extends mix(
     return this.update({ _id: membershipId, personId, communityId }, { $set: { rolesIds } });
   }
 
-  /** The meetings to which the person comes, as far as he has answered. */
+  /** The meetings to which the person comes, as far as they have answered. */
   getActiveOrPendingMeetingsIds(communityId: string, personId: string): string[] {
     const { CANCELED, DECLINED } = ROLES_KEYS;
     const roles = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES);

@@ -19,7 +19,7 @@ export function removeFromMembersIds({ communityId, personId, meetingId }: Part)
   );
 }
 
-/** Puts the meeting on the person's agenda, unless he has declined. */
+/** Puts the meeting on the person's agenda, unless they have declined. */
 export function updateMembersIds(membership: Membership): void {
   const { communityId, personId, meetingId } = membership;
   const roles = membership.getRoles();
@@ -34,7 +34,7 @@ export function updateMembersIds(membership: Membership): void {
   );
 }
 
-/** Gives a speaker the label of his role, and shows him in the lists of people from now on. */
+/** Gives a speaker the label of their role, and shows them in the lists of people from now on. */
 export function updateProfile(membership: Membership): void {
   const { communityId, personId } = membership;
   const roles = membership.getRoles().filter((role) => !role.isAttendee());
@@ -59,7 +59,7 @@ export function updateProfile(membership: Membership): void {
   );
 }
 
-/** Lets the person hide again, once no other meeting needs him to be found. */
+/** Lets the person hide again, once no other meeting needs them to be found. */
 export function updateProfileOnRemove(membership: Membership, isForced = false): void {
   if (!isForced && membership.includesAttendeeRole()) return;
   const { _id, communityId, personId } = membership;

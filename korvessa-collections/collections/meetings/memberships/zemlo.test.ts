@@ -40,7 +40,7 @@ test("who waits for a seat gets the way into a live meeting with it", async () =
   expect(video.calls.at(-1)).toBe(`register ${waiting}`);
 });
 
-test("each member of a webinar gets the way in that belongs to his role", async () => {
+test("each member of a webinar gets the way in that belongs to their role", async () => {
   const { communityId, ann, rolesIds } = event;
   const live = { communityId, startsAt: at(1, "09:00"), duration: 60, enabledForZEMLO: true };
   const id = String(await during(() => meetings.insert({ ...live, meetingZEMLOMode: "WEBINAR" })));
@@ -75,7 +75,7 @@ test("each member of a webinar gets the way in that belongs to his role", async 
   await become(ATTENDEE);
   await vi.waitFor(() => expect(video.calls).toEqual([`remove ${ann}`, `register ${_id}`]));
 
-  // He is gone here at once, whatever the service says.
+  // They are gone here at once, whatever the service says.
   vi.spyOn(console, "error").mockReturnValue(undefined);
   video.failOnce("remove");
   await during(() => memberships.remove(_id));

@@ -78,8 +78,8 @@ function partOf(membership: Membership, rolesIds?: readonly string[]) {
 }
 
 /**
- * Gives a member his own way into a live meeting, as what he is in it. A change among those who present is awaited;
- * the audience's registrations follow in the background. Who waits for a seat gets his when he has it.
+ * Gives a member their own way into a live meeting, as what they are in it. A change among those who present is
+ * awaited; the audience's registrations follow in the background. Who waits for a seat gets theirs when they have it.
  */
 export function setRegistrantsAndPanelists(
   membership: Membership,
@@ -128,7 +128,7 @@ function changeStartUrl(
     memberships.update(_id, { $set: { "externalWebinar.startUrl": startUrl } }, { communityId });
 }
 
-/** Who has left need not be waited for: his place among those who present is closed until it is done. */
+/** Who has left need not be waited for: their place among those who present is closed until it is done. */
 export function removePanelist(
   { _id: membershipId, communityId, meetingId, personId, externalWebinar }: Membership,
   meeting: Meeting | undefined,

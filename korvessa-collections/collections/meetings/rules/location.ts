@@ -78,7 +78,7 @@ const NOT_COMING = { $nin: [ROLES_KEYS.REQUESTOR, ROLES_KEYS.DECLINED, ROLES_KEY
 
 /**
  * A private meeting gives its room up when nobody comes. When somebody does after all, others may have it by then:
- * he cannot accept until the meeting is somewhere else.
+ * they cannot accept until the meeting is somewhere else.
  */
 export function checkRoomGivenUp(meeting: Meeting | undefined, rolesIds: readonly string[]): void {
   if (!meeting || rolesIds.length === 0) return;

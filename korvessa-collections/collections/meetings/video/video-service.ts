@@ -51,7 +51,7 @@ export type VideoService = Readonly<{
   removePanelist(
     panelist: Readonly<{ meetingId: string; communityId: string; personId: string; zoomPanelistId: string }>,
   ): Promise<void>;
-  /** Gives a member his own way into the meeting. */
+  /** Gives a member their own way into the meeting. */
   updateMembershipZemloData(membership: Membership): Promise<void>;
 }>;
 

@@ -101,7 +101,7 @@ test("a video meeting needs a free host, and many members need more seats", asyn
   await vi.waitFor(() => expect(video.calls).toEqual([`create ${id}`, `update ${id}`]));
 });
 
-test("a host who is booked for another time than his meeting is reported", () => {
+test("a host who is booked for another time than their meeting is reported", () => {
   const [right, moved] = [at(1, "09:00"), at(2, "09:00")].map((startsAt) =>
     meetings.insert({ ...live(), startsAt, externalWebinar: { id: "1" } }, { noHooks: true }),
   );

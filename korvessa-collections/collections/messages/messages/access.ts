@@ -30,7 +30,9 @@ export const findReadable = (
   return messages.findOne({ $and: [{ _id }, readable] });
 };
 
-/** Nobody answers what he cannot read, writes in a private meeting that is not his, or in a chat that is closed. */
+/**
+ * Nobody answers what they cannot read, writes in a private meeting that is not theirs, or in a chat that is closed.
+ */
 export function assertCanWrite(message: NewDocument & Readonly<{ communityId: string }>): void {
   if (!isServer) return;
   const { communityId } = message;

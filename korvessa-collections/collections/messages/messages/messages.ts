@@ -59,7 +59,7 @@ class Messages extends mix(
 ) {
   readonly securelyRemoveBy = securelyRemoveBy;
 
-  /** Stores what a member writes: in a forum, or below what he answers. Answers the message's id. */
+  /** Stores what a member writes: in a forum, or below what they answer. Answers the message's id. */
   appendOrInsert(message: NewDocument & Readonly<{ communityId: string }>): string {
     return atomic(() => {
       assertCanWrite(message);

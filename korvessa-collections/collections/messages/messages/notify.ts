@@ -16,7 +16,7 @@ const {
 export function notifyReaders(message: Message): void {
   const { _id: messageId, communityId, authorId, parentId, postId, isPrivate, campaignId } = message;
   const forum = message.forum();
-  // Whoever takes part in a chat has it before him. A campaign tells its readers itself.
+  // Whoever takes part in a chat has it before them. A campaign tells its readers itself.
   if (!authorId || campaignId || (forum && hasChatForumConfig(forum))) return;
   const messages = getCollection(COLLECTIONS_NAMES.MESSAGES);
   const answered = messages.find({ _id: { $in: [parentId, postId] }, communityId }).fetch();

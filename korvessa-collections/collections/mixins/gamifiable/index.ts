@@ -35,7 +35,7 @@ export const gamifiable =
         super.afterUpdate(selector, modifier, options, result, context);
       }
 
-      /** A game that fails keeps nobody from what he does. */
+      /** A game that fails keeps nobody from what they do. */
       #award(rules: Rules, write: Write): void {
         const due = activities.flatMap((activity) => {
           const rule = rules[activity];

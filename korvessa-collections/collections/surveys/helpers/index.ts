@@ -38,7 +38,7 @@ const FOLDERS = new Map<string | undefined, Folder>([
 /** How answers to questions of a type come into the results. Other types have none. */
 export const getAddAnswerToSummary = (type: string | undefined): Folder | undefined => FOLDERS.get(type);
 
-/** Only what somebody has written himself can find agreement. */
+/** Only what somebody has written themselves can find agreement. */
 export const getAddVoteToSummary = (type: string | undefined): Folder | undefined =>
   FOLDERS.get(type) === addTextAnswerToSummary ? mergeVotesIntoSummary : undefined;
 

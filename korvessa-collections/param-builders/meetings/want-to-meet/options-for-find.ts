@@ -3,5 +3,5 @@ import { pageBuilder } from "korvessa-utilities/param-builders/page-builder";
 
 export const defaultSortOptions = [{ field: "order", order: SORT_ORDER.ASCENDING }];
 
-/** As the requester has arranged his list. */
+/** As the requester has arranged their list. */
 export const optionsForFind = pageBuilder(defaultSortOptions);

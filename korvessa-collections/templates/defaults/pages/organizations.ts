@@ -36,7 +36,7 @@ export const OrganizationDetails = withoutFooter(
   routedSystemPage(TYPES.ORGANIZATION_DETAILS, "Organization Details", inAllThemes(details)),
 );
 
-/** Nobody needs a right of his own to see it. */
+/** Nobody needs a right of their own to see it. */
 export const Organizations = withoutFooter(
   systemPage(TYPES.ORGANIZATIONS, "Organizations", inAllThemes(contentOf(OrganizationsList))),
 ).attr("_roleNames", undefined);

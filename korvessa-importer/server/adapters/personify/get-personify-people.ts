@@ -34,10 +34,10 @@ const COLUMNS = [
   "Person_Disclosure",
 ];
 
-/** What an attendee says of himself under other names. */
+/** What an attendee says of themselves under other names. */
 const SAID_BY_ATTENDEE = ["First_Name", "Last_Name", "Company_Name", "EMail", "Country_Code"];
 
-/** Who attends a meeting, with what is known of him as a speaker. The two share nothing but the e-mail address. */
+/** Who attends a meeting, with what is known of them as a speaker. The two share nothing but the e-mail address. */
 export const getPersonifyPeople = dataFetcher(personifySettings, async ({ settings, afterDate, isTest }) => {
   const attendees = await getData(settings, "GetAttendees", isTest, afterDate);
   const speakers = await getData(settings, "GetSpeakers", isTest, afterDate);

@@ -43,7 +43,7 @@ const campaignSchema = schema(
     audienceList: { type: Array, optional: true, readers: "administrators" },
     "audienceList.$": Id,
     everyone: flag,
-    /** What the tags stand for, by the recipient's user id: among it the links that sign him in. */
+    /** What the tags stand for, by the recipient's user id: among it the links that sign them in. */
     userData: { type: Object, blackbox: true, optional: true, readers: "nobody" },
     notificationData: { type: notificationData, optional: true },
     status: { type: String, allowedValues: STATUSES },

@@ -8,7 +8,7 @@ import notifications from "korvessa-styles/styles/shared/notifications";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
-/** The bulletins that somebody has received, drawn like his notifications. */
+/** The bulletins that somebody has received, drawn like their notifications. */
 function campaignsGallery(context: StyleContext): SheetDefinition {
   const { settings } = context;
   const { borderWidth, borderStyle, borderColor } = settings;

@@ -24,7 +24,7 @@ export type PickerProps = Readonly<{
   /** Members may add options, and change those that they have chosen. */
   allowNewOption?: boolean | undefined;
   allowMultiple?: boolean | undefined;
-  /** The caller may keep the search text, to look for options himself. */
+  /** The caller may keep the search text, to look for options themselves. */
   searchFieldValue?: string | undefined;
   onSearchFieldChange?: ((text: string) => void) | undefined;
   disabled?: boolean | undefined;

@@ -14,7 +14,7 @@ type Props = Readonly<{
   buttonText?: string;
 }>;
 
-/** Where somebody writes something down for himself. */
+/** Where somebody writes something down for themselves. */
 export function NoteForm({
   note,
   setNote,

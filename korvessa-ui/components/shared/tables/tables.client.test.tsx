@@ -167,7 +167,7 @@ test.each([true, false])(
   },
 );
 
-test("an agenda that goes on opens at the present time, unless its reader comes back to his place", () => {
+test("an agenda that goes on opens at the present time, unless its reader comes back to their place", () => {
   const day = (hours: number) => new Date(Date.now() + hours * 3_600_000);
   const running = { publicMeetingsDaysInTimeZone: [{ startsAt: day(-5), endsAt: day(5) }] };
   const over = { publicMeetingsDaysInTimeZone: [{ startsAt: day(-50), endsAt: day(-40) }] };

@@ -37,7 +37,7 @@ type Props = SurveyPlace &
     /** Absent for a new one. */
     survey?: Survey | undefined;
     surveyInstance?: RecordIn<"surveys-instances"> | null | undefined;
-    /** Ends the editing: the poll is saved, or he gives up. */
+    /** Ends the editing: the poll is saved, or they give up. */
     cancelCallback?: (() => void) | undefined;
     styleName?: StyleName | undefined;
     /** Saves the poll in another way than usual. */

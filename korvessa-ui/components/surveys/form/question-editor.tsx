@@ -14,7 +14,7 @@ import {
 type Props = Readonly<{
   /** The question as it stands in the form. */
   editAttribute: unknown;
-  /** Once somebody has answered, what he could choose from stays as it was. */
+  /** Once somebody has answered, what they could choose from stays as it was. */
   disableMainFields: boolean;
 }>;
 

@@ -16,7 +16,7 @@ export type AnswerValues = Readonly<{ answersByAttributeKey: Readonly<Record<str
 type Props = Readonly<{
   survey: Survey;
   surveyInstance: RecordIn<"surveys-instances">;
-  /** What he has answered before, if he has. */
+  /** What they have answered before, if they have. */
   surveyAnswerId: string | undefined;
   personId: string | undefined;
   styleName: StyleName;
@@ -95,7 +95,7 @@ function AnsweringForm({
   );
 }
 
-/** Whoever leaves a page with an answer that he has not sent is not asked: it takes a click to give it again. */
+/** Whoever leaves a page with an answer that they have not sent is not asked: it takes a click to give it again. */
 export default withReduxForm<AnswerValues>({ form: "surveyAnswer", disableWarnUnsavedForm: true })(
   AnsweringForm,
 );

@@ -11,7 +11,7 @@ import { omit } from "korvessa-vendor/lodash";
 /** An answer on its way to the server. */
 export type SentVote = Readonly<{
   values: AnswerValues;
-  /** What he had answered before, and whether this takes its place. */
+  /** What they had answered before, and whether this takes its place. */
   before: SurveyAnswer | undefined;
   isReplacing: boolean;
 }>;
@@ -20,7 +20,7 @@ export type SentVote = Readonly<{
 export const isOnItsWay = ({ before }: SentVote, present: SurveyAnswer | undefined): boolean =>
   before?._id === present?._id && Number(before?.updatedAt) === Number(present?.updatedAt);
 
-/** The results as they will be: nobody waits to see his own vote. */
+/** The results as they will be: nobody waits to see their own vote. */
 export function withSentVote(
   instance: SurveyInstance,
   survey: Survey,

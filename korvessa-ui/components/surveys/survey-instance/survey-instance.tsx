@@ -95,7 +95,7 @@ export function SurveyInstanceComponent({
     try {
       await sending;
     } catch (error) {
-      // It was not counted: he gets back what he has given, and learns why.
+      // It was not counted: they get back what they have given, and learn why.
       setSent(undefined);
       setView(view);
       setRefused(values);

@@ -29,7 +29,7 @@ type Props = Readonly<{
 
 const HIGHEST = 99;
 
-/** Somebody's notifications, and the menu of what is his own. */
+/** Somebody's notifications, and the menu of what is their own. */
 function UserLoggedIn({ styleName, profile, navLinks }: Props) {
   const member = profile && "membership" in profile ? profile : undefined;
   const unread = member?.unreadNotificationsCount ?? 0;

@@ -15,7 +15,7 @@ type Added = Readonly<{ meetings: RecordIn<"meetings">[]; recipientMeetings: Rec
 
 const PUBLICATION = "meetings/meetings#byHasMembership";
 
-/** Brings the meetings of a person, and those of whom he invites: what is still to come of them, too. */
+/** Brings the meetings of a person, and those of whom they invite: what is still to come of them, too. */
 export const meetingsByHasMembership = ({
   excludeDeclined = false,
 }: Readonly<{ excludeDeclined?: boolean }> = {}) => {

@@ -34,7 +34,7 @@ export const trackerComposer =
     onData(null, { [propName]: meetings, extraMeetingsCount: Math.max(0, ids.length - SHOWN) });
   };
 
-/** Brings the next meetings of the person, and how many he has besides. */
+/** Brings the next meetings of the person, and how many they have besides. */
 export function meetingsByMembershipUpcoming<const Prop extends string = "meetings">(
   options?: Readonly<{ propName?: Prop }>,
 ): Composer<Added<Prop>, Needed>;

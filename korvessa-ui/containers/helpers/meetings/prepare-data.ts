@@ -23,7 +23,7 @@ const toSpeaker = (profile: Profile, membership: Membership) => ({
   formattedFullName: profile.getFullName(),
   photoUrl: profile.photoUrl(),
   profile,
-  /** How he takes part in the meeting. */
+  /** How they take part in the meeting. */
   membership,
 });
 

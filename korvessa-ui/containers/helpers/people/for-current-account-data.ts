@@ -8,7 +8,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 type Needed = Readonly<{ accountId?: string | null | undefined }>;
 type Added = Readonly<{ person: RecordIn<"people"> | undefined }>;
 
-/** Adds who is signed in, as the account knows him. Other containers have brought him. */
+/** Adds who is signed in, as the account knows them. Other containers have brought them. */
 const forCurrentAccountData = () =>
   composeWhileDrawn(
     ({ accountId }: Needed, onData: OnData<Added>) => {

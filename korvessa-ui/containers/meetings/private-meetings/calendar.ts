@@ -36,7 +36,7 @@ const withVisibleHours = adds(
   },
 );
 
-/** Brings a calendar in which somebody looks for a time when he and those whom he invites are free. */
+/** Brings a calendar in which somebody looks for a time when they and those whom they invite are free. */
 export const calendarData = compose(
   communityAware(),
   currentPersonAware(),

@@ -67,7 +67,7 @@ export type MeetingNotes = Readonly<{
   save: (notes: string, onDone?: () => void) => void;
 }>;
 
-/** Brings what the member has written down about a meeting, by itself the page's, and keeps what he changes. */
+/** Brings what the member has written down about a meeting, by itself the page's, and keeps what they change. */
 export const MeetingNotesContainer = compose(
   withIsConnected({ callerName: "meetingNotesContainer" }),
   withIsAllowed({ can: [CRUD.CREATE], group: GROUPS.MEETINGS, target: TARGET_ROLES.NOTES }),

@@ -4,7 +4,7 @@ import { testFolder } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
 import { expect, test, vi } from "vitest";
 
-test("somebody who has forgotten his password asks for a link, and signs in with a new one", async () => {
+test("somebody who has forgotten their password asks for a link, and signs in with a new one", async () => {
   const dataFolder = testFolder();
   const site = await startSite({ port: await freePort(), dataFolder });
   const browser = await openBrowser();

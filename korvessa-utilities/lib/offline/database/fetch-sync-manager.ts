@@ -29,7 +29,7 @@ const isSlice = (answer: unknown): answer is Slice =>
 const START_AFTER = 10_000;
 const EVERY = 30 * 60_000;
 
-/** What somebody may no longer read is not told as a change: all that he may read is fetched anew once a day. */
+/** What somebody may no longer read is not told as a change: all that they may read is fetched anew once a day. */
 const WHOLE_EVERY = 24 * 60 * 60_000;
 const WHOLE_KEY = "_documents-lastWhole";
 

@@ -5,7 +5,7 @@ import { INVALID_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/err
 import { requireMeeting, updateMembership } from "korvessa-utilities/lib/zoom/manager/helpers";
 import { addPanelists } from "korvessa-utilities/lib/zoom/zoom-api";
 
-/** Makes somebody one of those who present a webinar, and stores his way in. */
+/** Makes somebody one of those who present a webinar, and stores their way in. */
 export async function addPanelist(meetingId: string, personId: string | undefined): Promise<void> {
   const { communityId, externalWebinar } = requireMeeting(
     meetingId,

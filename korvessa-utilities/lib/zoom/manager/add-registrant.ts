@@ -42,7 +42,7 @@ function personalUrl(joinUrl: string, { email, firstName, lastName }: Identity):
   return `${joinUrl}${mark}email=${toBase64(email)}&role=0&username=${toBase64(name)}`;
 }
 
-/** Gives a member his own way into a meeting: by a registration where one is needed, else by the meeting's link. */
+/** Gives a member their own way into a meeting: by a registration where one is needed, else by the meeting's link. */
 export async function updateMembershipZemloData(membership: Membership): Promise<void> {
   const meeting = meetingOf(membership);
   if (meeting.registrationRequired())

@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { removePanelist as removeFromService } from "korvessa-utilities/lib/zoom/zoom-api";
 
-/** Somebody no longer presents the webinar: his way in is closed. His membership, or the meeting, may be gone. */
+/** Somebody no longer presents the webinar: their way in is closed. Their membership, or the meeting, may be gone. */
 export async function removePanelist({
   zoomPanelistId,
   ...membership

@@ -9,7 +9,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 /**
  * Refuses a meeting that is full, or that excludes one on the person's agenda. What follows happens in the same
- * transaction, so nobody else takes the seat meanwhile. Who is in the meeting already keeps his seat.
+ * transaction, so nobody else takes the seat meanwhile. Who is in the meeting already keeps their seat.
  */
 const checkRestrictions = (): MethodMixin =>
   step((call, { selector, changes, doc }, next) => {

@@ -8,7 +8,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const argumentSchema = schema({ personId: Id, meetingIds: Array, "meetingIds.$": Id }).extend(scopedSchema);
 
-/** Takes meetings off the caller's own agenda, whomever he names. */
+/** Takes meetings off the caller's own agenda, whomever they name. */
 const membershipsDestroy = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "meetings/memberships#destroy",
   schema: argumentSchema,

@@ -17,7 +17,7 @@ import { NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { pick } from "korvessa-vendor/lodash";
 
-/** What became of the call; for a new member also whether he waits for a seat. */
+/** What became of the call; for a new member also whether they wait for a seat. */
 export type Joined = UpdateResult & Readonly<{ isWaitListed?: boolean | undefined }>;
 
 const withWaitList = (result: UpdateResult): Joined => {
@@ -29,7 +29,7 @@ const withWaitList = (result: UpdateResult): Joined => {
 };
 
 /**
- * Ties the person to one meeting of the community. As what somebody comes, and whether he has to wait, only an
+ * Ties the person to one meeting of the community. As what somebody comes, and whether they have to wait, only an
  * administrator says.
  */
 const ownMembership = step((call, { selector, changes }, next) => {
@@ -45,7 +45,7 @@ const ownMembership = step((call, { selector, changes }, next) => {
   return next?.({ selector: own, changes: { ...given, ...own } });
 });
 
-/** Puts a meeting on somebody's agenda. The answer tells a new member whether he has to wait for a seat. */
+/** Puts a meeting on somebody's agenda. The answer tells a new member whether they have to wait for a seat. */
 const membershipsUpsert = new ValidatedMethod<DocumentOf<typeof membershipsUpsertSchema>, Joined>({
   name: "meetings/memberships#upsert",
   schema: membershipsUpsertSchema,

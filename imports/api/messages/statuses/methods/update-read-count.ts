@@ -10,7 +10,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { markOf, type MessageArgument, messageSchema } from "imports/api/messages/statuses/methods/mark";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Who reads an answer has the whole conversation before him. Visitors may read, and leave no mark. */
+/** Who reads an answer has the whole conversation before them. Visitors may read, and leave no mark. */
 const countRead = step((call, { messageId }) => {
   if (!call.personId || typeof messageId !== "string") return;
   const mark = markOf(call, messageId);
@@ -25,7 +25,7 @@ const countRead = step((call, { messageId }) => {
   if (!call.isSimulation) clearBell(participant(call), message.postId ?? messageId);
 });
 
-/** Who has a conversation before him need not be told at the bell what was said in it. */
+/** Who has a conversation before them need not be told at the bell what was said in it. */
 function clearBell(member: ReturnType<typeof participant>, postId: string): void {
   const { personId: recipientPersonId, communityId } = member;
   const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);

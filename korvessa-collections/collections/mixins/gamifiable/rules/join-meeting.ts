@@ -2,7 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Award } from "korvessa-collections/collections/mixins/gamifiable/rules/award";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** Only a session that somebody has chosen himself counts. */
+/** Only a session that somebody has chosen themselves counts. */
 export function joinMeeting({ id }: Readonly<{ id: string }>): Award | undefined {
   const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(id);
   const meeting = membership?.getMeeting();

@@ -4,7 +4,7 @@ import type { Write } from "korvessa-collections/collections/mixins/gamifiable/r
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isEqual } from "korvessa-vendor/lodash";
 
-/** The write that has made somebody the requestor counts; what becomes of his membership later does not. */
+/** The write that has made somebody the requestor counts; what becomes of their membership later does not. */
 export function requestPrivateMeeting({ id, previous }: Write): Award | undefined {
   const membership = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(id);
   if (!membership || isEqual(membership.rolesIds, previous?.["rolesIds"])) return undefined;

@@ -9,7 +9,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 import { keyBy } from "korvessa-vendor/lodash";
 
-/** A guest's contact, with what he has answered to the event's own questions. */
+/** A guest's contact, with what they have answered to the event's own questions. */
 function toRecord(guest: Readonly<Fields>, questions: Readonly<Record<string, Fields>>): Fields {
   const { contact } = guest;
   const answers = recordsAt(guest, "answers").flatMap(({ question_id: id, answer }) => {

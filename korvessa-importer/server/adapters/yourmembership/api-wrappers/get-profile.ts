@@ -15,7 +15,7 @@ function valueOf(response: unknown): string | null {
   return values.length > 1 ? joined(values) : (values[0] ?? null);
 }
 
-/** A member, with his answers to the organization's own questions by their codes. */
+/** A member, with their answers to the organization's own questions by their codes. */
 export async function getProfile(
   profileId: string,
   access: Access,

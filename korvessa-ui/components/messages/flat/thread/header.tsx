@@ -35,7 +35,7 @@ function FlatThreadHeader({ message, level, sentAt, destroy, personId, profiles 
     }),
     [message._id, personId, isConversation],
   );
-  // Who has begun the conversation belongs to it like those to whom he wrote.
+  // Who has begun the conversation belongs to it like those to whom they wrote.
   const people = isConversation ? uniqBy([...(author ? [author] : []), ...profiles], "personId") : [];
   const others = people.filter((profile) => profile.personId !== personId);
   return (

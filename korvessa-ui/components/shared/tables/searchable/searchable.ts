@@ -17,7 +17,7 @@ type Given = Readonly<{
   getDefaults?(props: object): TableDefaults;
 }>;
 
-/** How long somebody pauses before his search begins, in milliseconds. */
+/** How long somebody pauses before their search begins, in milliseconds. */
 const PAUSE = 250;
 
 /** A field that was emptied asks for nothing. */

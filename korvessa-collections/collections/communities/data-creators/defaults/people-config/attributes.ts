@@ -41,7 +41,7 @@ const FIXED: readonly NewAttribute[] = [
   PHONE_NUMBER_ATTRIBUTE,
 ];
 
-/** Ribbons decide what somebody may do, so nobody chooses his own. */
+/** Ribbons decide what somebody may do, so nobody chooses their own. */
 const RIBBON_FIELDS: NewAttribute = {
   isRibbons: true,
   isUsedForPermissions: true,

@@ -17,7 +17,7 @@ import { omit } from "korvessa-vendor/lodash";
 
 const { IMAGES, LINKS, NAV_LINKS, STYLE_SETTINGS, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
 
-/** Each owner has images of his own: they go with him. Who had added the original is nobody's business here. */
+/** Each owner has images of their own: they go with them. Who had added the original is nobody's business here. */
 export function cloneImage(id: string, cloning: Cloning, widgetConfigId?: string): string | undefined {
   const image = findOriginal(IMAGES, id, cloning);
   if (!image) {
