@@ -32,7 +32,7 @@ const configOf = (look: KitLook) =>
       Button: { primaryColor: look.onAccent },
       Checkbox: { colorWhite: look.onAccent },
       Radio: { colorWhite: look.onAccent },
-      Steps: { colorTextLightSolid: look.onAccent },
+      Steps: { colorTextLightSolid: look.onAccent, colorTextDescription: look.placeholder },
       DatePicker: { colorTextLightSolid: look.onAccent },
       Rate: { starColor: look.accent },
     },

@@ -40,6 +40,7 @@ export type {
   CheckboxProps,
   InputProps,
   InputRef,
+  ModalFuncProps,
   ModalProps,
   PopoverProps,
   RadioGroupProps,

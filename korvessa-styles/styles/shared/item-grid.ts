@@ -71,7 +71,7 @@ export function itemParts(context: StyleContext): SheetWith<Part> {
     },
     itemIcon: {
       color: settings.linkFontColor,
-      fontSize: 28,
+      [`&.${ICON_SIZES.NORMAL}`]: { fontSize: 28 },
       [`&.${ICON_SIZES.SMALL}`]: { fontSize: 20 },
       [`&.${ICON_SIZES.LARGE}`]: { fontSize: 48 },
       [`&.${ICON_SIZES.XLARGE}`]: { fontSize: 72 },

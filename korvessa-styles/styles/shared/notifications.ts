@@ -1,4 +1,5 @@
 import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
 import { child } from "korvessa-styles/styles/mixins";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import { emptyState } from "korvessa-styles/styles/shared/empty-state";
@@ -24,6 +25,10 @@ function notifications(context: StyleContext): SheetWith<Part> {
       borderStyle: settings.borderStyle,
       borderColor: settings.borderColor,
       textAlign: settings.alignment,
+      // The frame touches the screen's edge on phones, the tabs do not.
+      [`& > ${kit.tabs} > ${kit.tabsBar}, & > * > ${kit.tabs} > ${kit.tabsBar}`]: {
+        paddingInline: "var(--space-4)",
+      },
       "& .notifications-settings": { position: "absolute", top: 15, right: 15, zIndex: 1, color: fontColor },
       ...child(".notificationsWrapper", { borderBottom: `1px solid ${notificationHighlight}` }),
     },

@@ -10,8 +10,11 @@ type Props = PropsWithChildren<
     Readonly<{ count?: number | undefined; overflowCount?: number | string }>
 >;
 
-/** The kit would paint what stands in it. */
-const STYLES = { root: { color: "inherit" } };
+/** The kit would paint what stands in it. The number looks as all numbers of new things do. */
+const STYLES = {
+  root: { color: "inherit" },
+  indicator: { background: "var(--accent)", color: "var(--on-accent)", boxShadow: "none", fontWeight: 700 },
+};
 
 /** How many new things there are, at the corner of what leads to them. */
 export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: Props) => (

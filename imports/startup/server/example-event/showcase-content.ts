@@ -99,15 +99,19 @@ const CLOCK = {
   stylesheet: ".tide { text-align: center; font-size: 1.25em; }",
 };
 
+/** As wide as the texts around it. */
+const IN_COLUMN = { contentMaxWidth: "1170px", paddingRight: "15px", paddingLeft: "15px" };
+
 const tab = (name: string, ...widgets: readonly Factory[]): Factory =>
   named(name, inStyle(groupOf(...widgets), { widgetWidth: "auto" }));
 
 const tabs = (name: string, ...all: readonly Factory[]): Factory =>
   named(
     name,
-    defineFactory(
-      inStyle(Tabs, { paddingTop: "20px", paddingRight: "30px", paddingBottom: "30px", paddingLeft: "30px" }),
-    ).option("children", all),
+    defineFactory(inStyle(Tabs, { ...IN_COLUMN, paddingTop: "20px", paddingBottom: "30px" })).option(
+      "children",
+      all,
+    ),
   );
 
 const heading = (text: string): Factory => withAttributes(TextHeading, { value: `<h2>${text}</h2>` });
@@ -155,7 +159,7 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
       "Practical things",
       tab(
         "Opening hours",
-        withAttributes(inStyle(ofType(WIDGETS.TABLE), { widgetWidth: "90%", marginTop: "20px" }), {
+        withAttributes(ofType(WIDGETS.TABLE), {
           value: tableOf(HOURS),
         }),
       ),
@@ -173,9 +177,12 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
     PeopleGalleryFactory,
     row(
       "Before you go",
-      {},
+      { ...IN_COLUMN, paddingTop: "20px" },
       groupOf(
-        withAttributes(ofType(WIDGETS.ICON), { icon: "fa-umbrella", route: to("/maps") }),
+        withAttributes(inStyle(ofType(WIDGETS.ICON), { fontSize: "32px" }), {
+          icon: "fa-umbrella",
+          route: to("/maps"),
+        }),
         withAttributes(Text, {
           value: "<p>It rains sideways here. Borrow an umbrella at the cloakroom.</p>",
         }),

@@ -17,6 +17,7 @@ import {
   BUTTON_NAVIGATION_SHAPE_TYPES as SHAPES,
 } from "korvessa-utilities/constants/widgets";
 import variables from "korvessa-styles/styles/variables";
+import { isDark } from "korvessa-utilities/common/color";
 import { rgba } from "korvessa-vendor/polished";
 
 /** An icon is as high as it is wide; a picture keeps its own form inside that square. */
@@ -38,11 +39,17 @@ const WIDE: Rule = {
 
 /** Large buttons in rows; the view gives each its share of the row. */
 function buttonsNavigation(context: StyleContext): SheetDefinition {
-  const { settings } = context;
+  const { settings, userSettings, theme } = context;
+  // The theme's trace of black would not be seen on a dark button.
+  const ground = settings.buttonBackgroundColor ?? theme.colors.backgroundColor ?? variables.colors.white;
   const color = smartColor(context, "buttonColor", {
     baseColor: settings.buttonBackgroundColor,
     colorThemeSetting: settings.buttonColor,
   });
+  // Where buttons touch, neighbours share a line.
+  const overlap = Number.parseFloat(settings.buttonGap ?? "0")
+    ? "0px"
+    : (settings.buttonBorderWidth ?? "0px");
   const decorated = (borderRadius: string): Rule => ({
     "& .nav-icon, & .nav-img": { padding: "0.6em", borderRadius, backgroundColor: rgba(color, 0.08) },
   });
@@ -57,6 +64,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     boxSizing: "border-box",
     minWidth: 0,
     minHeight: settings.buttonHeight ?? 44,
+    margin: `calc(-1 * ${overlap}) 0 0 calc(-1 * ${overlap})`,
     paddingTop: settings.buttonPaddingTop,
     paddingRight: settings.buttonPaddingRight,
     paddingBottom: settings.buttonPaddingBottom,
@@ -67,7 +75,9 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     backgroundSize: "cover",
     borderWidth: settings.buttonBorderWidth,
     borderStyle: settings.buttonBorderStyle,
-    borderColor: settings.buttonBorderColor,
+    borderColor: isDark(ground)
+      ? (userSettings.buttonBorderColor ?? "var(--line)")
+      : settings.buttonBorderColor,
     borderRadius: settings.buttonBorderRadius,
     ...fontFor("button", settings),
     color,
@@ -98,16 +108,14 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
       ...backgroundOf(settings),
       ...boxOf(settings),
       ...columnSidesOf(context),
-      ...minLayoutWidth(variables.mediaSizes.tablet, {
-        marginTop: context.userSettings.marginTop ?? "var(--space-5)",
-      }),
+      marginTop: context.userSettings.marginTop ?? "var(--space-5)",
     },
     list: {
       ...contentBoxOf(settings),
       display: "flex",
       flexWrap: "wrap",
       boxSizing: "border-box",
-      padding: 0,
+      padding: `${overlap} 0 0 ${overlap}`,
       listStyle: "none",
     },
     item: {

@@ -1,4 +1,10 @@
-import { backgroundOf, borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  borderOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+} from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardHeading from "korvessa-styles/styles/shared/heading";
@@ -33,6 +39,7 @@ function ctaBar(
     },
     section: {
       ...boxOf(settings),
+      ...columnSidesOf(parts),
       ...backgroundOf(settings),
       ...borderOf(settings),
       "&.m-left": {
@@ -51,7 +58,7 @@ function ctaBar(
       textAlign: settings.alignment,
       ...(parts.heading ?? standardHeading(context)),
     },
-    content: {},
+    content: { "& > :last-child": { marginBottom: 0 } },
     heading: { textAlign: "left" },
     subheading: { marginTop: 10, textAlign: "left" },
     ctaWrap: {},

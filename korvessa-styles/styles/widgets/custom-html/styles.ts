@@ -1,4 +1,4 @@
-import { backgroundOf, borderOf, boxOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { clearfix } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -14,9 +14,8 @@ const customHtml = ({ settings }: StyleContext): SheetDefinition => ({
     height: "auto",
   },
   container: {
+    ...contentBoxOf(settings),
     position: "relative",
-    width: settings.contentWidth,
-    maxWidth: settings.contentMaxWidth,
     textAlign: "left",
   },
 });

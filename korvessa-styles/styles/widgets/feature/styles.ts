@@ -1,4 +1,4 @@
-import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { borderOf, boxOf, columnSidesOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
@@ -39,6 +39,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
     "@global": { ".group-layout": maxWidth(variables.mediaSizes.tabletM, { "& .widget-feature": stacked }) },
     section: {
       ...boxOf(settings),
+      ...columnSidesOf(parts),
       ...borderOf(settings),
       display: "inline-block",
       backgroundColor: settings.backgroundColor,

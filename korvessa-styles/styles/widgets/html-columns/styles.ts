@@ -1,4 +1,11 @@
-import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+  fontFor,
+  fontOf,
+} from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -22,6 +29,7 @@ function htmlColumns(context: StyleContext, parts: Parts<{ rte: Rule }> = contex
     section: {
       ...backgroundOf(settings),
       ...boxOf(settings),
+      ...columnSidesOf(parts),
       ...fontOf(settings),
       height: "auto",
       color: smartColor(parts),

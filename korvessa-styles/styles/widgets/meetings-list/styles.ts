@@ -62,7 +62,8 @@ function meetingsList(context: StyleContext, parts: Parts<Sheets> = context): Sh
     container: {
       extend: [flexList.container, card],
       ...(parts.heading ?? standardHeading(context)),
-      "& .flexlist_title": { fontSize: "2em" },
+      // As large as the titles of all pages.
+      "& .flexlist_title": { fontSize: context.globalSettings.headingFontSize },
     },
     ...(parts.person ?? standardPerson(context)),
   };

@@ -30,6 +30,8 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
     "@global": parts.messagesListGlobalStyles ?? messagesListGlobal(context),
     section: {
       ...boxOf(settings),
+      // What fills the page leaves this free.
+      "--board-below": settings.paddingBottom,
       backgroundColor:
         userSettings.backgroundColor ??
         darken(

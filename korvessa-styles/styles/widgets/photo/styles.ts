@@ -1,4 +1,10 @@
-import { backgroundOf, borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  borderOf,
+  boxOf,
+  columnSidesOf,
+  contentBoxOf,
+} from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -9,12 +15,13 @@ const { tabletS, tablet, laptop } = variables.mediaSizes;
 const upTo = (size: string, flexBasis: string): Rule => maxWidth(size, child(".listItem", { flexBasis }));
 
 /** Photos side by side: two to six in a row, as there is room. */
-const photo = ({ settings }: StyleContext): SheetDefinition => ({
+const photo = ({ settings, userSettings }: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
   section: {
     ...backgroundOf(settings),
     ...borderOf(settings),
     ...boxOf(settings),
+    ...columnSidesOf({ userSettings }),
     overflow: "hidden",
     ...upTo(laptop, "25%"),
     ...upTo(tablet, "33.333%"),

@@ -1,4 +1,4 @@
-import { backgroundOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, boxOf, columnSidesOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
 import { surveyContainer, surveyGeneral, surveyGlobal } from "korvessa-styles/styles/shared/survey";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -12,7 +12,7 @@ type Sheets = {
 /** The polls of a page, a meeting or an organisation, which members answer there. */
 export const survey = (context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition => ({
   "@global": { ...(parts.surveyGlobalStyles ?? surveyGlobal(context)) },
-  section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings) },
+  section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings), ...columnSidesOf(parts) },
   container: {
     ...contentBoxOf(parts.settings),
     position: "relative",

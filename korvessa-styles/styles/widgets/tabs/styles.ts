@@ -28,6 +28,7 @@ function tabs(context: StyleContext, parts: Parts<{ tab: Rule }> = context): She
         minHeight: 0,
         [`& > ${kit.tabsBar}`]: { margin: 0, textAlign: "left" },
         [`& > ${kit.tabsBodyHolder}, & > * > ${kit.tabsBody}`]: { display: "flex", width: "100%" },
+        [`& > ${kit.tabsBodyHolder}`]: { paddingTop: "var(--space-4)" },
         [`& > * > * > ${kit.activeTabPane}`]: {
           ...column,
           width: "100%",

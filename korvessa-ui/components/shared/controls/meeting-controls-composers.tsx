@@ -75,12 +75,7 @@ function changeRole({ membership, dispatch, appRouter }: Around): UpdateMembersh
       title: "Please confirm",
       text: "Are you sure you want to cancel this meeting?",
       okText: "Yes, Remove",
-      // The kit gives room to icons of this class.
-      icon: (
-        <span className="anticon">
-          <Icon name="far fa-exclamation-circle" />
-        </span>
-      ),
+      icon: <Icon name="far fa-exclamation-circle" />,
       onOk: () => void update().then(() => appRouter.push(`/${APP_PATHS.MY_AGENDA}`), doNothing),
     });
   };

@@ -1,5 +1,5 @@
 import { Modal as KitModal } from "korvessa-vendor/antd";
-import type { ModalProps } from "korvessa-vendor/antd";
+import type { ModalFuncProps, ModalProps } from "korvessa-vendor/antd";
 import type { MouseEvent } from "korvessa-vendor/react";
 
 const stop = (event: MouseEvent): void => event.stopPropagation();
@@ -15,6 +15,8 @@ const Modal = (props: ModalProps) => (
 );
 
 /** Opens a question by itself, where no view could hold its dialog. */
-export const ask = KitModal.confirm;
+export const ask = ({ icon, ...question }: ModalFuncProps) =>
+  // The kit gives room to icons of this class.
+  KitModal.confirm({ ...question, ...(icon && { icon: <span className="anticon">{icon}</span> }) });
 
 export default Modal;

@@ -25,6 +25,8 @@ export type GamificationPromptProps = Pick<WidgetViewProps, "styleName" | "tagNa
   Readonly<{
     community: Community;
     page?: RecordIn<"pages"> | undefined;
+    /** Who is signed in with a user of their own. */
+    person?: object | undefined;
     profile?: object | undefined;
     routeParams?: RouteParams | undefined;
     gameActivitiesDismissed: boolean;
@@ -40,6 +42,7 @@ export function GamificationPrompt({
   tagName,
   community,
   page,
+  person,
   profile = NO_PROFILE,
   routeParams = NO_PARAMS,
   gameActivitiesDismissed,
@@ -61,12 +64,14 @@ export function GamificationPrompt({
 
   const lastPointsRef = useRef<number>(undefined);
   const isWanted = !isHidden && offered !== undefined;
+  const canScore = person !== undefined;
   useEffect(() => {
+    if (!canScore) return;
     const previous = lastPointsRef.current;
     lastPointsRef.current = points;
     if (previous !== undefined && !(isWanted && points > previous)) return;
     call().catch((error: unknown) => _console.warn("The scores could not be read:", error));
-  }, [call, points, isWanted]);
+  }, [call, points, isWanted, canScore]);
 
   if (isHidden || !offered) return null;
   const { activitiesOnPage, activityRules } = offered;

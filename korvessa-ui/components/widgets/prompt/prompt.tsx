@@ -20,8 +20,6 @@ const COOKIE = "promptDismissed";
 
 type Props = GamificationPromptProps &
   Readonly<{
-    /** Who is signed in with a user of their own. */
-    person?: object | undefined;
     location?: Readonly<{ pathname?: string | undefined }> | undefined;
     isConnected: boolean;
     dismissed: boolean;
@@ -97,13 +95,13 @@ function SignInPrompt(props: Props) {
 
 /** A bar with what somebody could do next. Each of its parts is closed by itself. */
 const PromptWidget = styleNames()((props: Props) => {
-  const { styleName, community, page, profile, tagName, routeParams } = props;
+  const { styleName, community, page, person, profile, tagName, routeParams } = props;
   const { gameActivitiesDismissed, setGameActivitiesDismissed } = props;
   return (
     <>
       <SignInPrompt {...props} />
       <GamificationPrompt
-        {...{ styleName, community, page, profile, tagName, routeParams }}
+        {...{ styleName, community, page, person, profile, tagName, routeParams }}
         {...{ gameActivitiesDismissed, setGameActivitiesDismissed }}
       />
     </>

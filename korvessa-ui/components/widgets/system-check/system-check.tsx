@@ -7,6 +7,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { SYSTEM_CHECK_RESULT_TYPES, useSystemCheck } from "korvessa-ui/hooks/use-system-check";
 import type { SystemCheck } from "korvessa-utilities/system-check/system-check";
+import { clsx } from "korvessa-vendor/clsx";
 import { useEffect, useState } from "korvessa-vendor/react";
 
 const { SUCCESS, ERROR, WARNING } = SYSTEM_CHECK_RESULT_TYPES;
@@ -63,7 +64,9 @@ const SystemCheckWidget = styleNames()(({ styleName, tagName }: Omit<WidgetViewP
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
       <div className="d-flex d-align-items-center l-mb-40">
-        <h2>System Check {checksFailed && "Failed"}</h2>
+        <h2 className={clsx("l-mb-0", !checksFailed && "page-title")}>
+          System Check {checksFailed && "Failed"}
+        </h2>
         <Button
           {...styleName("runChecksButton")}
           isAppButton
