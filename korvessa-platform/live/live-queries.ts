@@ -1,6 +1,7 @@
 import type { Observer, Query } from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
 import type { Change, Source } from "korvessa-platform/live/change";
+import { Holders } from "korvessa-platform/live/holders";
 import { Interests } from "korvessa-platform/live/interests";
 import { type Holdings, LiveQuery } from "korvessa-platform/live/live-query";
 import { queryKey } from "korvessa-platform/live/query-key";
@@ -11,16 +12,17 @@ import { runInTurn } from "korvessa-platform/turns";
 const LINGER = 500;
 
 /** The live queries of one collection, and who of them holds which document. */
-class Room implements Holdings {
+class Room extends Holders<LiveQuery> implements Holdings {
   readonly queries = new Map<string, LiveQuery>();
   readonly #interests = new Interests<LiveQuery>();
-  readonly #holders = new Map<string, LiveQuery[]>();
 
   constructor(
     readonly collection: string,
     readonly source: Source,
     readonly unused: (live: LiveQuery) => void,
-  ) {}
+  ) {
+    super();
+  }
 
   open({ selector, sort, skip, limit }: Query): LiveQuery {
     const key = queryKey([selector, sort, skip, limit]);
@@ -39,25 +41,12 @@ class Room implements Holdings {
     this.queries.delete(live.key);
   }
 
-  add(id: string, holder: LiveQuery): void {
-    const holders = this.#holders.get(id);
-    if (holders) holders.push(holder);
-    else this.#holders.set(id, [holder]);
-  }
-
-  delete(id: string, holder: LiveQuery): void {
-    const holders = this.#holders.get(id);
-    if (!holders) return;
-    if (holders.length === 1 && holders[0] === holder) this.#holders.delete(id);
-    else holders.splice(holders.indexOf(holder), 1);
-  }
-
   /** Adds the windows that have changed and are still to tell it. */
   apply(change: Change, windows: Set<LiveQuery>): void {
     // The document may have to be read for it.
     if (this.queries.size === 0) return;
     const { id, after } = change;
-    const concerned = new Set(this.#holders.get(id));
+    const concerned = new Set(this.of(id));
     if (after) this.#interests.visit(after, (query) => concerned.add(query));
     for (const query of concerned) if (query.apply(id, after)) windows.add(query);
   }

@@ -22,6 +22,8 @@ class Client {
 
   #apply({ msg, id, fields, cleared = [] }: Fields): void {
     const key = String(id);
+    if (this.documents.has(key) === (msg === "added"))
+      throw new Error(`"${String(msg)}" has come for ${key}`);
     if (msg === "removed") this.documents.delete(key);
     else {
       const next = { ...this.documents.get(key), ...(isFields(fields) ? fields : {}) };
@@ -38,9 +40,12 @@ test.each([
   const { below, chance, pick } = seeded(size);
   const numbers = new Feed("polls", { votes: 1 });
   const texts = new Feed("polls", { text: 1, votes: 1 });
+  /** A list of few, which keeps polls that have left the others. */
+  const kept = new Feed("polls", { text: 1 });
   const clients = Array.from({ length: size }, (_none, index) => {
     const client = new Client();
     client.reader.replace([], index % 7 === 0 ? [numbers, texts] : [index % 3 === 0 ? texts : numbers]);
+    if (index % 20 === 0) client.reader.replace([], [kept]);
     return client;
   });
   let changes = 0;
@@ -50,6 +55,7 @@ test.each([
       ? undefined
       : { _id: id, votes: below(3), ...(chance(0.5) && { text: `Text ${below(3)}` }) };
     for (const feed of [numbers, texts]) feed.put(id, document);
+    if (document || chance(0.5)) kept.put(id, document);
     changes++;
     // Whoever has voted knows the result before the others do.
     for (let voters = below(3); voters > 0; voters--) catchUp(pick(clients).reader);
@@ -57,17 +63,27 @@ test.each([
   }
 
   const expected = (client: Client): Record<string, Fields> => {
-    const own = [numbers, texts].filter(({ readers }) => readers.has(client.reader));
+    const own = [numbers, texts, kept].filter(({ readers }) => readers.has(client.reader));
     const all: Record<string, Fields> = {};
     for (const feed of own)
       for (const [id, document] of feed.documents) all[id] = { ...all[id], ...feed.choose(document) };
     return all;
   };
-  await expect
-    .poll(() => clients.filter((client) => !equal(client.documents, expected(client))).length, {
-      timeout: 20_000,
-    })
-    .toBe(0);
+  const allHaveHeard = () =>
+    expect
+      .poll(() => clients.filter((client) => !equal(client.documents, expected(client))).length, {
+        timeout: 20_000,
+      })
+      .toBe(0);
+  await allHaveHeard();
+  const polls = new Map([...texts.documents, ["last", { _id: "last", votes: 1, text: "Any questions?" }]]);
+  for (const isOpen of [true, false, true]) {
+    for (const [id, poll] of polls) {
+      for (const feed of [numbers, texts]) feed.put(id, isOpen ? poll : undefined);
+      if (isOpen) kept.put(id, poll);
+    }
+    await allHaveHeard();
+  }
   // News is gathered: nobody gets a message for each change.
   const sent = clients.reduce((sum, { messages }) => sum + messages, 0);
   expect(sent / size).toBeLessThan(changes);

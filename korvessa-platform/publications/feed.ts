@@ -6,6 +6,7 @@ import { equals } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { choiceKey, queryKey } from "korvessa-platform/live/query-key";
 import { noteChange } from "korvessa-platform/publications/delivery";
+import { holdersIn } from "korvessa-platform/publications/holdings";
 import type { Reader } from "korvessa-platform/publications/reader";
 
 let count = 0;
@@ -46,6 +47,8 @@ export class Feed {
     }
     if (document) this.documents.set(id, document);
     else this.documents.delete(id);
+    if (!previous) holdersIn(this.collection).add(id, this);
+    else if (!document) holdersIn(this.collection).delete(id, this);
   }
 
   leave(reader: Reader): void {
@@ -54,7 +57,9 @@ export class Feed {
   }
 
   closeIfUnused(): void {
-    if (this.readers.size === 0) this.onUnused?.();
+    if (this.readers.size > 0) return;
+    this.onUnused?.();
+    for (const id of this.documents.keys()) holdersIn(this.collection).delete(id, this);
   }
 }
 

@@ -1,5 +1,5 @@
 import type { Frames } from "korvessa-platform/protocol/packet";
-import { catchUp } from "korvessa-platform/publications/delivery";
+import { catchUp, type News } from "korvessa-platform/publications/delivery";
 import type { Feed } from "korvessa-platform/publications/feed";
 import { transition } from "korvessa-platform/publications/transition";
 
@@ -24,21 +24,19 @@ export class Reader {
   /** The number of the last change that he has heard of, if it concerned him. */
   told = 0;
 
+  /** What waits for this connection beside the news for many. */
+  news: Set<News> | undefined;
+
   constructor(readonly way: Way) {}
 
   feeds(collection: string): readonly Feed[] {
     return this.#feeds.get(collection) ?? NONE;
   }
 
-  /** Those of some feeds that the connection has. */
-  among(some: ReadonlyMap<Feed, unknown>): readonly Feed[] {
-    const own: Feed[] = [];
-    if (some.size <= this.#feeds.size) {
-      for (const feed of some.keys()) if (feed.readers.has(this)) own.push(feed);
-      return own;
-    }
-    for (const feeds of this.#feeds.values()) for (const feed of feeds) if (some.has(feed)) own.push(feed);
-    return own;
+  /** Remembers that a document has changed which the connection has from a feed that few others read. */
+  expect(news: News): void {
+    this.news ??= new Set();
+    this.news.add(news);
   }
 
   /** How many documents are kept for this connection alone. */

@@ -1,7 +1,7 @@
 import type { Document } from "korvessa-platform/documents/types";
 import { Bundle } from "korvessa-platform/protocol/packet";
 import type { Frames, Packet } from "korvessa-platform/protocol/packet";
-import { toPacket, unite } from "korvessa-platform/publications/delivery";
+import { toPacket, unite } from "korvessa-platform/publications/document-packet";
 import type { Feed } from "korvessa-platform/publications/feed";
 
 /** How long the messages of one step wait for the next reader who takes it, in milliseconds. */
