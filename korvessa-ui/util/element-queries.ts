@@ -1,6 +1,7 @@
 /*
- * Style sheets can depend on an element's own width: `.card[min-width~="500px"]`. This keeps the attributes `min-width`
- * and `max-width` of such elements, each with the sizes that the sheets name and the width reaches or stays within.
+ * Sheets in the page's `<style>` elements can depend on an element's own width: `.card[min-width~="500px"]`. This keeps
+ * the attributes `min-width` and `max-width` of such elements, each with the sizes that the sheets name and the width
+ * reaches or stays within. The linked sheets, which come with the program, say `@container` instead.
  */
 
 type Bound = "min-width" | "max-width";
@@ -24,10 +25,12 @@ function readSelector(selector: string): void {
   }
 }
 
-function readRules(rules: Iterable<CSSRule>): void {
-  for (const rule of rules) {
-    if (rule instanceof CSSStyleRule) rule.selectorText.split(",").forEach(readSelector);
-    if ("cssRules" in rule && rule.cssRules instanceof CSSRuleList) readRules(rule.cssRules);
+/** Finds the selectors in the text: the browser takes ten times as long to show the rules of a sheet. */
+function readText(text: string): void {
+  for (const beforeBody of text.split("{")) {
+    if (!beforeBody.includes("-width~=")) continue;
+    const selectors = beforeBody.split(/[;}]/).at(-1) ?? "";
+    selectors.split(",").forEach(readSelector);
   }
 }
 
@@ -37,9 +40,7 @@ function readSheets(): void {
   for (const sheet of document.styleSheets) {
     if (known.has(sheet)) continue;
     known.add(sheet);
-    // Browsers do not show the rules of other hosts' sheets; ours come with the page.
-    const isForeign = sheet.href !== null && new URL(sheet.href).origin !== location.origin;
-    if (!isForeign) readRules(sheet.cssRules);
+    if (sheet.ownerNode instanceof HTMLStyleElement) readText(sheet.ownerNode.textContent);
   }
 }
 

@@ -1,4 +1,7 @@
-const collator = new Intl.Collator();
+import { once } from "korvessa-vendor/lodash";
+
+/** A browser takes its time to learn the order of letters, and the first page sorts none. */
+const collator = once(() => new Intl.Collator());
 
 /** Kinds in the order in which they sort: nothing, numbers, texts, booleans, dates. */
 function rankOf(value: unknown): number {
@@ -13,7 +16,7 @@ function rankOf(value: unknown): number {
 function distance(a: unknown, b: unknown): number {
   const ranks = rankOf(a) - rankOf(b);
   if (ranks !== 0 || a == null) return ranks;
-  if (typeof a === "string") return collator.compare(a.toLowerCase(), String(b).toLowerCase());
+  if (typeof a === "string") return collator().compare(a.toLowerCase(), String(b).toLowerCase());
   return typeof a === "boolean" ? Number(b) - Number(a) : Number(a) - Number(b);
 }
 

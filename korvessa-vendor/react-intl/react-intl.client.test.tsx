@@ -1,6 +1,7 @@
 import { FormattedMessage, FormattedNumber, IntlProvider, useIntl } from "korvessa-vendor/react-intl";
+import type { ReactNode } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 
 const Greeting = () => <>{useIntl().formatMessage({ id: "hello", defaultMessage: "Hello" })}</>;
 
@@ -13,4 +14,25 @@ test("views write texts and numbers as the provider says, and none without one",
   );
   expect(renderToStaticMarkup(page)).toBe("Welcome, 2 seats, 1,234.5");
   expect(() => renderToStaticMarkup(<Greeting />)).toThrow("outside of the IntlProvider");
+});
+
+test("the browser's languages are only asked for by patterns and large numbers", () => {
+  const asked = vi.spyOn(Intl.NumberFormat, "supportedLocalesOf");
+  const Count = ({ count }: Readonly<{ count: number }>) => <>{useIntl().formatNumber(count)}</>;
+  const draw = (content: ReactNode, locale = "en", onError = () => {}) =>
+    renderToStaticMarkup(
+      <IntlProvider locale={locale} onError={onError}>
+        {content}
+      </IntlProvider>,
+    );
+  expect(draw([<Greeting key="text" />, <Count key="number" count={-999} />])).toBe("Hello-999");
+  expect(draw(<FormattedMessage id="hello" defaultMessage="Hello" />)).toBe("Hello");
+  expect(asked).not.toHaveBeenCalled();
+  expect(draw(<FormattedMessage id="quoted" defaultMessage="It''s {n}" values={{ n: 7 }} />)).toBe(
+    "It&#x27;s 7",
+  );
+  expect(draw(<Count count={1000} />)).toBe("1,000");
+  const missing = vi.fn();
+  expect(draw(<Greeting />, "de", missing)).toBe("Hello");
+  expect(missing).toHaveBeenCalled();
 });
