@@ -106,3 +106,47 @@ test("a slow search is told with its shape, never with its values", () => {
   table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
   expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
 });
+
+test("a transaction finds what is stored, whoever has written it since it was last read", () => {
+  const folder = testFolder();
+  const [other, store] = [embeddedStore({ folder }), embeddedStore({ folder })];
+  const [theirs, table] = [other.open("notes"), store.open("notes")];
+  const look = () => {
+    const [byId, all] = [{ _id: "a" }, { tags: { $exists: true } }].map((selector) =>
+      table.find({ selector }),
+    );
+    const texts = [byId, all].map((found) => found?.map(({ tags }) => String(tags)).join(";"));
+    // What somebody does with an answer concerns nobody else.
+    for (const { tags } of [byId, all].flatMap((found) => found ?? []))
+      if (Array.isArray(tags)) tags.push("lost");
+    return [...texts, table.count({ selector: { _id: "a" } })];
+  };
+  const twice = (tags: string, count = 1) => {
+    const seen = [tags, tags, count];
+    expect([look(), look()]).toEqual([seen, seen]);
+  };
+  table.insert({ _id: "a", tags: ["first"] });
+  store.atomic(() => twice("first"));
+  theirs.update({ _id: "a" }, { $set: { tags: ["theirs"] } });
+  store.atomic(() => {
+    twice("theirs");
+    const failing = () =>
+      store.atomic(() => {
+        table.update({ _id: "a" }, { $push: { tags: "own" } });
+        twice("theirs,own");
+        table.remove({ _id: "a" });
+        twice("", 0);
+        throw new Error("taken back");
+      });
+    expect(failing).toThrow("taken back");
+    twice("theirs");
+  });
+  expect(() =>
+    store.atomic(() => {
+      table.update({ _id: "a" }, { $set: { tags: ["never"] } });
+      twice("never");
+      throw new Error("all of it");
+    }),
+  ).toThrow("all of it");
+  store.atomic(() => twice("theirs"));
+});

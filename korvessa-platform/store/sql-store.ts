@@ -8,6 +8,7 @@ import type { ChangesListener, DocumentStore, Reader } from "korvessa-platform/s
 import type { SqlConnection } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
 import type { Upkeep } from "korvessa-platform/store/reading";
+import type { RecentReads } from "korvessa-platform/store/recent-reads";
 import { StoredTable } from "korvessa-platform/store/stored-table";
 
 /** For so many milliseconds older documents are indexed before anybody is served. */
@@ -39,6 +40,8 @@ export abstract class SqlStore implements DocumentStore {
   #written: OwnChange[] = [];
   #undone: OwnChange[] = [];
   protected isClosed = false;
+  /** What the running transaction need not read again, where the engine can tell. */
+  recent: RecentReads | undefined;
   /** While only reading is allowed: whether somebody has tried to write. */
   #refusal: { hasTried: boolean } | undefined;
 
@@ -135,9 +138,11 @@ export abstract class SqlStore implements DocumentStore {
     return written;
   }
 
-  /** Forgets what the transaction had written that was just taken back. */
-  protected takeBack(): void {
-    this.#undone.push(...this.#written.splice(0));
+  /** Forgets what the transaction had written, from there on, that was just taken back. */
+  protected takeBack(from = 0): void {
+    const undone = this.#written.splice(from);
+    for (const { collection, id } of undone) this.recent?.forget(collection, id);
+    this.#undone.push(...undone);
   }
 
   /** A live query that began within a transaction may have seen what was then taken back. */
@@ -153,7 +158,7 @@ export abstract class SqlStore implements DocumentStore {
     try {
       return this.part(() => refusePromise(work()));
     } catch (error) {
-      this.#undone.push(...this.#written.splice(before));
+      this.takeBack(before);
       throw error;
     }
   }
@@ -188,6 +193,7 @@ export abstract class SqlStore implements DocumentStore {
 
   /** Notes a change for those who follow. The texts are the document's before and after. */
   note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
+    this.recent?.forget(collection, id);
     this.#written.push(new OwnChange(collection, id, before, after));
   }
 

@@ -11,6 +11,7 @@ import { Flush } from "korvessa-platform/store/flush";
 import { COLLECTIONS_SQL, Layout, openLayout } from "korvessa-platform/store/layout";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
 import type { Upkeep } from "korvessa-platform/store/reading";
+import { RecentReads } from "korvessa-platform/store/recent-reads";
 import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/sql-store";
 
 /** The database file of a folder. */
@@ -57,6 +58,8 @@ export class Store extends SqlStore {
   #commits = 0;
   #shortening: Promise<void> | undefined;
   #tried = { at: -Infinity, succeeded: true };
+  readonly #reads = new RecentReads();
+  #version: unknown;
 
   constructor(readonly options: StoreOptions) {
     super();
@@ -102,6 +105,7 @@ export class Store extends SqlStore {
     let result: Result;
     let number = 0;
     try {
+      this.#recall();
       const done = this.carryOut(work);
       result = done.result;
       if (done.written.length > 0) number = this.#log.note(done.written);
@@ -109,15 +113,25 @@ export class Store extends SqlStore {
     } catch (error) {
       this.takeBack();
       this.engine.rollback();
+      this.recent = undefined;
       this.tellUndone();
       throw error;
     }
+    this.recent = undefined;
     if (++this.#commits >= LONG_LOG) this.#shortenLog();
     this.#flush?.written();
     const written = this.takeWritten();
     if (written.length > 0) this.#log.committed(number, written);
     this.tellUndone();
     return result;
+  }
+
+  /** Until the transaction ends nobody else writes. What was read before holds if nobody has written since. */
+  #recall(): void {
+    const version = this.engine.dataVersion();
+    if (version !== this.#version) this.#reads.clear();
+    this.#version = version;
+    this.recent = this.#reads;
   }
 
   get isWritable(): boolean {

@@ -25,6 +25,7 @@ import {
 } from "korvessa-platform/store/engine";
 import { type Narrowing, narrow } from "korvessa-platform/store/narrow";
 import type { TableLayout } from "korvessa-platform/store/plan";
+import { StoredText } from "korvessa-platform/store/recent-reads";
 import { selectorShape } from "korvessa-platform/store/selector-shape";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 
@@ -106,7 +107,8 @@ export class StoredTable implements OrderedTable {
   /** The documents as they are now, in order. */
   protected search(query: Query): Document[] {
     const id = query.selector["_id"];
-    return typeof id === "string" ? this.#findOne(id, query) : this.#search(query);
+    if (typeof id === "string") return this.#findOne(id, query);
+    return this.store.recent?.answer(this.name, query, () => this.#search(query)) ?? this.#search(query);
   }
 
   #findOne(id: string, { selector, skip }: Query): Document[] {
@@ -118,11 +120,21 @@ export class StoredTable implements OrderedTable {
 
   /** The document with this id as it is now. */
   read(id: string): Document | undefined {
+    const document = this.#stored(id)?.document;
+    return document && this.store.recent ? clone(document) : document;
+  }
+
+  #stored(id: string): StoredText | undefined {
+    const { recent } = this.store;
+    const known = recent?.document(this.name, id);
+    if (known) return known;
     const row = this.withLayout(({ table, dialect }) =>
-      this.engine.first(`SELECT document FROM ${table} WHERE id = ?`, [dialect.id(id)]),
+      this.engine.first(`SELECT document, number FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
-    const document = row && readDocument(row[0]);
-    return document?._id === id ? document : undefined;
+    const stored = row && new StoredText(String(row[0]), Number(row[1]));
+    if (stored?.document._id !== id) return undefined;
+    recent?.keepDocument(this.name, id, stored);
+    return stored;
   }
 
   /** The document's place in the order of insertion. */
@@ -205,6 +217,8 @@ export class StoredTable implements OrderedTable {
 
   /** How many documents match; who wants to know of some only may get a smaller number. */
   protected countUpTo(selector: Selector, wanted: number): number {
+    const id = selector["_id"];
+    if (typeof id === "string") return this.#findOne(id, { selector }).length;
     return this.withLayout((layout) => {
       const part = narrow(layout, selector);
       if (!part.isExact) return this.#matching(layout, part, selector, "number", wanted).length;
@@ -236,6 +250,7 @@ export class StoredTable implements OrderedTable {
     const text = JSON.stringify(json);
     this.put(document._id, text, json);
     this.store.note(this.name, document._id, undefined, text);
+    this.store.recent?.keepDocument(this.name, document._id, new StoredText(text));
   }
 
   /** Stores a new document. */
@@ -288,6 +303,7 @@ export class StoredTable implements OrderedTable {
     if (found.text === text) return;
     this.replace(found, text, after);
     this.store.note(this.name, next._id, found.text, text);
+    this.store.recent?.keepDocument(this.name, next._id, new StoredText(text, found.number));
   }
 
   /** Stores a document in the place of the one that was found. */
@@ -319,6 +335,8 @@ export class StoredTable implements OrderedTable {
   /** The documents that a write concerns, with their numbers. */
   protected forWriting(selector: Selector, isOne: boolean): Found[] {
     const matches = compileSelector(selector);
+    const id = selector["_id"];
+    if (typeof id === "string") return this.#oneForWriting(id, matches);
     return this.withLayout((layout) => {
       const part = narrow(layout, selector);
       const limit = isOne && part.isExact ? " LIMIT 1" : "";
@@ -334,6 +352,14 @@ export class StoredTable implements OrderedTable {
       }
       return found;
     });
+  }
+
+  #oneForWriting(id: string, matches: ReturnType<typeof compileSelector>): Found[] {
+    const stored = this.#stored(id);
+    const match = stored && matches(stored.document);
+    if (!stored || !match?.matches) return [];
+    const { text, document, number = this.order(id) ?? 0 } = stored;
+    return [{ number, text, document, match }];
   }
 
   next(selector: Selector, after: number): Numbered | undefined {

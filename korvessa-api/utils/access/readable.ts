@@ -2,7 +2,8 @@ import type { Collection } from "korvessa-platform/collection/collection";
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Query } from "korvessa-platform/collection/table";
-import type { FieldChoice, Selector } from "korvessa-platform/documents/types";
+import { compileSelector } from "korvessa-platform/documents/selector";
+import type { Document, FieldChoice, Selector } from "korvessa-platform/documents/types";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { queryKey } from "korvessa-platform/live/query-key";
@@ -219,6 +220,40 @@ const asksForNothing = (filterType: string, { ids }: Terms): boolean =>
 /** What a viewer may read of the documents that a selector finds. Values from a client must have been checked. */
 export const selectReadable = (viewer: Viewer, name: CollectionName, query: Query): Found =>
   new Found(partsOf(storedCollection(name), query, viewer));
+
+/** Whether a document names one of another collection which the viewer may read. */
+function namesReadable(
+  { field, of, by = "_id", that = {}, unless }: NonNullable<Rule["onlyWith"]>,
+  document: Document,
+  viewer: Viewer,
+): boolean {
+  if (unless && compileSelector(unless)(document).matches) return true;
+  return textsIn([document], field).some((value) => mayRead(viewer, of, and({ [by]: value }, that)));
+}
+
+/**
+ * Whether a viewer may read the document that a selector names. What is open to many is asked for first: mostly nobody
+ * need look for what is his own.
+ */
+export function mayRead(viewer: Viewer, name: CollectionName, selector: Selector): boolean {
+  const collection = storedCollection(name);
+  const rule = ruleOf(collection);
+  const place = placeOf(rule, viewer);
+  if (!place) return false;
+  const asked = and(selector, place, NOT_REMOVED);
+  const find = (condition: Selector | undefined): Document | undefined =>
+    condition && collection.find(and(asked, condition), { limit: 1 }).documents()[0];
+  const fields = collection.readableFields(
+    viewer.isMember ? "members" : "everyone",
+    attributesOf(collection, viewer),
+  );
+  const open = fields && find(rule.open?.(viewer, asked));
+  if (open && (!rule.onlyWith || namesReadable(rule.onlyWith, open, viewer))) return true;
+  if (fields && find(rule.also?.(viewer, asked))) return true;
+  if (collection.readableFields("owner") && find(rule.own?.(viewer, asked))) return true;
+  const administered = administeredBy(rule, collection, asked, viewer);
+  return Boolean(administered && collection.readableFields("administrators") && find(administered));
+}
 
 /**
  * What a viewer may read of the documents that others name in a field; `by` is their own field of that value. What many

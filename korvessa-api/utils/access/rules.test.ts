@@ -1,6 +1,8 @@
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { publication } from "korvessa-api/publications/publication";
+import { mayRead, selectReadable } from "korvessa-api/utils/access/readable";
 import { isPublished, RULES } from "korvessa-api/utils/access/rules";
+import { Viewer as Asker } from "korvessa-api/utils/access/viewer";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
 import { registeredCollections } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
@@ -101,6 +103,12 @@ test.each(CASES.map(([name, what, , readers], index) => [name, what, readers, id
   async (name, _what, readers, id) => {
     const found: Viewer[] = [];
     for (const [viewer, client] of clients) {
+      const asker = new Asker(
+        { accountId, communityId },
+        viewer === "visitor" ? null : people[viewer].userId,
+      );
+      const selector = { _id: id };
+      expect(mayRead(asker, name, selector)).toBe(selectReadable(asker, name, { selector }).count() > 0);
       const { id: subscription, error } = await client.subscribe("all", { ...here, name });
       expect(error).toBeUndefined();
       if (id !== undefined && client.collections.get(name)?.has(id)) found.push(viewer);

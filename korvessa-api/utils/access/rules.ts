@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import { readableRoles } from "korvessa-collections/collections/permissions/readable-roles";
-import { type Bearer, subjectOf } from "korvessa-collections/collections/permissions/subject";
+import { type Bearer, rolesBearerOf } from "korvessa-collections/collections/permissions/subject";
 import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import {
@@ -134,7 +134,7 @@ const both =
 /** As whom the community's own rules see somebody. Many members have the same roles, and share what follows from them. */
 const standings = new SharedAnswer(
   ({ communityId, userId }: Readonly<{ communityId: string; userId: string | null }>) => {
-    const subject = subjectOf(userId, communityId);
+    const subject = rolesBearerOf(userId, communityId);
     const roles = subject.getRoles?.() ?? [];
     return { isVisitor: subject.isVisitor, roles: roles.map((role) => pick(role, ["_id", "labelId"])) };
   },

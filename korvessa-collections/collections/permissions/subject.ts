@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { FieldChoice } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import AnonymousProfile from "korvessa-collections/models/people/anonymous/profile";
@@ -30,11 +31,16 @@ export function subjectOf(source: Source, communityId: string): Bearer {
   return source && !source.removedAt ? source : new AnonymousProfile({ communityId });
 }
 
-function profileOf(userOrProfileId: string, communityId: string): Bearer {
+/** The same for a user of whom nothing but his roles counts: what else his profile says may change unnoticed. */
+export const rolesBearerOf = (userId: string | null, communityId: string): Bearer =>
+  userId ? profileOf(userId, communityId, { rolesIds: 1 }) : new AnonymousProfile({ communityId });
+
+function profileOf(userOrProfileId: string, communityId: string, fields?: FieldChoice): Bearer {
   const { table } = getCollection(COLLECTIONS_NAMES.PEOPLE);
   const people = table.find({ selector: { userId: userOrProfileId }, fields: { _id: 1 } });
   const own: Fields =
     people.length > 0 ? { personId: { $in: people.map(({ _id }) => _id) } } : { _id: userOrProfileId };
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  return profiles.findOne({ ...own, communityId, removedAt: null }) ?? new AnonymousProfile({ communityId });
+  const wanted = { ...own, communityId, removedAt: null };
+  return profiles.findOne(wanted, { fields }) ?? new AnonymousProfile({ communityId });
 }
