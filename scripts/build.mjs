@@ -43,7 +43,7 @@ async function writePhoneApp() {
     env: { CLIENT_DIR: join(dist, "client") },
     quiet: true,
   });
-  if (code !== 0) throw new Error(`The phone app could not be written:\n${output}`);
+  if (code !== 0) throw new Error(output.trim() || "The phone app could not be written");
 }
 
 /** Builds both halves unless no source has changed since the last time, and writes the phone app. */

@@ -9,6 +9,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { nestedSelectableCreatorsData } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
 import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
+import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
 import { valuesOf } from "korvessa-utilities/constants/table";
@@ -77,6 +78,12 @@ export async function makeEvent({
     }
     throw error;
   }
+}
+
+/** How days and times are written where the event takes place. */
+function clocksOf(timeZone: string): Fields {
+  const isUSDateFormat = timeZone.startsWith("America/");
+  return { isUSDateFormat, timeFormat: isUSDateFormat ? TimeFormat.AMPM : TimeFormat.HOURS24 };
 }
 
 type Options = Readonly<{
@@ -157,6 +164,7 @@ export function createEvent(program: CommandType): void {
         theme,
         timeZone,
         permissionsMode: access,
+        ...clocksOf(timeZone),
         ...dates,
         ...(slug && { slug }),
         ...(location && { location }),

@@ -11,9 +11,11 @@ import { requireFreeSlug } from "korvessa-collections/collections/communities/sl
 import type Community from "korvessa-collections/models/communities/community";
 import communitySchema from "korvessa-schema/models/communities/community";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
+import { uniq, without } from "korvessa-vendor/lodash";
 
 /** What the file says to do with an event: a field that is null there goes. */
 export function toModifier(given: Fields): Readonly<{ $set: Fields; $unset: Fields }> {
@@ -48,7 +50,18 @@ export function changeEvent(event: Community, given: Fields, { forceTheme = fals
 }
 
 type Options = Appearance &
-  Readonly<{ theme?: string; forceTheme?: boolean; launch?: boolean; administrator?: string }>;
+  Readonly<{
+    theme?: string;
+    enable?: readonly string[];
+    disable?: readonly string[];
+    forceTheme?: boolean;
+    launch?: boolean;
+    administrator?: string;
+  }>;
+
+/** The event's features after some were switched on and others off. */
+const switchFeatures = ({ features = [] }: Community, { enable = [], disable = [] }: Options): string[] =>
+  without(uniq([...features, ...enable]), ...disable);
 
 function readColor(given: string): string {
   if (!/^#[\da-f]{6}$/i.test(given)) throw new InvalidArgumentError('Write it as in "#0b5a6b".');
@@ -67,6 +80,10 @@ export function updateEvent(program: CommandType): void {
       'a JSON file with the fields, as in { "theme": "BLUE_ROCK" }; null removes one, "-" reads the input',
     )
     .addOption(new Option("--theme <name>", "the event's look").choices(valuesOf(THEMES)))
+    .addOption(
+      new Option("--enable <feature...>", "switches features on").choices(ALL_COMMUNITY_FEATURES_VALUES),
+    )
+    .option("--disable <feature...>", "switches features off")
     .option("--logo <picture>", "the picture in the header of its pages")
     .option(
       "--banner [picture]",
@@ -84,17 +101,19 @@ leaves the other settings of that system as they are.`,
     )
     .action(async (named: string, file: string | undefined, options: Options) => {
       const { theme, forceTheme, launch, administrator, logo, banner, color } = options;
-      const given = {
+      const given: Fields = {
         ...(file !== undefined && readJson(file)),
         ...(theme !== undefined && { theme }),
         ...(launch && { hasLaunched: true }),
       };
-      const looks = [logo, banner, color].some((each) => each !== undefined);
-      if (Object.keys(given).length === 0 && !forceTheme && !administrator && !looks)
+      const others = [logo, banner, color, options.enable, options.disable];
+      const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
+      if (Object.keys(given).length === 0 && isIdle)
         throw new Error("Name a file with the fields to set, or an option: --help lists them.");
       const address = administrator === undefined ? undefined : readAddress(administrator);
       await openStoredData();
       const event = findEvent(named);
+      if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
       changeEvent(event, given, { forceTheme });
       const changed = [
         ...Object.keys(given),

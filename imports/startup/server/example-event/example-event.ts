@@ -24,7 +24,9 @@ const PASSWORD = "harbour lights";
 export async function openExampleEvent(): Promise<readonly string[]> {
   if (!isDevelopment()) {
     atomic(close);
-    return [];
+    return isMissing()
+      ? ['There is no event yet. "npm run manage -- create-event --help" tells how to make one.']
+      : [];
   }
   if (isMissing() || isClosed()) {
     const password = await hashPassword(PASSWORD);
@@ -54,7 +56,7 @@ const describeSignIns = (): string[] => [
   ...SIGN_INS.map(({ role, email }) => `  ${role.padEnd(15)}${email}`),
 ];
 
-/** Whoever has data of his own keeps to them. */
+/** Whoever has data of their own keeps to them. */
 const isMissing = (): boolean =>
   [ACCOUNTS, COMMUNITIES, USERS].every(
     (name) => getCollection(name).table.count({ selector: {}, limit: 1 }) === 0,

@@ -73,7 +73,7 @@ type Event = Readonly<{ accountId: string; communityId: string; timeZone: string
 export const SIGN_INS = [
   { role: "member", person: MEMBER, email: "maya@example.com" },
   { role: "exhibitor", person: EXHIBITOR, email: "tomas@example.com" },
-  { role: "his colleague", person: COLLEAGUE, email: "nora@example.com" },
+  { role: "same booth", person: COLLEAGUE, email: "nora@example.com" },
   { role: "another booth", person: COMPETITOR, email: "mei@example.com" },
   { role: "administrator", person: ADMINISTRATOR, email: "grace@example.com" },
 ] as const;
