@@ -1,5 +1,5 @@
 /** `npm run manage -- …`: installs and builds what is missing, then runs the operator's command on the store. */
-import { join } from "node:path";
+import { join, resolve } from "node:path";
 import { build } from "./build.mjs";
 import { install } from "./install.mjs";
 import { root, runNode } from "./project.mjs";
@@ -9,7 +9,15 @@ try {
   await build();
   const { code } = await runNode(
     ["--enable-source-maps", join(root, "dist/server/manage.js"), ...process.argv.slice(2)],
-    { env: { DATA_DIR: process.env.DATA_DIR || join(root, "data"), NODE_ENV: "production" } },
+    {
+      // npm goes to the project's folder. Files are named from where the command was typed.
+      cwd: process.env.INIT_CWD,
+      env: {
+        DATA_DIR: resolve(root, process.env.DATA_DIR || "data"),
+        ...(process.env.SETTINGS && { SETTINGS: resolve(root, process.env.SETTINGS) }),
+        NODE_ENV: "production",
+      },
+    },
   );
   process.exitCode = code;
 } catch (error) {

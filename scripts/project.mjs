@@ -32,10 +32,10 @@ const LAST_WORDS = 5_000;
  * Runs a program to its end, or for as many milliseconds as `limit` says. Answers its exit code and, unless it writes
  * to the terminal, what it wrote.
  */
-export function run(command, parameters, { env, quiet = false, limit } = {}) {
+export function run(command, parameters, { env, cwd = root, quiet = false, limit } = {}) {
   return new Promise((resolve, reject) => {
     const child = spawn(command, parameters, {
-      cwd: root,
+      cwd,
       env: { ...process.env, ...(quiet && !process.stdout.isTTY ? { NO_COLOR: "1" } : {}), ...env },
       stdio: quiet ? ["ignore", "pipe", "pipe"] : "inherit",
       shell: process.platform === "win32" && command === "npm",

@@ -1,3 +1,4 @@
+import { makeBackup, restoreBackup } from "imports/manage/backups";
 import { connect } from "imports/manage/connect";
 import { createEvent } from "imports/manage/create-event";
 import { exportEventPeople } from "imports/manage/export-people";
@@ -6,7 +7,6 @@ import { importData } from "imports/manage/import/import";
 import { invite } from "imports/manage/invite";
 import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
-import { restoreBackup } from "imports/manage/restore";
 import { supervisor } from "imports/manage/supervisor";
 import { sync } from "imports/manage/sync";
 import { updateEvent } from "imports/manage/update-event";
@@ -24,6 +24,7 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   exportEventPeople,
   phoneApp,
   supervisor,
+  makeBackup,
   restoreBackup,
   moveToPostgres,
 ];
