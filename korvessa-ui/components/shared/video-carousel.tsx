@@ -4,7 +4,7 @@ import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { callOperation, memberOf } from "korvessa-utilities/common/operation";
 import { Suspense, useRef } from "korvessa-vendor/react";
-import type { ComponentProps, MouseEvent } from "korvessa-vendor/react";
+import type { ComponentProps, MouseEvent, PropsWithChildren } from "korvessa-vendor/react";
 import type { MediaPlayerInstance } from "korvessa-vendor/react-player";
 
 const Carousel = lazyPart(() => import("korvessa-ui/components/shared/kit/carousel"));
@@ -18,34 +18,18 @@ type ArrowProps = Readonly<{
   onClick?: ((event: MouseEvent) => void) | null | undefined;
 }>;
 
-const isAtEnd = ({ className = "" }: ArrowProps): boolean => className.split(" ").includes("slick-disabled");
-
-function Previous(props: ArrowProps) {
-  const disabled = isAtEnd(props);
+/** Leads to a neighbouring video, if there is one. */
+function Arrow({ className = "", onClick, children }: PropsWithChildren<ArrowProps>) {
+  const disabled = className.split(" ").includes("slick-disabled");
   return (
     <button
       type="button"
-      className={props.className}
+      className={className}
       disabled={disabled}
       aria-disabled={disabled}
-      onClick={props.onClick ?? undefined}
+      onClick={onClick ?? undefined}
     >
-      <Icon name="fal fa-chevron-left" /> <span className="arrow-text">Prev</span>
-    </button>
-  );
-}
-
-function Next(props: ArrowProps) {
-  const disabled = isAtEnd(props);
-  return (
-    <button
-      type="button"
-      className={props.className}
-      disabled={disabled}
-      aria-disabled={disabled}
-      onClick={props.onClick ?? undefined}
-    >
-      <span className="arrow-text">Next</span> <Icon name="fal fa-chevron-right" />
+      {children}
     </button>
   );
 }
@@ -71,8 +55,16 @@ export function VideoCarousel({ videos, styleName }: Props) {
         adaptiveHeight
         accessibility
         infinite={false}
-        prevArrow={<Previous />}
-        nextArrow={<Next />}
+        prevArrow={
+          <Arrow>
+            <Icon name="fal fa-chevron-left" /> <span className="arrow-text">Prev</span>
+          </Arrow>
+        }
+        nextArrow={
+          <Arrow>
+            <span className="arrow-text">Next</span> <Icon name="fal fa-chevron-right" />
+          </Arrow>
+        }
         beforeChange={(current) => pause(players.current.get(current))}
       >
         {videos.map((video, index) => (

@@ -1,13 +1,14 @@
+import { Behaviors } from "korvessa-ui/composers/paginable/behaviors";
+import { buildManager } from "korvessa-ui/composers/paginable/build-manager";
 import {
   COMPONENT_TYPES,
   COMPONENT_TYPES_VALUES,
   type Direction,
   DIRECTION_TYPES,
-  DIRECTION_TYPES_VALUES,
   PAGINABLE_MODE,
   SCROLL_DELAY,
 } from "korvessa-ui/composers/paginable/constants";
-import { type ElementName, ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
+import { ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
 import { ElementFactory, type Identified } from "korvessa-ui/composers/paginable/elements";
 import { ListScroll, type Place } from "korvessa-ui/composers/paginable/list-scroll";
 import type {
@@ -16,12 +17,10 @@ import type {
   Manager,
   ScrollRecord,
 } from "korvessa-ui/composers/paginable/manager";
-import * as names from "korvessa-ui/composers/paginable/names";
+import { Movements } from "korvessa-ui/composers/paginable/movements";
 import type { Behavior, ListState, PaginableOptions } from "korvessa-ui/composers/paginable/options";
 import { nextSkip, pageOf, type Paging, updatePaging } from "korvessa-ui/composers/paginable/paging";
-import type { Scroller } from "korvessa-ui/composers/paginable/scroller";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import { _console } from "korvessa-utilities/common/console";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { debounce, isEqual, isMatch } from "korvessa-vendor/lodash";
 import { Component } from "korvessa-vendor/react";
@@ -52,9 +51,6 @@ const FIRST: State = {
   paging: undefined,
   custom: {},
 };
-
-/** How long a behaviour that was done is still repeated when the list is drawn again: pictures may have moved it. */
-const SETTLING = 300;
 
 /** Below a place to which somebody comes back: what is drawn a moment later may make the list shorter. In pixels. */
 const SPARE = 200;
@@ -162,17 +158,14 @@ export function paginable({
         loadMore: (direction, name) => this.#loadMore(direction, name),
         getManager: () => this.#manager,
       });
+      readonly #movements = new Movements(this.#refs, this.#scroll);
+      readonly #behaviors = new Behaviors(
+        (name, argument) => customBehaviors[name]?.(this.#manager, argument, this.props) ?? true,
+      );
       readonly #manager = this.#buildManager();
-      /** A movement that waits for the list, or for an element of it. */
-      #pendingScroll: (() => boolean) | undefined;
-      #pendingBehavior: string | undefined;
-      /** What was asked for last. */
-      #wantedBehavior: string | undefined;
       /** The way back to the reader's place, until it is at its end. */
       #way: AbortController | undefined;
-      readonly #behaviorArguments = new Map<string, unknown>();
       readonly #settlePage = debounce(() => this.setState({}), SCROLL_DELAY / 10);
-      readonly #settle = debounce(() => (this.#pendingBehavior = undefined), SETTLING);
       /** The list still shows what the search before has found. */
       #isNewSearch = false;
       /**
@@ -239,7 +232,7 @@ export function paginable({
         this.#way?.abort();
         this.#scroll.end();
         this.#keepPlace.cancel();
-        this.#settle.cancel();
+        this.#behaviors.end();
         this.#settlePage.cancel();
         cancelAnimationFrame(this.#frame);
       }
@@ -247,8 +240,8 @@ export function paginable({
       #drawn(): void {
         this.#scroll.update();
         this.#comeBack();
-        if (this.#pendingScroll?.()) this.#pendingScroll = undefined;
-        if (this.#pendingBehavior) this.#behave(this.#pendingBehavior);
+        this.#movements.goOn();
+        this.#behaviors.goOn();
         this.#loadAhead();
       }
 
@@ -283,7 +276,7 @@ export function paginable({
         this.#way = way;
         const options = { capture: true, passive: true, signal: way.signal };
         for (const input of READERS_MOVES) document.addEventListener(input, () => way.abort(), options);
-        this.#move(() => {
+        this.#movements.move(() => {
           const { scroller } = this.#scroll;
           const element = this.#refs.get(type, { name })?.current;
           if (way.signal.aborted) return true;
@@ -333,7 +326,7 @@ export function paginable({
       }
 
       #enterItem(itemId: string | undefined, queueBehavior = false): void {
-        if (this.#pendingScroll || this.#pendingBehavior) return;
+        if (this.#movements.isPending || this.#behaviors.isPending) return;
         const { filterId, skip, items } = read(this.props);
         const kept = keptScroll?.deserializeScroll({ filterId });
         const item = items.find(({ _id }) => _id === itemId);
@@ -359,92 +352,28 @@ export function paginable({
         keptScroll.serializeScroll({ filterId, skip: page, itemId, itemOffset, name, type }, ...more);
       }
 
-      /** Does it as soon as the list, and what of it is needed, is there. */
-      #move(how: () => boolean): boolean {
-        const isDone = how();
-        this.#pendingScroll = isDone ? undefined : how;
-        return isDone;
-      }
-
-      #scrollTo(type: string, element?: ElementName): boolean {
-        return this.#move(() => {
-          const found = this.#refs.get(type, element)?.current;
-          const { scroller } = this.#scroll;
-          if (!(found instanceof Element) || !scroller) return false;
-          scroller.moveTo(scroller.offsetOf(found));
-          return true;
-        });
-      }
-
-      #scrollFrom(toPosition: (scroller: Scroller) => number): boolean {
-        return this.#move(() => {
-          const { scroller } = this.#scroll;
-          scroller?.moveTo(toPosition(scroller));
-          return scroller !== undefined;
-        });
-      }
-
-      /**
-       * Runs a behaviour after what has called it, with what it was called with last, until it says that it is done.
-       */
-      #behave(name: string): void {
-        setTimeout(() => {
-          let isDone = false;
-          try {
-            const behavior = customBehaviors[name];
-            isDone =
-              behavior?.call(this, this.#manager, this.#behaviorArguments.get(name), this.props) ?? true;
-          } catch (error) {
-            _console.warn(`The list cannot do "${name}" yet`, error);
-          }
-          if (isDone) return this.#settle();
-          // What was done before neither ends this waiting nor takes its place.
-          this.#settle.cancel();
-          this.#pendingBehavior = this.#wantedBehavior;
-        });
-      }
-
       #buildManager(): CommonManager {
-        const refs = this.#refs;
-        const elements = this.#elements;
-        const manager: CommonManager = {
-          getRef: ({ type, ...element }) => refs.get(type, element),
-          getRefs: () => refs.all,
+        const common: CommonManager = {
+          getRef: ({ type, ...element }) => this.#refs.get(type, element),
+          getRefs: () => this.#refs.all,
           getItems: () => read(this.props).items,
           getCustomState: () => this.state.custom,
           setCustomState: (custom) =>
             this.setState((state) =>
               isMatch(state.custom, custom) ? null : { custom: { ...state.custom, ...custom } },
             ),
-          scrollFromTopList: (pixels) => this.#scrollFrom(() => pixels),
-          scrollFromBottomList: (pixels) => this.#scrollFrom(({ end }) => end - pixels),
+          scrollFromTopList: (pixels) => this.#movements.toPosition(() => pixels),
+          scrollFromBottomList: (pixels) => this.#movements.toPosition(({ end }) => end - pixels),
           serializeScroll: (...given) => this.#serialize(...given),
         };
-        const types = [...COMPONENT_TYPES_VALUES, ...customComponentTypes];
-        const members: [string, unknown][] = [
-          ...types.map((type): [string, unknown] => [
-            names.createComponentName(type),
-            elements.element(type),
-          ]),
-          ...DIRECTION_TYPES_VALUES.map((direction): [string, unknown] => [
-            names.createLoaderComponentName(direction),
-            elements.loader(direction),
-          ]),
-          ...types.flatMap((type): [string, unknown][] => [
-            [names.createRefBuilderName(type), refs.build.bind(refs, type)],
-            [names.createRefGetterName(type), refs.get.bind(refs, type)],
-            [names.createScrollToName(type), (element?: ElementName) => this.#scrollTo(type, element)],
-          ]),
-          ...Object.keys(customBehaviors).map((name): [string, unknown] => [
-            name,
-            (argument: unknown) => {
-              this.#behaviorArguments.set(name, argument);
-              this.#wantedBehavior = name;
-              this.#behave(name);
-            },
-          ]),
-        ];
-        return Object.assign(Object.fromEntries(members), manager);
+        return buildManager(common, {
+          refs: this.#refs,
+          elements: this.#elements,
+          movements: this.#movements,
+          behaviors: this.#behaviors,
+          types: [...COMPONENT_TYPES_VALUES, ...customComponentTypes],
+          behaviorNames: Object.keys(customBehaviors),
+        });
       }
 
       override render() {

@@ -86,6 +86,46 @@ function useChosenSlot({
   }, [community, date, time, duration, setId, timeSlotSets]);
 }
 
+type SummaryProps = Pick<Props, "recipientsIds" | "change" | "styleName"> &
+  Readonly<{
+    /** Those of them who are asked to come. */
+    invited: readonly string[];
+    timeSlot: ChosenSlot | undefined;
+    isTaken: boolean;
+  }>;
+
+/** With whom, and when: what has been chosen so far. */
+function Summary({ recipientsIds, invited, timeSlot, isTaken, change, styleName }: SummaryProps) {
+  const format = useDateTimeFormatter({ defaultDateFormat: LONG_WEEKDAY });
+  return (
+    <div {...styleName("summary")}>
+      <Recipients
+        styleName={styleName}
+        recipientsIds={invited}
+        onDeleteEnabled={invited.length > 1}
+        onRemoveRecipient={(id) =>
+          change(
+            "recipientsIds",
+            recipientsIds.filter((each) => each !== id),
+          )
+        }
+      />
+      {timeSlot && (
+        <p {...styleName("summaryTime")}>
+          {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
+          {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
+          {format(timeSlot.endsAtInTimeZone, { showTime: true })}
+          {isTaken && (
+            <span className="t-warning" role="status">
+              Somebody has another meeting then.
+            </span>
+          )}
+        </p>
+      )}
+    </div>
+  );
+}
+
 /** Arranges a private meeting step by step: with whom, when, and about what. */
 export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor(props: Props) {
   const {
@@ -105,9 +145,6 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
   const invited = useMemo(() => recipientsIds.filter((id) => id !== personId), [recipientsIds, personId]);
   const isWithKnown = Boolean(meeting ?? recipientId ?? organizationProfile);
   const [step, setStep] = useState<Step>(isWithKnown ? TIME_STEP : RECIPIENTS_STEP);
-  const format = useDateTimeFormatter({ defaultDateFormat: LONG_WEEKDAY });
-
-  const isTaken = timeSlot && busyTimes(props, meeting?._id).some((busy) => overlaps(timeSlot, busy));
 
   const isOpen: Readonly<Record<string, boolean>> = {
     [RECIPIENTS_STEP]: true,
@@ -136,31 +173,10 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
       </Suspense>
       <FormAlert {...props} />
       {step !== RECIPIENTS_STEP && (
-        <div {...styleName("summary")}>
-          <Recipients
-            styleName={styleName}
-            recipientsIds={invited}
-            onDeleteEnabled={invited.length > 1}
-            onRemoveRecipient={(id) =>
-              change(
-                "recipientsIds",
-                recipientsIds.filter((each) => each !== id),
-              )
-            }
-          />
-          {timeSlot && (
-            <p {...styleName("summaryTime")}>
-              {format(timeSlot.startsAtInTimeZone, { showDate: true })},{" "}
-              {format(timeSlot.startsAtInTimeZone, { showTime: true })} –{" "}
-              {format(timeSlot.endsAtInTimeZone, { showTime: true })}
-              {isTaken && (
-                <span className="t-warning" role="status">
-                  Somebody has another meeting then.
-                </span>
-              )}
-            </p>
-          )}
-        </div>
+        <Summary
+          {...{ recipientsIds, invited, timeSlot, change, styleName }}
+          isTaken={busyTimes(props, meeting?._id).some((busy) => timeSlot && overlaps(timeSlot, busy))}
+        />
       )}
       {step === RECIPIENTS_STEP && (
         <RecipientsPicker

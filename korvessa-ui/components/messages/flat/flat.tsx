@@ -1,6 +1,7 @@
 import { BackToInbox } from "korvessa-ui/components/messages/flat/conversation";
 import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import type { BoardProps } from "korvessa-ui/components/messages/types";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Conversation } from "korvessa-ui/containers/messages/flat/conversation";
 import { Conversations } from "korvessa-ui/containers/messages/flat/conversations";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
@@ -44,10 +45,7 @@ const NewMessage = ({ recipientId, forumId, forum, css, onSent }: NewProps) => (
 
 const Invitation = () => (
   <section className="inbox_open m-empty">
-    <div className="is-empty">
-      <i className="is-empty_icon fal fa-comments" />
-      <p className="is-empty_text">Choose a conversation, or begin a new one.</p>
-    </div>
+    <EmptyState icon="fal fa-comments" showTitle={false} text="Choose a conversation, or begin a new one." />
   </section>
 );
 

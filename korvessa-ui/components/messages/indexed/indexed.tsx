@@ -1,4 +1,5 @@
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -28,10 +29,7 @@ type Props = BoardProps &
   }>;
 
 const Invitation = () => (
-  <div className="is-empty">
-    <i className="is-empty_icon fal fa-comments" />
-    <p className="is-empty_text">Choose a discussion to read it.</p>
-  </div>
+  <EmptyState icon="fal fa-comments" showTitle={false} text="Choose a discussion to read it." />
 );
 
 /** The discussions of a community: the index, and beside it the open one. A phone shows one of the two. */

@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { Icon } from "korvessa-ui/components/shared/icon";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import TableHeaderColumn from "korvessa-ui/components/shared/tables/table-header-column";
 import type { Call } from "korvessa-ui/components/talk-now/hooks";
@@ -84,13 +84,11 @@ export function TalkNowList({ styleName, onSort, communityId, searchBy, sortBy }
     return isLoading ? (
       <Loading />
     ) : (
-      <div className="is-empty">
-        <Icon name="far fa-phone is-empty_icon" />
-        <h3 className="is-empty_heading">Nobody has called yet</h3>
-        <p className="is-empty_text">
-          During the trade-show hours members can call your booth from your page.
-        </p>
-      </div>
+      <EmptyState
+        icon="far fa-phone"
+        title="Nobody has called yet"
+        text="During the trade-show hours members can call your booth from your page."
+      />
     );
   return (
     <>

@@ -11,7 +11,8 @@ import type {
   PickerOption,
   PickerValue,
 } from "korvessa-ui/components/shared/advanced-response-picker/options";
-import { useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
+import { useLeaving } from "korvessa-ui/components/shared/advanced-response-picker/use-leaving";
+import { useRef, useState } from "korvessa-vendor/react";
 import type { KeyboardEvent } from "korvessa-vendor/react";
 
 export type PickerProps = Readonly<{
@@ -155,32 +156,10 @@ export function usePicker({
     }
   };
 
-  const leave = useEffectEvent((target: EventTarget | null): void => {
-    if (target instanceof Node && rootRef.current?.contains(target)) return;
+  useLeaving(rootRef, isDropDownVisible, () => {
     close();
     onBlur?.(selectedOptions);
   });
-  useEffect(() => {
-    if (!isDropDownVisible) return undefined;
-    let pressed: EventTarget | null = null;
-    const press = ({ target }: Event): void => {
-      pressed = target;
-    };
-    // What is pressed stays under the pointer until it has been clicked: without its list the picker is less high.
-    const release = (): void => {
-      const target = pressed;
-      pressed = null;
-      if (target) setTimeout(() => leave(target), 0);
-    };
-    const focus = ({ target }: Event): void => {
-      if (!pressed) leave(target);
-    };
-    const listeners = { pointerdown: press, pointerup: release, pointercancel: release, focusin: focus };
-    for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener);
-    return () => {
-      for (const [name, listener] of Object.entries(listeners)) document.removeEventListener(name, listener);
-    };
-  }, [isDropDownVisible]);
 
   return {
     rootRef,

@@ -1,5 +1,6 @@
 import { MeetingMetaInfo } from "korvessa-ui/components/meetings/meta-info";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
 import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
 import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
@@ -178,13 +179,15 @@ export const MeetingDetailsWidget = styleNames()(function MeetingDetailsWidget({
   if (meeting) return <SessionPage key={`${meeting._id} ${personId}`} {...props} meeting={meeting} />;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <div className="is-empty">
-        <h2 className="is-empty_heading">This session is not there</h2>
-        <p className="is-empty_text">It was taken out of the programme, or it is for others.</p>
+      <EmptyState
+        icon="fal fa-calendar"
+        title="This session is not there"
+        text="It was taken out of the programme, or it is for others."
+      >
         <AppLink {...styleName("button")} to={getUrl("MEETINGS")}>
           See the agenda
         </AppLink>
-      </div>
+      </EmptyState>
     </WidgetFrame>
   );
 });

@@ -1,4 +1,5 @@
 import { Image } from "korvessa-ui/components/image/image";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -72,10 +73,11 @@ const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }: Props
       {isOwnPage && draw(qrCode.qrCodeUrl, "My QR code")}
       {isOwnPage && <p {...styleName("qrHint")}>Let it be scanned at the entrance and at booths.</p>}
       {!isOwnPage && !build && (
-        <div className="is-empty">
-          <i className="is-empty_icon fal fa-mobile" />
-          <p className="is-empty_text">This event has no phone app to sign in to.</p>
-        </div>
+        <EmptyState
+          icon="fal fa-mobile"
+          showTitle={false}
+          text="This event has no phone app to sign in to."
+        />
       )}
       {!isOwnPage && build && qrCode.loginQrCode && (
         <>

@@ -1,14 +1,10 @@
 import { FilesList } from "korvessa-ui/components/files/files-list";
 import { FilesListVideoView } from "korvessa-ui/components/files/files-videos-list";
 import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
-import { HTMLComponent } from "korvessa-ui/components/shared/attributes/components/html";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
-import { VideoCarousel } from "korvessa-ui/components/shared/video-carousel";
-import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
-import { Attributes } from "korvessa-ui/components/widgets/organization-detail/attributes";
+import type { Attributes } from "korvessa-ui/components/widgets/organization-detail/attributes";
 import { MeetUsLiveContainer } from "korvessa-ui/components/widgets/organization-detail/meet-us-live";
-import { Showcase } from "korvessa-ui/components/widgets/organization-detail/showcase";
 import { Staff } from "korvessa-ui/components/widgets/organization-detail/staff";
 import { TalkNowContainer } from "korvessa-ui/components/widgets/organization-detail/talk-now";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
@@ -21,8 +17,7 @@ import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
-import { LINK_TRACKING_CLASSNAME } from "korvessa-utilities/constants";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { About } from "korvessa-ui/components/widgets/organization-detail/about";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
@@ -31,7 +26,6 @@ import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps, ReactNode } from "korvessa-vendor/react";
 
 const Messages = lazyPart(() => import("korvessa-ui/containers/messages/messages"));
-const Surveys = lazyPart(() => import("korvessa-ui/components/surveys/survey"));
 const Tabs = lazyPart(() => import("korvessa-ui/components/shared/kit/tabs"));
 
 /** Showcases of organisations are short; more sessions are in the agenda. */
@@ -73,40 +67,20 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
   const { disableChat = false, disablePolls = false } = widgetConfig;
   const { detachDescription, tradeshowHelpText, showcaseMeetingLimit = USUAL_LIMIT } = widgetConfig;
   const organizationId = organization._id;
-  const description = profile.description ?? organization.description;
+  const description = detachDescription ? undefined : (profile.description ?? organization.description);
   const allVideos = [...videos, ...recordingVideos];
   const inOrder = <File extends Readonly<{ position?: number | undefined }>>(files: readonly File[]) =>
     sortBy(files, ({ position }) => position ?? Infinity);
-  const [film, ...more] = inOrder(allVideos.filter(({ isHighlighted }) => isHighlighted));
   const starredFiles = inOrder(nonVideos.filter(({ isHighlighted }) => isHighlighted));
   const list = { styleName, permissions, showDelete: false, sortByField: FILE_SORT_FIELDS.POSITION } as const;
-  const showcase = meetings.slice(0, showcaseMeetingLimit);
-
   const about = (
-    <>
-      {description && !detachDescription && (
-        <div {...styleName("description", LINK_TRACKING_CLASSNAME)}>
-          <HTMLComponent value={description} />
-        </div>
-      )}
-      {film && more.length === 0 && (
-        <div {...styleName("film")}>
-          <VideoPlayer video={film} isDownloadable={film.isDownloadEnabled} />
-        </div>
-      )}
-      {film && more.length > 0 && <VideoCarousel videos={[film, ...more]} styleName={styleName} />}
-      {!disablePolls && (
-        <Suspense>
-          <Surveys
-            {...{ communityId, personId, styleName }}
-            entityId={profile._id}
-            entityCollectionName={COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES}
-          />
-        </Suspense>
-      )}
-      <Attributes attributesData={attributesData} page={page} css={css} />
-      {showcase.length > 0 && <Showcase meetings={showcase} styleName={styleName} />}
-    </>
+    <About
+      {...{ description, styleName, attributesData, page, css, communityId, personId }}
+      profileId={profile._id}
+      films={inOrder(allVideos.filter(({ isHighlighted }) => isHighlighted))}
+      showcase={meetings.slice(0, showcaseMeetingLimit)}
+      hasPolls={!disablePolls}
+    />
   );
   const files = (
     <FilesListVideoView

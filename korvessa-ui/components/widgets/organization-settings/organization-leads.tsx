@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { PopoverWithFocusTrap } from "korvessa-ui/components/meetings/popover-with-focus-trap";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { paginableConfigForLeadsList } from "korvessa-ui/components/paginable/helpers";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
@@ -129,13 +130,11 @@ export const OrganizationLeads = compose(
     return isLoading ? (
       <Loading />
     ) : (
-      <div className="is-empty">
-        <Icon name="far fa-shoe-prints is-empty_icon" />
-        <h3 className="is-empty_heading">Nobody has looked in yet</h3>
-        <p className="is-empty_text">
-          Members who open your page, your documents or your videos are listed here.
-        </p>
-      </div>
+      <EmptyState
+        icon="far fa-shoe-prints"
+        title="Nobody has looked in yet"
+        text="Members who open your page, your documents or your videos are listed here."
+      />
     );
   const { List, Item, LoaderBottom } = PaginableManager;
   return (

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { OrganizationSettingsWidget } from "korvessa-ui/components/widgets/organization-settings";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -36,11 +37,11 @@ function usePlace({ routeParams, profile }: Given): Place {
 }
 
 const NoOrganization = () => (
-  <div className="is-empty">
-    <i className="is-empty_icon fal fa-building" aria-hidden />
-    <p className="is-empty_heading">You look after no organisation here</p>
-    <p className="is-empty_text">Whoever works at a booth finds it on this page.</p>
-  </div>
+  <EmptyState
+    icon="fal fa-building"
+    title="You look after no organisation here"
+    text="Whoever works at a booth finds it on this page."
+  />
 );
 
 const forStaff =

@@ -1,4 +1,5 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { ScannerWidget } from "korvessa-ui/components/widgets/scanner/scanner";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -46,11 +47,9 @@ const unless =
   <Props extends object>(View: ComponentType<Props>) =>
     function Allowed(props: Props & Needed) {
       return isRefused(props) ? (
-        <div className="is-empty">
-          <i className="is-empty_icon fal fa-barcode-read" aria-hidden />
-          <p className="is-empty_heading">{words}</p>
+        <EmptyState icon="fal fa-barcode-read" title={words}>
           {more && <p className="is-empty_text">{more}</p>}
-        </div>
+        </EmptyState>
       ) : (
         <View {...props} />
       );
@@ -83,7 +82,11 @@ const withPlaces = adds(
 /** Where members scan badges. */
 export default compose(
   widget("Scanner"),
-  unless(() => !isScannerAvailable(), "Scanner not available"),
+  unless(
+    () => !isScannerAvailable(),
+    "Scanner not available",
+    "Codes are scanned with the event's app on a phone.",
+  ),
   communityAware(),
   currentPersonAware(),
   withStaff,

@@ -2,8 +2,8 @@ import type { Rule } from "korvessa-styles/sheets/definition";
 import type { Labelling } from "korvessa-ui/components/forms/labelling";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
+import { useGiven } from "korvessa-ui/hooks/use-given";
 import Prism from "korvessa-vendor/prismjs";
-import { useState } from "korvessa-vendor/react";
 import type { CSSProperties } from "korvessa-vendor/react";
 
 type Props = Partial<Labelling> &
@@ -67,13 +67,7 @@ const CodeEditor = withJssStyles({ name: "CodeEditor", styles })(function CodeEd
   "aria-describedby": describedBy,
   "aria-invalid": isInvalid,
 }: Props & Readonly<{ styleName: StyleName }>) {
-  const given = value ?? "";
-  const [text, setText] = useState(given);
-  const [seen, setSeen] = useState(given);
-  if (given !== seen) {
-    setSeen(given);
-    setText(given);
-  }
+  const [text, setText] = useGiven(value ?? "");
   const grammar = Prism.languages[syntax];
   // The last line is only as high as its text.
   const shown = `${text}\n`;

@@ -1,7 +1,8 @@
 import BooleanField from "korvessa-ui/components/forms/fields/boolean";
 import { booleanTextsOf } from "korvessa-ui/components/shared/search-filter-sort/filters/filter-input";
 import type { FilterInputProps } from "korvessa-ui/components/shared/search-filter-sort/filters/filter-input";
-import { useEffect, useRef, useState } from "korvessa-vendor/react";
+import { useGiven } from "korvessa-ui/hooks/use-given";
+import { useEffect, useRef } from "korvessa-vendor/react";
 
 /** An answer in words; null while there is none. */
 export function displayValue(value: unknown, options: FilterInputProps["options"]): string | null {
@@ -14,12 +15,7 @@ const answerOf = (value: unknown): boolean | "" => (typeof value === "boolean" ?
 
 /** Asks for those who have said yes, or no. */
 export function BooleanFilter({ value: given, options, onChange }: FilterInputProps) {
-  const [seen, setSeen] = useState(given);
-  const [value, setValue] = useState(answerOf(given));
-  if (seen !== given) {
-    setSeen(given);
-    setValue(answerOf(given));
-  }
+  const [value, setValue] = useGiven(answerOf(given));
   const report = (answer: boolean | ""): void =>
     onChange({ value: answer, displayValue: displayValue(answer, options) });
   const first = useRef(() => report(value));

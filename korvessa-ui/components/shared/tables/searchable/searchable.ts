@@ -1,9 +1,10 @@
 import type { TableDefaults } from "korvessa-ui/composers/redux-table/actions";
+import { useGiven } from "korvessa-ui/hooks/use-given";
 import { adds } from "korvessa-ui/util/compose/composer";
 import { logSfs } from "korvessa-utilities/common/logs/sfs";
 import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
-import { debounce, isEqual } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import { debounce } from "korvessa-vendor/lodash";
+import { useEffect, useMemo, useRef } from "korvessa-vendor/react";
 
 type Terms = readonly SearchTerm[];
 type Search = (searchBy?: Terms) => void;
@@ -26,12 +27,7 @@ export const generateSearchTerms = (searchBy: Terms): Terms => searchBy.filter((
 /** Lets a list show at once what is searched for, and tells the list's state when the person pauses. */
 const searchable = adds("SearchableTable", (props: Given) => {
   const { searchBy: given } = props;
-  const [seen, setSeen] = useState(given);
-  const [searchBy, setSearchBy] = useState<Terms>(given ?? []);
-  if (!isEqual(seen, given)) {
-    setSeen(given);
-    setSearchBy(given ?? []);
-  }
+  const [searchBy, setSearchBy] = useGiven<Terms>(given ?? []);
   const latest = useRef({ props, searchBy });
   useEffect(() => {
     latest.current = { props, searchBy };
@@ -55,7 +51,7 @@ const searchable = adds("SearchableTable", (props: Given) => {
       current.onClearSearch?.(clearSearch, clearFields);
     };
     return { onFilter, onSearchByFields, onClearSearch };
-  }, []);
+  }, [setSearchBy]);
   return { searchBy, ...handlers };
 });
 

@@ -1,4 +1,4 @@
-import { useGiven } from "korvessa-ui/components/shared/tables/use-given";
+import { useGiven } from "korvessa-ui/hooks/use-given";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";

@@ -1,6 +1,7 @@
 import { PersonSelect } from "korvessa-ui/components/forms/fields/person-select/person-select";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
@@ -18,34 +19,97 @@ type Props = Readonly<{
 const reasonOf = (error: unknown): string =>
   textOf(error, "reason") || textOf(error, "error") || textOf(error, "message") || String(error);
 
+/** Waits for a call and says what has come of it. Answers whether it has worked. */
+const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
+  call.then(
+    () => {
+      showDone(done);
+      return true;
+    },
+    (error: unknown) => {
+      showFailed(reasonOf(error));
+      return false;
+    },
+  );
+
+type ColleagueProps = Readonly<{
+  profile: RecordIn<"people-profiles">;
+  hasCalls: boolean;
+  isCurrentPerson: boolean;
+  place: Readonly<{ organizationId: string; communityId: string }>;
+}>;
+
+/** Somebody of the staff, whether they take calls, and the way to remove them. */
+function Colleague({ profile, hasCalls, isCurrentPerson, place }: ColleagueProps) {
+  const [isAsking, setIsAsking] = useState(false);
+  const remove = useMethodDirect("organizations/profile#removeMember");
+  const toggle = useMethodDirect("people/profiles#toggleIsTalkNowStaff");
+  const { personId, membership } = profile;
+  const { communityId } = place;
+  const name = profile.getFullName();
+  const leave = (): void => {
+    setIsAsking(false);
+    void carryOut(remove.call(place, { personId }), `${name} is no longer on your staff.`);
+  };
+  return (
+    <li>
+      <Portrait className="photo" person={profile} photoUrl={profile.photoUrl()} />
+      <span className="name">
+        <strong>{name}</strong>
+        <small>{profile.title}</small>
+      </span>
+      {hasCalls && (
+        <label className="booth-staff_calls">
+          <input
+            type="checkbox"
+            checked={Boolean(membership?.isTalkNowStaff)}
+            onChange={({ target: { checked: isTalkNowStaff } }) =>
+              void carryOut(
+                toggle.call({ personId, communityId, isTalkNowStaff }),
+                isTalkNowStaff ? `${name} takes calls now.` : `${name} takes no calls any more.`,
+              )
+            }
+          />{" "}
+          Takes calls
+        </label>
+      )}
+      {isAsking ? (
+        <span className="booth-staff_question">
+          <button type="button" className="button m-small" onClick={leave}>
+            Remove
+          </button>
+          <button type="button" className="button m-small m-tertiary" onClick={() => setIsAsking(false)}>
+            Keep
+          </button>
+        </span>
+      ) : (
+        <button
+          type="button"
+          className="button m-small m-tertiary"
+          disabled={isCurrentPerson}
+          onClick={() => setIsAsking(true)}
+          aria-label={`Remove ${name}`}
+        >
+          Remove
+        </button>
+      )}
+    </li>
+  );
+}
+
 /** Who works for the organisation at this event, and who of them takes calls. */
 export function EditStaff({ organizationId, community, currentPersonId }: Props) {
   const { _id: communityId } = community;
   const { staffProfiles } = useOrgStaffProfiles({ organizationId, communityId, clickedReassign: true });
   const [email, setEmail] = useState("");
-  const [removing, setRemoving] = useState<string>();
   const add = useMethodDirect("organizations/profile#addMember");
-  const remove = useMethodDirect("organizations/profile#removeMember");
-  const toggle = useMethodDirect("people/profiles#toggleIsTalkNowStaff");
   const place = { organizationId, communityId };
-  const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
-    call.then(
-      () => {
-        showDone(done);
-        return true;
-      },
-      (error: unknown) => {
-        showFailed(reasonOf(error));
-        return false;
-      },
-    );
   const invite = async (event: FormEvent): Promise<void> => {
     event.preventDefault();
     const emails = email.split(/[\s,;]+/).filter(Boolean);
     if (emails.length > 0 && (await carryOut(add.call(place, { emails }), "Your colleague has been added.")))
       setEmail("");
   };
-  const hasCalls = community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW);
   return (
     <section className="booth-staff">
       <h3>Staff</h3>
@@ -53,62 +117,15 @@ export function EditStaff({ organizationId, community, currentPersonId }: Props)
         Your colleagues see your leads and can change this page. Whoever you remove no longer does.
       </p>
       <ul className="booth-staff_list">
-        {staffProfiles.map((profile) => {
-          const { personId, membership } = profile;
-          const name = profile.getFullName();
-          const leave = () => {
-            setRemoving(undefined);
-            void carryOut(remove.call(place, { personId }), `${name} is no longer on your staff.`);
-          };
-          return (
-            <li key={personId}>
-              <Portrait className="photo" person={profile} photoUrl={profile.photoUrl()} />
-              <span className="name">
-                <strong>{name}</strong>
-                <small>{profile.title}</small>
-              </span>
-              {hasCalls && (
-                <label className="booth-staff_calls">
-                  <input
-                    type="checkbox"
-                    checked={Boolean(membership?.isTalkNowStaff)}
-                    onChange={({ target: { checked: isTalkNowStaff } }) =>
-                      void carryOut(
-                        toggle.call({ personId, communityId, isTalkNowStaff }),
-                        isTalkNowStaff ? `${name} takes calls now.` : `${name} takes no calls any more.`,
-                      )
-                    }
-                  />{" "}
-                  Takes calls
-                </label>
-              )}
-              {removing === personId ? (
-                <span className="booth-staff_question">
-                  <button type="button" className="button m-small" onClick={leave}>
-                    Remove
-                  </button>
-                  <button
-                    type="button"
-                    className="button m-small m-tertiary"
-                    onClick={() => setRemoving(undefined)}
-                  >
-                    Keep
-                  </button>
-                </span>
-              ) : (
-                <button
-                  type="button"
-                  className="button m-small m-tertiary"
-                  disabled={personId === currentPersonId}
-                  onClick={() => setRemoving(personId)}
-                  aria-label={`Remove ${name}`}
-                >
-                  Remove
-                </button>
-              )}
-            </li>
-          );
-        })}
+        {staffProfiles.map((profile) => (
+          <Colleague
+            key={profile.personId}
+            profile={profile}
+            hasCalls={community.isSomeFeatureEnabled(COMMUNITY_FEATURES.TALK_NOW)}
+            isCurrentPerson={profile.personId === currentPersonId}
+            place={place}
+          />
+        ))}
       </ul>
       <form className="booth-staff_add" onSubmit={(event) => void invite(event)}>
         <label className="field">

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { Portrait } from "korvessa-ui/components/person/portrait";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { LeadsTableHeader } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table-header";
@@ -151,15 +152,15 @@ export function LeadsTable({
           )}
           {leads.length === 0 && isLoading && <Loading />}
           {leads.length === 0 && !isLoading && (
-            <div className="is-empty">
-              <Icon name="far fa-address-card is-empty_icon" />
-              <h3 className="is-empty_heading">{value ? "Nobody was found" : "No leads here"}</h3>
-              <p className="is-empty_text">
-                {value
+            <EmptyState
+              icon="far fa-address-card"
+              title={value ? "Nobody was found" : "No leads here"}
+              text={
+                value
                   ? "Look in the other lists too, or try another name or company."
-                  : "Scan badges at your booth, or wait for members to leave their card."}
-              </p>
-            </div>
+                  : "Scan badges at your booth, or wait for members to leave their card."
+              }
+            />
           )}
           {leads.length < total && leads.length > 0 && (
             <button type="button" className="button m-tertiary" onClick={() => setLimit(limit + PAGE)}>
@@ -185,10 +186,11 @@ export function LeadsTable({
               />
             </>
           ) : (
-            <div className="is-empty">
-              <Icon name="far fa-hand-pointer is-empty_icon" />
-              <p className="is-empty_text">Choose a lead to see their details.</p>
-            </div>
+            <EmptyState
+              icon="far fa-hand-pointer"
+              showTitle={false}
+              text="Choose a lead to see their details."
+            />
           )}
         </div>
       </div>
