@@ -65,6 +65,9 @@ export function beginCall(call: () => void): void {
   else calls.push(call);
 }
 
+/** Whether more calls have come than can be answered at once. Who tells many of something then does so less often. */
+export const areCallsWaiting = (): boolean => calls.length > 0;
+
 function takeTurn(): void {
   const start = performance.now();
   const end = start + Math.max(SHORTEST_TURN, SHARE * (start - lastEnd));

@@ -5,7 +5,7 @@ import { toPacket, unite } from "korvessa-platform/publications/document-packet"
 import type { Feed } from "korvessa-platform/publications/feed";
 import { holdersIn } from "korvessa-platform/publications/holdings";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { runInTurn } from "korvessa-platform/turns";
+import { areCallsWaiting, runInTurn } from "korvessa-platform/turns";
 
 /** So many messages become one text at most. */
 const LONGEST_BUNDLE = 64;
@@ -19,8 +19,10 @@ const MANY = 200;
 /** In milliseconds. What follows from a change, as a list's order does, goes out with it. */
 const MOMENT = 10;
 
-/** In milliseconds. */
+/** In milliseconds. While calls wait, rounds wait longer for them. */
 const BETWEEN_ROUNDS = 300;
+const LONGEST_PAUSE = 1000;
+const LOOK_AGAIN_AFTER = 20;
 
 /** Quick rounds take up a quarter of the time at most, and slow ones half of it. The rest is left for calls. */
 const pauseAfter = (spent: number): number => Math.max(2 * spent, Math.min(4 * spent, BETWEEN_ROUNDS));
@@ -108,6 +110,7 @@ const feedsOf = ({ stands }: News): ReadonlySet<Feed> =>
 /** What many hear, until the next round begins. */
 let forMany: News[] = [];
 let isRoundAwaited = false;
+let lastRound = 0;
 let nextRound = 0;
 
 /** Has the readers told when all feeds have taken the change: a few at once, and many in the next round. */
@@ -131,6 +134,11 @@ function awaitRound(): void {
 
 function beginRound(): void {
   const start = performance.now();
+  if (areCallsWaiting() && start < lastRound + LONGEST_PAUSE) {
+    setTimeout(beginRound, LOOK_AGAIN_AFTER);
+    return;
+  }
+  lastRound = start;
   const news = forMany;
   forMany = [];
   new Round(news, (spent) => {

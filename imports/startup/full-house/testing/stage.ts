@@ -142,7 +142,7 @@ async function look(server: ChildProcess): Promise<Figures> {
 
 /** The real server, which also tells how it fares. */
 async function serve(): Promise<void> {
-  const pauses = monitorEventLoopDelay({ resolution: 1 });
+  const pauses = monitorEventLoopDelay({ resolution: 10 });
   pauses.enable();
   process.on("message", () => {
     globalThis.gc?.();
