@@ -29,7 +29,7 @@ const configOf = (look: KitLook) =>
     },
     // The kit writes white on its accent.
     components: {
-      Button: { primaryColor: look.onAccent },
+      Button: { primaryColor: look.onAccent, fontWeight: 600 },
       Checkbox: { colorWhite: look.onAccent },
       Radio: { colorWhite: look.onAccent },
       Steps: { colorTextLightSolid: look.onAccent, colorTextDescription: look.placeholder },

@@ -31,7 +31,14 @@ export function wrapper(context: StyleContext): SheetDefinition {
       }),
       ...extendStyles(flash(context), { [kit.notice]: cardRules }),
       [kit.popover]: popover(context).popover,
-      ".popover-actions_list": { margin: 0, padding: 0, listStyle: "none", "& li": { padding: "6px 0" } },
+      ".popover-actions_list": {
+        margin: 0,
+        padding: 0,
+        listStyle: "none",
+        "& li": { padding: "6px 0" },
+        // As in all menus, what can be chosen has the text's colour.
+        "& a, & button": { color: "inherit" },
+      },
       body: { extend: [newMessage(context), newMessageModal(context)] },
       ...mjml(context),
       ...printOnly(),

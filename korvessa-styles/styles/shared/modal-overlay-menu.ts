@@ -24,6 +24,8 @@ function modalOverlayMenu(
       padding: "10px 10px 60px",
       backgroundColor: rgba(black, 0.6),
       "&.m-hidden": { display: "none" },
+      // On wide screens too it is as wide as a hand.
+      "& > *": { alignSelf: "center", width: "min(100%, 480px)" },
     },
     "& .modalOverlayMenu_list": {
       margin: 0,

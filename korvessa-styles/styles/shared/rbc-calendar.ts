@@ -28,6 +28,7 @@ export function rbcCalendarStyles(context: StyleContext): Rule {
     fontFamily: settings.fontFamily,
     fontSize: settings.fontSize,
     [LINES]: { borderColor: rgba(color, 0.15) },
+    "& .rbc-time-content > * + * > *": { borderColor: rgba(color, 0.15) },
     "& .rbc-header": { padding: "8px 3px", fontWeight: "600" },
     "& .rbc-off-range": { opacity: 0.4 },
     "& .rbc-off-range-bg": { background: rgba(color, 0.04) },

@@ -53,12 +53,6 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
     maxWidth: 800,
     "& > *": { margin: 0 },
     "& > ul, & > table, & > form": { width: "100%" },
-    "& .file-form": {
-      boxSizing: "border-box",
-      padding: "var(--space-5)",
-      border: "1px solid var(--line)",
-      borderRadius: "var(--radius-large)",
-    },
   },
 });
 

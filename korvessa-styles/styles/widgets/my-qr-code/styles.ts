@@ -10,7 +10,8 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
     section: {
       ...boxOf(settings),
       display: "inline-block",
-      maxWidth: settings.contentMaxWidth,
+      width: `min(${settings.contentMaxWidth}, 100% - 30px)`,
+      paddingLeft: userSettings.paddingLeft ?? settings.paddingRight,
       marginTop: userSettings.marginTop ?? "var(--space-5)",
       borderRadius: "var(--radius-large)",
       // Scanners want white around a code, so the text cannot have the page's colour.

@@ -20,7 +20,12 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
   const color = smartColor(context);
   return {
     "@global": { ".group-layout": {} },
-    section: { ...recordSection(context), ...columnSidesOf(context) },
+    section: {
+      ...recordSection(context),
+      ...columnSidesOf(context),
+      // Its title stands as high as those of other pages.
+      paddingTop: context.userSettings.paddingTop ?? "var(--space-5)",
+    },
     container: {
       extend: recordContainer(context),
       "& .rbc-calendar": {

@@ -105,8 +105,8 @@ const booth: Rule = {
       padding: "var(--space-3) 0",
     },
     "& .booth-staff_calls": { gridColumn: 2 },
-    "& .booth-staff_question": { gridColumn: "2 / -1" },
-    "& .m-tertiary": { gridColumn: 3, padding: 0 },
+    "& .booth-staff_question": { display: "flex", gridColumn: "2 / -1", gap: "var(--space-2)" },
+    "& li > .m-tertiary": { gridColumn: 3, padding: 0 },
     "& li + li": { borderTop: "1px solid var(--line)" },
     "& .photo": { width: 40, height: 40, flex: "none", borderRadius: "50%", objectFit: "cover" },
     "& .name": { display: "grid", gridColumn: "2 / -1" },
@@ -126,6 +126,9 @@ const booth: Rule = {
     alignItems: "start",
     gap: "var(--space-6)",
     "& > *": { minWidth: 0 },
+    "& h4": { margin: "0 0 var(--space-2)" },
+    "& th": { whiteSpace: "normal" },
+    "& th:has(h4)": { padding: 0 },
   },
   // Below the chart: at the left its table to take along, at the right what it can show.
   "& .dashboard-history-metrics": {

@@ -53,6 +53,8 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       ...backgroundOf(settings),
       ...boxOf(settings),
       ...columnSidesOf(parts),
+      // On wide screens the titles of all pages stand in one line.
+      paddingTop: parts.userSettings.paddingTop ?? (parts.isMobile ? settings.paddingTop : "var(--space-5)"),
       marginBottom: parts.userSettings.marginBottom ?? "var(--space-5)",
       ...fontOf(settings),
       // Its margin is room enough, as long as no ground of its own sets it apart.

@@ -46,6 +46,14 @@ function scanner(
     leadsList: {
       ...result,
       extend: parts.leadsList ?? organizationLeadsStyles(context, { ...context, scanDetails }),
+      "& .scanDetails": {
+        display: "grid",
+        gap: "var(--space-5)",
+        color: "inherit",
+        textAlign: "left",
+        "& .scanDetails_info": { margin: 0 },
+        "& .scanDetails_notes": { display: "grid", gap: "var(--space-3)" },
+      },
     },
     checkInModal: { ...result, extend: scanDetails },
   };

@@ -89,6 +89,8 @@ export function Calendar({
     formats: formatsOf(community),
     localizer,
     selectable: true,
+    // What happens at once stands side by side, so that each can be read.
+    dayLayoutAlgorithm: "no-overlap",
     showMultiDayTimes: true,
   };
   return <View {...given} />;
