@@ -76,23 +76,45 @@ async function buildHalves() {
 
 const COPY = "running-";
 
+/** In milliseconds: so long a page may stay open that an earlier build has made. */
+const OPEN_AT_MOST = 3 * 24 * 60 * 60 * 1000;
+
 function isAlive(pid) {
   try {
-    return process.kill(pid, 0);
+    return pid !== process.pid && process.kill(pid, 0);
   } catch (error) {
     return error.code === "EPERM";
   }
 }
 
+/** Open pages still ask for their own files, which bear the hash of their contents, after an update. */
+function keepFiles(ended, folder) {
+  const earlier = join(folder, "client/earlier");
+  mkdirSync(earlier, { recursive: true });
+  const keep = (part, isWanted, move) => {
+    const from = join(ended, "client", part);
+    for (const name of existsSync(from) ? readdirSync(from) : [])
+      if (isWanted(join(from, name)) && !existsSync(join(folder, "client/assets", name)))
+        move(join(from, name), join(earlier, name));
+  };
+  keep("earlier", (file) => statSync(file).mtimeMs > Date.now() - OPEN_AT_MOST, renameSync);
+  // A copy is as old as the end of its server.
+  keep("assets", () => true, cpSync);
+}
+
 /**
  * Copies the build for the servers of this process: a later build, which any command may make of changed sources,
- * takes no file away from them. Answers the folder, and removes those of processes that have ended.
+ * takes no file away from them. Answers the folder. It takes over what is still asked for of servers that have ended.
  */
 export function copyBuild() {
-  for (const name of readdirSync(dist))
-    if (name.startsWith(COPY) && !isAlive(Number(name.slice(COPY.length))))
-      rmSync(join(dist, name), { recursive: true, force: true });
-  const folder = join(dist, `${COPY}${process.pid}`);
+  const ended = readdirSync(dist).filter(
+    (name) => name.startsWith(COPY) && !isAlive(Number.parseInt(name.slice(COPY.length))),
+  );
+  const folder = join(dist, `${COPY}${process.pid}-${Date.now()}`);
   for (const half of HALVES) cpSync(join(dist, half), join(folder, half), { recursive: true });
+  for (const name of ended) {
+    keepFiles(join(dist, name), folder);
+    rmSync(join(dist, name), { recursive: true, force: true });
+  }
   return folder;
 }

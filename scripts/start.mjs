@@ -3,7 +3,6 @@
  * processes on one store. `npm run dev` does the same and begins anew whenever a source changes.
  */
 import { fork } from "node:child_process";
-import { rmSync } from "node:fs";
 import { join } from "node:path";
 import { build, copyBuild } from "./build.mjs";
 import { HALVES, buildHalf } from "./halves.mjs";
@@ -18,7 +17,6 @@ const SITES = [
 
 let isEnding = false;
 let running = [];
-let ownBuild;
 
 function startSite({ role, title }, folder) {
   const child = fork(join(folder, "server/main.js"), {
@@ -63,7 +61,6 @@ async function end(code) {
   if (isEnding) return;
   isEnding = true;
   await stop();
-  if (ownBuild) rmSync(ownBuild, { recursive: true, force: true });
   process.exit(code || process.exitCode);
 }
 
@@ -105,7 +102,7 @@ try {
   if (isDevelopment) await watch();
   else {
     await build();
-    if (!isEnding) start((ownBuild = copyBuild()));
+    if (!isEnding) start(copyBuild());
   }
 } catch (error) {
   console.error(error.message);

@@ -79,7 +79,8 @@ export async function sendFile(
 
 /**
  * The files of one folder. They are listed once, when the server starts, and only a listed path is served:
- * no request can reach another file. What lies in `assets/` bears its content's hash in its name.
+ * no request can reach another file. What lies in `assets/` bears its content's hash in its name, so the files of
+ * earlier builds, for which open pages still ask, can stand beside them.
  */
 export class WebFiles {
   readonly #files = new Map<string, WebFile>();
@@ -87,7 +88,10 @@ export class WebFiles {
   constructor(folder: string) {
     for (const entry of readdirSync(folder, { withFileTypes: true, recursive: true })) {
       const path = join(entry.parentPath, entry.name);
-      const name = path.slice(folder.length).replaceAll("\\", "/");
+      const name = path
+        .slice(folder.length)
+        .replaceAll("\\", "/")
+        .replace(/^\/earlier\//, "/assets/");
       if (!entry.isFile() || name.includes("/.")) continue;
       const content = readFileSync(path);
       this.#files.set(name, {

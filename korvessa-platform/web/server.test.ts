@@ -24,7 +24,7 @@ const clientFolder = join(folder, "client");
 let web: WebServer;
 
 beforeAll(async () => {
-  for (const name of [".vite", "assets"]) mkdirSync(join(clientFolder, name), { recursive: true });
+  for (const name of [".vite", "assets", "earlier"]) mkdirSync(join(clientFolder, name), { recursive: true });
   const manifest = {
     "main.tsx": {
       file: "assets/main-1.js",
@@ -36,6 +36,7 @@ beforeAll(async () => {
   };
   writeFileSync(join(clientFolder, ".vite/manifest.json"), JSON.stringify(manifest));
   writeFileSync(join(clientFolder, "assets/main-1.js"), SCRIPT);
+  writeFileSync(join(clientFolder, "earlier/main-0.js"), SCRIPT);
   writeFileSync(join(clientFolder, "a b.txt"), "0123456789");
   writeFileSync(join(clientFolder, "empty.txt"), "");
   copyFileSync("public/cookie-test.html", join(clientFolder, "cookie-test.html"));
@@ -107,6 +108,7 @@ test.each([
   ["/..\\secret.txt", 404],
   ["/.vite/manifest.json", 404],
   ["/assets/missing.js", 404],
+  ["/assets/main-0.js", 200],
   ["/assets/%00", 400],
   ["/%", 400],
   ["/%ff", 400],

@@ -3,7 +3,7 @@ import { basename, join } from "node:path";
 import { phonePage } from "korvessa-platform/web/page";
 
 /** What only a server needs of the client's build. */
-const LEFT_OUT: readonly string[] = [".vite", "error-pages"];
+const LEFT_OUT: readonly string[] = [".vite", "earlier", "error-pages"];
 
 /** Which event it is, the page learns from the phone. */
 const LOADING = `<div id="static-app" style="position:fixed;inset:0;display:grid;place-items:center;background:#fff">
