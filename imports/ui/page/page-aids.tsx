@@ -2,17 +2,24 @@ import "imports/ui/page/page-aids.css";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { useContext, useEffect, useRef } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
+
+function textWithoutConnection(isOnline: boolean, isUnsaved: boolean): string {
+  if (isUnsaved) return "Your change is not saved yet. Keep this page open until the connection is back.";
+  if (isOnline) return "The connection is lost. Trying again …";
+  return "What you do now is kept, and sent when the connection is back.";
+}
 
 /** Says what becomes of that which somebody does without a connection. */
 export function ConnectionBar() {
   const isOnline = useContext(OfflineContext);
   const isConnected = useTracker(() => defaultConnection().status().connected, []);
+  const isUnsaved = useTracker(() => hasUnsavedChanges(), []);
   return (
     <p role="status" className="connection-bar">
-      {!isOnline && "What you do now is kept, and sent when the connection is back."}
-      {isOnline && !isConnected && "The connection is lost. Trying again …"}
+      {!isConnected && textWithoutConnection(isOnline, isUnsaved)}
     </p>
   );
 }

@@ -8,6 +8,7 @@ import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { parse } from "korvessa-platform/ejson";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -118,4 +119,32 @@ test("where nothing can be kept, the call itself waits for the connection", asyn
   const answer = answerTo("echo", {});
   await comeBack();
   expect(await answer).toEqual(scope);
+});
+
+test("a change in the first moments of a loss is kept too, and done once", async () => {
+  const before = await texts();
+  await site.kill();
+  const kept = async () => Object.values(await stored()).filter(({ terms }) => terms.includes("interrupted"));
+  const answer = vi.fn<() => void>();
+  call(addNote, { text: "interrupted" }, answer);
+  await vi.waitFor(async () => expect(await kept()).toHaveLength(1));
+  expect(hasUnsavedChanges()).toBe(false);
+  await comeBack();
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(async () => expect(await kept()).toEqual([]));
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "interrupted"]);
+});
+
+test("the browser asks whoever leaves while a change waits in this page alone", async () => {
+  globalThis.methodsStore = undefined;
+  const leave = () => dispatchEvent(new Event("beforeunload", { cancelable: true }));
+  await site.kill();
+  expect(leave()).toBe(true);
+  const answer = answerTo("notes/add", { text: "waiting" });
+  expect(hasUnsavedChanges()).toBe(true);
+  expect(leave()).toBe(false);
+  await comeBack();
+  await answer;
+  expect(hasUnsavedChanges()).toBe(false);
+  expect(leave()).toBe(true);
 });

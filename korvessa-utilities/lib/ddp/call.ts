@@ -1,12 +1,14 @@
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
-import { callServer } from "korvessa-platform/client/default";
+import { callServer, defaultConnection } from "korvessa-platform/client/default";
 import { MethodError } from "korvessa-platform/errors";
 import type { ValidatedMethod } from "korvessa-platform/methods/validated-method";
 import { randomId } from "korvessa-platform/random";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { OfflineCall } from "korvessa-utilities/lib/ddp/offline-calls";
+import { noteUnsavedChange } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-disconnect-helper";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { withScope } from "korvessa-utilities/lib/scope/client-scope";
@@ -35,7 +37,7 @@ const isLeftToTheCopy = (error: unknown): error is MethodError =>
  * - `call(method, args, (result) => …, (error) => …)`, for a method object only, hears at once what the method
  *   answers when it is run ahead of the server, and then the server's answer.
  *
- * While the client counts as offline the call is also kept on the device, until the server has answered it.
+ * Without a connection the call is also kept on the device, until the server has answered it.
  */
 export function call(
   method: string,
@@ -67,13 +69,20 @@ export function call(
 ): void {
   const isByName = typeof method === "string";
   const name = isByName ? method : method.name;
-  const isOffline = !isAdmin && !isOnline({ callerName: "callMethod" }) && options.queueIfOffline !== false;
+  const isRead = isByName ? options.isRead : method.isRead;
+  const mayBeKept = !isAdmin && options.queueIfOffline !== false;
+  const isOffline = mayBeKept && !isOnline({ callerName: "callMethod" });
+  // A loss counts as online for its first attempts to connect again. What is done meanwhile outlives the page too.
+  const isInterrupted = mayBeKept && !isRead && !nonreactive(() => defaultConnection().status().connected);
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
   const key = randomId();
-  const store = isOffline ? globalThis.methodsStore : undefined;
+  const store = isOffline || isInterrupted ? globalThis.methodsStore : undefined;
   const copy = store && new OfflineCall(store, key, name, terms);
   if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
+
+  const isSafe = isRead ? undefined : noteUnsavedChange();
+  void copy?.isKept().then((isKept) => isKept && isSafe?.());
 
   const isSplit = !isByName && onError !== undefined;
   const deliver = (error: unknown, result: unknown): void => {
@@ -83,6 +92,7 @@ export function call(
   };
   const answer: CallCallback = (error, result) => {
     watchdog.cancel();
+    isSafe?.();
     if (!copy) return deliver(error, result);
     if (!isLeftToTheCopy(error)) {
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
@@ -95,8 +105,7 @@ export function call(
   };
 
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
-  const isRead = isByName ? options.isRead : method.isRead;
-  const sending: CallOptions = { noRetry: copy !== undefined, key: isRead ? undefined : key };
+  const sending: CallOptions = { noRetry: isOffline && copy !== undefined, key: isRead ? undefined : key };
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;
