@@ -1,7 +1,8 @@
 import { execFileSync } from "node:child_process";
 import { mkdirSync, mkdtempSync, rmSync } from "node:fs";
 import { join } from "node:path";
-import { openEvent, visit } from "imports/startup/client/testing/first-visit";
+import { openEvent } from "imports/startup/client/testing/first-visit";
+import { measureWork } from "imports/startup/client/testing/page-work";
 import { openBrowser } from "korvessa-platform/web/testing";
 
 /** Seconds of a phone's work, which needs four times as long as this machine. */
@@ -29,7 +30,7 @@ export const benches = PAGES.map((page) => ({
     try {
       let least = Infinity;
       for (let count = 0; count < VISITS; count++)
-        least = Math.min(least, (await visit(browser, site.address, page)).work);
+        least = Math.min(least, await measureWork(browser, site.address, page));
       return PHONE * least;
     } finally {
       await browser.close();

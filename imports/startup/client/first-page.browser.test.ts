@@ -1,6 +1,6 @@
 import type { Browser } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
-import { openEvent, visit } from "imports/startup/client/testing/first-visit";
+import { measureScripts, openEvent } from "imports/startup/client/testing/first-visit";
 import { testFolder } from "korvessa-platform/store/testing";
 import { openBrowser, type Site } from "korvessa-platform/web/testing";
 
@@ -17,7 +17,7 @@ test.each([
   { path: "/meetings", brings: "meetings-calendars", shows: "Parks that may flood", most: 380 },
   { path: "/speakers", brings: "communities", shows: "Priya Raman", most: 380 },
 ])("$path: at most $most KB of scripts before live data", async ({ most, ...page }) => {
-  const { size } = await visit(browser, site.address, page);
+  const size = await measureScripts(browser, site.address, page);
   const figures = `${page.path} takes ${size.toFixed(1)} KB`;
   expect(size, figures).toBeGreaterThan(100);
   expect(size, figures).toBeLessThanOrEqual(most);

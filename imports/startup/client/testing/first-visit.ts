@@ -21,20 +21,19 @@ export type Visit = Readonly<{
   shows: string;
 }>;
 
-/**
- * Opens a page as somebody does who has never been there. Counts the KB of scripts that it has asked for when its data
- * arrive, and the work of its own thread until they are shown, in seconds.
- */
-export async function visit(
+const bringsDocuments = (payload: string, collection: string): boolean =>
+  payload.includes(`"added","collection":"${collection}"`);
+
+/** Opens a page as somebody does who has never been there, and counts the KB of scripts that it has asked for when its data arrive. */
+export async function measureScripts(
   browser: Browser,
   address: string,
   { path, brings, shows }: Visit,
-): Promise<Readonly<{ size: number; work: number }>> {
+): Promise<number> {
   const context = await browser.newContext({ serviceWorkers: "block" });
   const page = await context.newPage();
   const tools = await context.newCDPSession(page);
   await tools.send("Network.enable");
-  await tools.send("Performance.enable", { timeDomain: "threadTicks" });
   const askedAt = new Map<string, number>();
   const sizes = new Map<string, number>();
   tools.on("Network.requestWillBeSent", ({ requestId, timestamp, request }) => {
@@ -45,18 +44,14 @@ export async function visit(
   );
   const arrival = new Promise<number>((resolve) => {
     tools.on("Network.webSocketFrameReceived", ({ timestamp, response }) => {
-      if (response.payloadData.includes(`"added","collection":"${brings}"`)) resolve(timestamp);
+      if (bringsDocuments(response.payloadData, brings)) resolve(timestamp);
     });
   });
   await page.goto(address + path, { waitUntil: "commit" });
   // The event can be read before any script has run.
   await page.getByText("Harbour City Forum").first().waitFor({ state: "attached" });
   const [arrivedAt] = await Promise.all([arrival, page.getByText(shows).first().waitFor()]);
-  const { metrics } = await tools.send("Performance.getMetrics");
   await context.close();
   const first = [...askedAt].filter(([, time]) => time <= arrivedAt);
-  return {
-    size: first.reduce((sum, [id]) => sum + (sizes.get(id) ?? 0), 0) / KB,
-    work: metrics.find(({ name }) => name === "TaskDuration")?.value ?? Infinity,
-  };
+  return first.reduce((sum, [id]) => sum + (sizes.get(id) ?? 0), 0) / KB;
 }
