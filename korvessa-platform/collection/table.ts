@@ -100,6 +100,11 @@ export interface Tables {
   open(name: string, indexes?: Indexes): Table;
   /** What the function reads and writes happens as a whole or not at all, also against other processes. */
   atomic<Result>(work: () => Result, options?: AtomicOptions): Result;
+  /**
+   * Whether computations have heard of all that the running transaction can read: then what they have made of it holds
+   * there too. Not where nobody can tell.
+   */
+  readonly hasToldAll?: boolean;
 }
 
 /** Others were faster: the store begins the transaction anew. Whoever catches errors within one passes this one on. */

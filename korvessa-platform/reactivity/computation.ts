@@ -7,6 +7,7 @@ let current: Computation | undefined;
 let waiting: Computation[] = [];
 const afterwards: (() => void)[] = [];
 let scheduled = false;
+let isFlushing = false;
 
 /** More rounds than this in one flush mean that computations keep waking each other. */
 const MAX_RUNS = 10_000;
@@ -175,6 +176,7 @@ function scheduleFlush(): void {
 /** Runs everything that waits, now. */
 export function flush(): void {
   scheduled = true;
+  isFlushing = true;
   try {
     for (let runs = 0; waiting.length > 0 || afterwards.length > 0; runs++) {
       if (runs > MAX_RUNS) {
@@ -187,7 +189,18 @@ export function flush(): void {
     }
   } finally {
     scheduled = false;
+    isFlushing = false;
   }
+}
+
+/**
+ * Brings everything up to date that waits, for who is about to use it. Answers whether it is: while computations run, some
+ * have yet to hear of the others.
+ */
+export function settle(): boolean {
+  if (isFlushing) return false;
+  if (scheduled) flush();
+  return true;
 }
 
 /** Runs once, when all that waits now has run. */

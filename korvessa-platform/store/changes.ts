@@ -106,6 +106,10 @@ export class Tidings {
     }
   }
 
+  get isTelling(): boolean {
+    return this.#isTelling;
+  }
+
   clear(): void {
     this.#listeners.clear();
   }
@@ -141,6 +145,11 @@ export class ChangeLog {
     if (number > this.#seen + 1) this.#catchUp(number - 1);
     this.#seen = number;
     this.#tidings.tell(changes);
+  }
+
+  /** Whether all listeners know what was written up to a version of the data. */
+  hasTold(version: unknown): boolean {
+    return version === this.#version && !this.#tidings.isTelling;
   }
 
   /** Calls back with every change from now on. Answers the function that ends it. */

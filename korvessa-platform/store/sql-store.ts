@@ -112,6 +112,14 @@ export abstract class SqlStore implements DocumentStore {
     return this.engine.inTransaction;
   }
 
+  protected get hasWritten(): boolean {
+    return this.#written.length > 0;
+  }
+
+  get hasToldAll(): boolean {
+    return false;
+  }
+
   /** A part of the running transaction that can fail alone. */
   protected part<Result>(work: () => Result): Result {
     return this.engine.savepoint(work);

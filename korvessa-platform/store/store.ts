@@ -134,6 +134,10 @@ export class Store extends SqlStore {
     this.recent = this.#reads;
   }
 
+  override get hasToldAll(): boolean {
+    return this.recent !== undefined && !this.hasWritten && this.#log.hasTold(this.#version);
+  }
+
   get isWritable(): boolean {
     const at = performance.now();
     if (at - this.#tried.at < TRIED_LATELY) return this.#tried.succeeded;

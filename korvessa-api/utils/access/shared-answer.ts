@@ -1,6 +1,12 @@
+import { currentTables } from "korvessa-platform/collection/tables";
 import { equals } from "korvessa-platform/ejson";
 import { queryKey } from "korvessa-platform/live/query-key";
-import { Computation, currentComputation, nonreactive } from "korvessa-platform/reactivity/computation";
+import {
+  Computation,
+  currentComputation,
+  nonreactive,
+  settle,
+} from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 
 /** How long an answer is kept up to date when nobody uses it, in milliseconds. */
@@ -22,7 +28,8 @@ class Kept<Answer> extends ReactiveVariable<Answer> {
 
 /**
  * What many publications need to know, worked out once for all who ask the same. Inside a computation it is a
- * reactive source, which wakes only when the answer is another one.
+ * reactive source, which wakes only when the answer is another one. A call uses what is kept for its caller's
+ * subscriptions, as long as that holds in its transaction.
  */
 export class SharedAnswer<Question, Answer> {
   readonly #kept = new Map<string, Kept<Answer>>();
@@ -30,8 +37,11 @@ export class SharedAnswer<Question, Answer> {
   constructor(readonly compute: (question: Question) => Answer) {}
 
   of(question: Question): Answer {
-    if (!currentComputation()) return this.compute(question);
     const key = queryKey(question);
+    if (!currentComputation()) {
+      const kept = currentTables().hasToldAll && settle() ? this.#kept.get(key) : undefined;
+      return kept ? kept.get() : this.compute(question);
+    }
     return (this.#kept.get(key) ?? this.#keep(key, question)).get();
   }
 

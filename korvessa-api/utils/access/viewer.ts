@@ -11,7 +11,7 @@ import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 
 type Asker = Readonly<{ userId: string | null; communityId: string | undefined }>;
 
-/** A connection asks it for each of its subscriptions, and seldom gets another answer. */
+/** A connection asks it for each of its subscriptions and calls, and seldom gets another answer. */
 const standings = new SharedAnswer(({ userId, communityId }: Asker) => {
   const personId = findPersonId(userId);
   const profile = findProfile(personId, communityId);

@@ -5,6 +5,7 @@ import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
 import { isServed, isSignedInElsewhere } from "korvessa-api/utils/access/callers";
 import { isAdministrator, isMember, isStaffOf, takesPart } from "korvessa-api/utils/access/standing";
+import { Viewer } from "korvessa-api/utils/access/viewer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -81,10 +82,10 @@ const byExtractors =
   };
 
 /** The caller administers the community of the call. */
-export const forAdministrators: Rule = ({ personId, communityId }) => isAdministrator(personId, communityId);
+export const forAdministrators: Rule = (call) => new Viewer(call, call.userId).isAdministrator;
 
 /** The caller takes part in the community of the call. */
-export const forMembers: Rule = ({ personId, communityId }) => isMember(personId, communityId);
+export const forMembers: Rule = (call) => new Viewer(call, call.userId).isMember;
 
 /** The field that says whose a document is, where it is not `personId`. */
 const OWNER_FIELDS: Readonly<Record<string, string | undefined>> = {

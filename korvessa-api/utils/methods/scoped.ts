@@ -1,5 +1,5 @@
 import type { MethodMixin } from "korvessa-platform/methods/validated-method";
-import { findPersonId } from "korvessa-api/utils/access/standing";
+import { Viewer } from "korvessa-api/utils/access/viewer";
 import scopeOfConnection from "korvessa-api/utils/publications/scope/helpers/connection/connection";
 import { enterScope, scopeIn } from "korvessa-api/utils/publications/scope/scope";
 import "korvessa-api/utils/methods/step";
@@ -14,7 +14,7 @@ const scoped: MethodMixin = ({ run, ...options }) => ({
     this.accountId = scope.accountId ?? undefined;
     this.communityId = scope.communityId ?? undefined;
     this.siteId = scope.siteId ?? undefined;
-    this.personId = findPersonId(this.userId);
+    this.personId = new Viewer(scope, this.userId).personId;
     return run?.call(this, argument, ...more);
   },
 });
