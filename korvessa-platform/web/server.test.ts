@@ -100,6 +100,10 @@ test("modules add to the head of a page, or send the browser elsewhere", async (
   expect(headers["set-cookie"]).toBeUndefined();
 });
 
+test("a page of an earlier build finds its files", async () => {
+  expect((await ask("/assets/main-0.js")).status).toBe(200);
+});
+
 test.each([
   ["/../secret.txt", 404],
   ["/..%2fsecret.txt", 404],
@@ -108,7 +112,6 @@ test.each([
   ["/..\\secret.txt", 404],
   ["/.vite/manifest.json", 404],
   ["/assets/missing.js", 404],
-  ["/assets/main-0.js", 200],
   ["/assets/%00", 400],
   ["/%", 400],
   ["/%ff", 400],
