@@ -15,6 +15,8 @@ export type ExampleSession = Readonly<{
   hasWaitList?: boolean;
   /** How many others have joined already. */
   joined?: number;
+  /** The first of those who sign in has it on their agenda. */
+  isPlanned?: boolean;
   /** Videos that the session's own player shows, and other files, by their names and addresses. */
   videos?: Readonly<Record<string, string>>;
   files?: Readonly<Record<string, string>>;
@@ -240,6 +242,7 @@ export const SESSIONS: readonly ExampleSession[] = [
     track: "Housing",
     speakers: ["Ingrid Solberg", "Marcus Bell"],
     joined: 12,
+    isPlanned: true,
   },
   {
     day: 1,
@@ -336,6 +339,7 @@ export const SESSIONS: readonly ExampleSession[] = [
     description: "Coffee, rolls and the lock keeper’s stories. The barge passes at half past nine.",
     room: "Courtyard",
     joined: 10,
+    isPlanned: true,
   },
   {
     day: 2,
@@ -347,6 +351,7 @@ export const SESSIONS: readonly ExampleSession[] = [
     track: "Water",
     speakers: ["Priya Raman"],
     joined: 13,
+    isPlanned: true,
   },
   {
     day: 2,

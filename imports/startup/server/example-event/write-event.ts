@@ -248,7 +248,7 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
   const speaker = getCollection(MEETINGS_ROLES).findRolesIdsByKey([communityId], ROLES_KEYS.SPEAKER);
   const audience = OTHERS.filter(({ isHidden }) => !isHidden).map(nameOf);
   for (const [index, session] of SESSIONS.entries()) {
-    const { name, description, minutes, room, track, speakers = [], joined = 0 } = session;
+    const { name, description, minutes, room, track, speakers = [], joined = 0, isPlanned = false } = session;
     const { capacity, hasWaitList: enabledForWaitList } = session;
     const { videos, isPremiere: releaseVideoOnStart, sponsor, partOf } = session;
     const parent = partOf && getCollection(MEETINGS).findOne({ communityId, name: partOf });
@@ -275,7 +275,8 @@ function writeProgramme(event: Event, { labels, rooms, people }: Written): void 
     writeFiles(meetingId, session, event);
     // Each session has other people in its audience.
     const others = [...audience.slice(index * 3), ...audience].filter((each) => !speakers.includes(each));
-    for (const [place, each] of [...new Set(others)].slice(0, joined).entries())
+    const joining = [...(isPlanned ? [nameOf(SIGN_INS[0].person)] : []), ...new Set(others)];
+    for (const [place, each] of joining.slice(0, joined).entries())
       getCollection(MEETINGS_MEMBERSHIPS).insert({
         communityId,
         meetingId,
