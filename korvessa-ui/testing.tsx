@@ -4,6 +4,7 @@ import { flushSync } from "korvessa-vendor/react-dom";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 import { Provider } from "korvessa-vendor/react-redux";
 import type { ProviderProps } from "korvessa-vendor/react-redux";
+import { vi } from "vitest";
 
 /** Carries out what a change has caused: computations first, then the drawing. */
 export const settle = (change: () => unknown = () => {}): void =>
@@ -11,6 +12,22 @@ export const settle = (change: () => unknown = () => {}): void =>
     change();
     flush();
   });
+
+/** Waits until the page, with all that has come for it, is as it should be. */
+export const eventually = (look: () => void): Promise<void> =>
+  vi.waitFor(
+    () => {
+      settle();
+      look();
+    },
+    { timeout: 20_000 },
+  );
+
+/** Types a text into a field, as its component hears it. */
+export function typeInto(field: HTMLTextAreaElement | null, text: string): void {
+  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(field, text);
+  settle(() => field?.dispatchEvent(new Event("input", { bubbles: true })));
+}
 
 /** Draws on a test's page, inside the store if one is given. */
 export function openPage(store?: ProviderProps["store"]) {

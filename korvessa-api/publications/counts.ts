@@ -7,7 +7,7 @@ import { isPublished } from "korvessa-api/utils/access/rules";
 import { requireAdministratorInAdminSite, Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
-import { placeInOrder } from "korvessa-collections/collections/meta/place-in-order";
+import { placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { textOf } from "korvessa-utilities/common/operation";
 import { INVALID_ERROR } from "korvessa-utilities/constants/errors";
@@ -16,10 +16,6 @@ import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 const COUNTS = "counts";
 
 type Count = Readonly<Record<"filterCount" | "totalCount" | "beforeCount", number>>;
-
-/** The range entries that describe what lies before the given ones. */
-const before = (range: readonly unknown[]): readonly unknown[] =>
-  range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /** How long a list is for its reader: what they may not read is not counted either. */
 function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string }> {
@@ -37,7 +33,7 @@ function countFor(viewer: Viewer, terms: Terms): Count & Readonly<{ _id: string 
   const matching = count(asked);
   const countBefore = (): number =>
     placeInOrder({ ...asked, sortBy: terms["sortBy"] }, { findFirst, count }) ??
-    (Array.isArray(range) ? count({ ...asked, findWithinRange: before(range) }) : 0);
+    (Array.isArray(range) ? count({ ...asked, findWithinRange: rangeBefore(range) }) : 0);
   const beforeCount = range === undefined ? 0 : countBefore();
   const isFiltered = searchBy !== undefined;
   return {

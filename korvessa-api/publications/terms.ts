@@ -1,10 +1,9 @@
+import { textsIn } from "korvessa-utilities/common/operation";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
 /** The texts in a list that a client has sent; in one order, so that equal questions are one. */
 export function idsIn(terms: Terms, name: string): string[] {
-  const given = terms[name];
-  const texts = Array.isArray(given) ? given.filter((id) => typeof id === "string") : [];
-  return [...new Set(texts)].toSorted();
+  return [...new Set(textsIn(terms[name]))].toSorted();
 }
 
 /** How many documents a client wants, when they say it in a way that makes sense. */

@@ -3,6 +3,7 @@ import { handleJobs } from "korvessa-platform/jobs/handlers";
 import { setting } from "korvessa-platform/settings";
 import { scheduleWithMeeting, streamingService } from "korvessa-collections/helpers/scheduled-stream";
 import { Id, schema } from "korvessa-platform/schema/schema";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 import {
@@ -18,10 +19,7 @@ import { fetchWorkflowStatus } from "korvessa-utilities/lib/files/transcoding";
 const { COMMUNITIES, FILES } = COLLECTIONS_NAMES;
 
 /** The workflows of the file service that make a video fit for streaming. */
-function streamingWorkflows(): string[] {
-  const ids = setting("filestackWorkflows");
-  return Array.isArray(ids) ? ids.filter((id) => typeof id === "string") : [];
-}
+const streamingWorkflows = (): string[] => textsIn(setting("filestackWorkflows"));
 
 streamingService.provide({
   prepareVideo: async ({ communityId, url }) =>

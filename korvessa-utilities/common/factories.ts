@@ -4,6 +4,10 @@ import { Factory } from "korvessa-vendor/factory";
 export const defineFactory = (...parents: readonly Factory[]): Factory =>
   parents.reduce((factory, parent) => factory.extend(parent), new Factory());
 
+/** A new factory that builds what the given one does, with these attributes. */
+export const withAttributes = (factory: Factory, attributes: Readonly<Record<string, unknown>>): Factory =>
+  Object.entries(attributes).reduce((made, [name, value]) => made.attr(name, value), defineFactory(factory));
+
 const containsInOrder = (names: readonly unknown[], wanted: readonly unknown[]): boolean => {
   let next = 0;
   for (const name of names) if (next < wanted.length && name === wanted[next]) next++;

@@ -19,3 +19,7 @@ export function membersOf(owner: unknown, name: string): readonly unknown[] {
   const members = memberOf(owner, name);
   return Array.isArray(members) ? members : [];
 }
+
+/** The texts in a list that comes from outside. What is no list has none. */
+export const textsIn = (list: unknown): string[] =>
+  Array.isArray(list) ? list.filter((element) => typeof element === "string") : [];

@@ -1,14 +1,11 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, Selector } from "korvessa-platform/documents/types";
-import { callOperation, memberOf, textOf } from "korvessa-utilities/common/operation";
+import { callOperation, memberOf, textOf, textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 import { lowerFirst } from "korvessa-vendor/lodash";
 
-const childrenOf = (widget: unknown): readonly string[] => {
-  const ids = memberOf(widget, "childrenIds");
-  return Array.isArray(ids) ? ids.filter((id) => typeof id === "string") : [];
-};
+const childrenOf = (widget: unknown): readonly string[] => textsIn(memberOf(widget, "childrenIds"));
 
 export const WidgetUtils = {
   /** The ids of a widget and of all that it holds, each before its children. Empty when there is none. */

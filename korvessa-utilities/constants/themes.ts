@@ -5,6 +5,9 @@ export const THEMES = selfNamed("GREENCON", "BLUE_ROCK", "BIG_BUSINESS", "FUTURE
 
 export type ThemeKey = keyof typeof THEMES;
 
+export const isTheme = (theme: unknown): theme is ThemeKey =>
+  typeof theme === "string" && Object.hasOwn(THEMES, theme);
+
 export const COMMUNITY_THEMES = table({
   GREENCON: { value: THEMES.GREENCON, name: "Default" },
   BLUE_ROCK: { value: THEMES.BLUE_ROCK, name: "Blueberry Bounce" },

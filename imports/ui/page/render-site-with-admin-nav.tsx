@@ -5,7 +5,7 @@ import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-devi
 import { withIsAdmin } from "korvessa-ui/composers/with-is-admin";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import type { RouteParams } from "korvessa-ui/router/routes";
-import type { StoreState } from "korvessa-ui/store-state";
+import { selectPathname } from "korvessa-ui/router/select-pathname";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
@@ -21,9 +21,6 @@ type Props = PropsWithChildren<
     isKorvessaAdmin: boolean;
   }>
 >;
-
-const selectPathname = ({ routing }: StoreState): string =>
-  routing.locationBeforeTransitions?.pathname ?? window.location.pathname;
 
 /** The site, with the administrators' bar for those who have the rights and the room for it. */
 export const RenderSiteWithAdminNav = compose(

@@ -1,7 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { environmentVariable } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import { isPartOfOrganization } from "korvessa-collections/collections/leads/helpers";
+import { areChecksOff } from "korvessa-collections/collections/permissions/checks-off";
 import type File from "korvessa-collections/models/file";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
@@ -24,10 +24,6 @@ export type FileContext = Readonly<{
   /** Of the file that is to be added. */
   type?: FileType | undefined;
 }>;
-
-/** Tests of other things than rights may do without them; nothing else can. */
-const isGrantedToAll = (): boolean =>
-  Boolean(environmentVariable("isTest") && environmentVariable("skipPermissions"));
 
 export function getMeetingFilePermissions({
   meeting,
@@ -54,7 +50,7 @@ export function getMeetingFilePermissions({
   const isParticipant =
     meeting instanceof PrivateMeeting &&
     meeting.getNotDeclinedParticipants({ _id: 1 }).some(({ _id }) => _id === personId);
-  const mayShape = Boolean(isPresenter && mayAddMaterial) || isGrantedToAll();
+  const mayShape = Boolean(isPresenter && mayAddMaterial) || areChecksOff();
   return {
     canCreate: mayShape || isParticipant,
     canDelete: mayShape || (isParticipant && owner?._id === personId),

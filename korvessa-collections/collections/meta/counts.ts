@@ -1,8 +1,7 @@
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Document } from "korvessa-platform/documents/types";
-import { isFields } from "korvessa-platform/ejson";
 import { stored } from "korvessa-collections/collections/helpers/stored";
-import { placeInOrder } from "korvessa-collections/collections/meta/place-in-order";
+import { placeInOrder, rangeBefore } from "korvessa-collections/collections/meta/place-in-order";
 import Count from "korvessa-collections/models/meta/count";
 import countSchema from "korvessa-schema/models/meta/count";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -11,10 +10,6 @@ type Countable = {
   readonly _name: string | null;
   findBy(filterType: string, terms: Terms, options: { limit: number; skip: number }): Cursor<unknown>;
 };
-
-/** The range entries that describe what lies before the given ones. */
-const before = (range: readonly unknown[]): readonly unknown[] =>
-  range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /** How long the lists are that the browser shows. */
 class Counts extends stored({ name: "counts", schema: countSchema, record: Count }) {
@@ -35,7 +30,7 @@ class Counts extends stored({ name: "counts", schema: countSchema, record: Count
     const { findWithinRange: range } = terms;
     const countBefore = (): number =>
       placeInOrder(terms, { findFirst, count }) ??
-      (Array.isArray(range) ? count({ ...terms, findWithinRange: before(range) }) : 0);
+      (Array.isArray(range) ? count({ ...terms, findWithinRange: rangeBefore(range) }) : 0);
     const beforeCount = range === undefined ? 0 : countBefore();
     return new Count({
       collectionName: collection._name,

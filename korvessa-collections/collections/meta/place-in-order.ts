@@ -1,5 +1,6 @@
 import type { Document } from "korvessa-platform/documents/types";
 import { compileSort } from "korvessa-platform/documents/sort";
+import { isFields } from "korvessa-platform/ejson";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { memberOf } from "korvessa-utilities/common/operation";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
@@ -7,6 +8,10 @@ import { set } from "korvessa-vendor/lodash";
 
 /** Comes after all texts that begin alike. */
 const LAST = "\uffff";
+
+/** The entries of a range that describe what lies before those of the given one. */
+export const rangeBefore = (range: readonly unknown[]): readonly unknown[] =>
+  range.filter(isFields).map(({ field, gt, gte, lt, lte }) => ({ field, lt: gt ?? gte, gt: lt ?? lte }));
 
 /**
  * How many records of a list come before a text, when the terms sort the list by the field that their range names:

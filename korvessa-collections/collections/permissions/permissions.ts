@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
-import { environmentVariable } from "korvessa-platform/environment";
 import { MethodError } from "korvessa-platform/errors";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -23,6 +22,7 @@ import {
   sourceRolesOf,
   targetIdsOf,
 } from "korvessa-collections/collections/permissions/check";
+import { areChecksOff } from "korvessa-collections/collections/permissions/checks-off";
 import { labelUpkeep } from "korvessa-collections/collections/permissions/label-upkeep";
 import { communityOf, ruleBookOf } from "korvessa-collections/collections/permissions/rule-book";
 import {
@@ -44,10 +44,6 @@ import { logPermissions } from "korvessa-utilities/common/logs/permissions";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FEATURE_BY_TARGET } from "korvessa-utilities/constants/community-features";
 import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
-
-/** Tests of other things than permissions may do without them; nothing else can. */
-const areChecksOff = (): boolean =>
-  Boolean(environmentVariable("isTest") && environmentVariable("skipPermissions"));
 
 const NO_COMMUNITY = "Community not available for permission check";
 

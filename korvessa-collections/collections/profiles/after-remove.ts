@@ -3,6 +3,7 @@ import type { StoredCollection } from "korvessa-collections/collections/helpers/
 import type { WriteContext } from "korvessa-collections/collections/mixins/hooks";
 import { logMongoQueries } from "korvessa-utilities/common/logs/mongo-queries";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /**
@@ -19,8 +20,7 @@ export function profileAfterRemove(
 ): void {
   const log = (message: string, ...values: readonly unknown[]): void =>
     logMongoQueries(`profileAfterRemove: ${entities._name}${message}`, ...values);
-  const { [idsKey]: given } = context;
-  const ids = Array.isArray(given) ? given.filter((id) => typeof id === "string") : [];
+  const ids = textsIn(context[idsKey]);
   if (ids.length === 0) {
     log(" no ids to remove");
     return;

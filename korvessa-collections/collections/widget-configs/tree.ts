@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document, Selector } from "korvessa-platform/documents/types";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 export const widgets = () => getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
@@ -7,9 +8,7 @@ export const widgets = () => getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
 export const findWidget = (selector: Selector): Document | undefined =>
   widgets().table.find({ selector, limit: 1 })[0];
 
-export function childrenIdsOf({ childrenIds }: Document): readonly string[] {
-  return Array.isArray(childrenIds) ? childrenIds.filter((id) => typeof id === "string") : [];
-}
+export const childrenIdsOf = ({ childrenIds }: Document): readonly string[] => textsIn(childrenIds);
 
 /** The outermost widget around another one. Nothing when one of those between them is gone. */
 export function findRoot(widget: Document): Document | undefined {

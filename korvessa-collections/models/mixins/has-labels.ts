@@ -9,6 +9,7 @@ import type { ClassOf } from "korvessa-collections/helpers/mix";
 import type Label from "korvessa-collections/models/labels/label";
 import type Attribute from "korvessa-collections/models/profiles/attribute";
 import type { LabelSet } from "korvessa-schema/models/labels/label-set";
+import { textsIn } from "korvessa-utilities/common/operation";
 import {
   ATTRIBUTE_TYPE_LABELS,
   ATTRIBUTE_TYPE_LABELS_FIELD,
@@ -29,8 +30,7 @@ const hasLabels =
   <Base extends ClassOf<{ communityId: string }>>(base: Base) =>
     class HasLabels extends base {
       #labelsIds(): string[] {
-        const ids: unknown = Reflect.get(this, labelsKey);
-        return Array.isArray(ids) ? ids.filter((id) => typeof id === "string") : [];
+        return textsIn(Reflect.get(this, labelsKey));
       }
 
       #findLabels(selector: Selector, fields?: FieldChoice): Label[] {

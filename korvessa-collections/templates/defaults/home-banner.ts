@@ -6,10 +6,9 @@ import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
-import { defineFactory } from "korvessa-utilities/common/factories";
+import { withAttributes } from "korvessa-utilities/common/factories";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import WIDGETS, { HERO_CTA_TYPES, HERO_LAYOUTS } from "korvessa-utilities/constants/widgets";
-import type { Factory } from "korvessa-vendor/factory";
 
 type Banner = Readonly<{
   styles: Parameters<typeof inStyle>[1];
@@ -17,9 +16,6 @@ type Banner = Readonly<{
   /** The background's colour shows through, so that the words can be read on any picture. */
   isFaded?: boolean;
 }>;
-
-const withAttributes = (factory: Factory, attributes: Readonly<Record<string, unknown>>): Factory =>
-  Object.entries(attributes).reduce((made, [name, value]) => made.attr(name, value), defineFactory(factory));
 
 /**
  * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while

@@ -4,11 +4,8 @@ import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { findCurrentLink, getRouteFromNavLink, iconOf } from "korvessa-ui/components/shared/nav-link";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
-import type { StoreState } from "korvessa-ui/store-state";
+import { selectPathname } from "korvessa-ui/router/select-pathname";
 import { useSelector } from "korvessa-vendor/react-redux";
-
-const selectPathname = ({ routing }: StoreState): string =>
-  routing.locationBeforeTransitions?.pathname ?? window.location.pathname;
 
 type LinkProps = Readonly<{
   link: NavLink;

@@ -7,7 +7,7 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { push } from "korvessa-ui/router/actions";
-import { openPage, settle } from "korvessa-ui/testing";
+import { eventually, openPage, settle } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { afterAll, expect, test, vi } from "vitest";
@@ -35,14 +35,6 @@ function Frame() {
   return <TalkNowPopupContainer community={useCommunity()} profile={profile} />;
 }
 
-const eventually = (look: () => void) =>
-  vi.waitFor(
-    () => {
-      settle();
-      look();
-    },
-    { timeout: 20_000 },
-  );
 const title = () => page.querySelector(".talkNowPopup_title")?.textContent;
 const button = (text: string) =>
   [...page.querySelectorAll("button")].find(({ textContent }) => textContent === text);

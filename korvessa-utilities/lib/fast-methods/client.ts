@@ -5,6 +5,7 @@ import { findCollection } from "korvessa-platform/collection/registry";
 import { type Fields, fromJson, isFields, parse } from "korvessa-platform/ejson";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { CHANGES_METHOD_NAME } from "korvessa-utilities/lib/fast-methods/helpers";
 import { keepPreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 
@@ -21,9 +22,6 @@ type Settable = Collection & {
 
 const isSettable = (collection: Collection | undefined): collection is Settable =>
   collection !== undefined && "resolveFieldsAndSet" in collection && "invalidate" in collection;
-
-const asTexts = (value: unknown): readonly string[] =>
-  Array.isArray(value) ? value.filter((element) => typeof element === "string") : [];
 
 /** The documents that events have brought or changed. */
 const told = new Map<Collection, Set<string>>();
@@ -57,7 +55,7 @@ export function applyChange(event: unknown): void {
   }
   const document = typeof doc === "string" ? parse(doc) : doc;
   if (!isFields(document) || typeof document["_id"] !== "string") return;
-  collection.resolveFieldsAndSet(document["_id"], { ...document, __noReset: true }, asTexts(cleared));
+  collection.resolveFieldsAndSet(document["_id"], { ...document, __noReset: true }, textsIn(cleared));
   note(collection, document["_id"]);
 }
 

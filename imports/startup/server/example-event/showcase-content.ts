@@ -24,7 +24,6 @@ import {
 import { groupOf } from "korvessa-collections/obj-factories/widget-configs/defaults/group/group";
 import { ofType } from "korvessa-collections/obj-factories/widget-configs/defaults/widget-config";
 import { contentOf, inStyle, named, row } from "korvessa-collections/templates/defaults/pages/content";
-import { defineFactory } from "korvessa-utilities/common/factories";
 import {
   BANNER_ADD_ITEM_SIZE_TYPES,
   BANNER_ADD_ITEMS_TO_DISPLAY_TYPES,
@@ -33,7 +32,8 @@ import { ROUTE_TYPES } from "korvessa-utilities/constants/routes";
 import WIDGETS, { CTA_TYPES, GRAPHIC_TYPES } from "korvessa-utilities/constants/widgets";
 import type { Factory } from "korvessa-vendor/factory";
 
-import { file, picture, withAttributes } from "imports/startup/server/example-event/widgets";
+import { file, picture } from "imports/startup/server/example-event/widgets";
+import { defineFactory, withAttributes } from "korvessa-utilities/common/factories";
 
 const to = (customUrl: string) => ({ type: ROUTE_TYPES.CUSTOM_URL, customUrl });
 

@@ -1,12 +1,9 @@
 import { Image as Picture } from "korvessa-collections/obj-factories/images/samples/images";
-import { defineFactory } from "korvessa-utilities/common/factories";
+import { withAttributes } from "korvessa-utilities/common/factories";
 import type { Factory } from "korvessa-vendor/factory";
 
 /** The address of one of the example event's own files. */
 export const file = (name: string): string => `/example-event/${name}`;
-
-export const withAttributes = (widget: Factory, attributes: Readonly<Record<string, unknown>>): Factory =>
-  Object.entries(attributes).reduce((made, [name, value]) => made.attr(name, value), defineFactory(widget));
 
 /** Takes the place of a widget's sample picture. */
 export const picture = (filename: string): Factory =>

@@ -7,6 +7,7 @@ import {
   type FieldToSync,
   type Source,
 } from "korvessa-collections/collections/mixins/synchronizable/sync";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isEqual, pick, sortBy, uniq } from "korvessa-vendor/lodash";
@@ -20,10 +21,8 @@ type Labels = Readonly<{
   syncAllLabels?: boolean | undefined;
 }>;
 
-const idsIn = (document: Readonly<Record<string, unknown>> | undefined, field: string): string[] => {
-  const ids = document?.[field];
-  return Array.isArray(ids) ? ids.filter((id) => typeof id === "string") : [];
-};
+const idsIn = (document: Readonly<Record<string, unknown>> | undefined, field: string): string[] =>
+  textsIn(document?.[field]);
 
 /**
  * Copies labels. Each community has its own, in label sets of its own: the same label is the one of the same name in

@@ -2,13 +2,10 @@ import sampleable from "korvessa-collections/obj-factories/helpers/sampleable";
 import DefaultImage from "korvessa-collections/obj-factories/images/defaults/image";
 import { defineFactory } from "korvessa-utilities/common/factories";
 import GENDERS from "korvessa-utilities/constants/genders";
-import { type ThemeKey, THEMES } from "korvessa-utilities/constants/themes";
+import { isTheme } from "korvessa-utilities/constants/themes";
 import themeAssets, { type ThemeFile } from "korvessa-utilities/fake-assets/faker";
 import { loremSentence, loremWord } from "korvessa-utilities/fake-data/lorem";
 import type { Factory } from "korvessa-vendor/factory";
-
-const isTheme = (theme: unknown): theme is ThemeKey =>
-  typeof theme === "string" && Object.hasOwn(THEMES, theme);
 
 /** The pictures of a theme, or of all when there is no such theme. */
 const picturesOf = (theme: unknown) => (isTheme(theme) ? themeAssets[theme].image : themeAssets.image);

@@ -1,10 +1,7 @@
-import { type ThemeKey, THEMES } from "korvessa-utilities/constants/themes";
+import { isTheme, type ThemeKey } from "korvessa-utilities/constants/themes";
 import type { Factory } from "korvessa-vendor/factory";
 
 export type ContentByTheme = Readonly<Partial<Record<ThemeKey, Factory>>>;
-
-const isTheme = (theme: unknown): theme is ThemeKey =>
-  typeof theme === "string" && Object.hasOwn(THEMES, theme);
 
 /** The content that a page has in a theme. */
 export function getContentFactoryByTheme(factories: ContentByTheme, theme: unknown): Factory {

@@ -10,7 +10,7 @@ import { meetingsByHasMembership } from "korvessa-ui/containers/helpers/meetings
 import attributesWithLabels from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { memberOf } from "korvessa-utilities/common/operation";
+import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isNil, partition, pick } from "korvessa-vendor/lodash";
 import { useMemo } from "korvessa-vendor/react";
@@ -58,10 +58,7 @@ const withChoice = adds("withChoice", () => {
   const recipientsIds = useFormValue("recipientsIds");
   const duration = useFormValue("duration");
   return {
-    recipientsIds: useMemo(
-      () => (Array.isArray(recipientsIds) ? recipientsIds.filter((id) => typeof id === "string") : []),
-      [recipientsIds],
-    ),
+    recipientsIds: useMemo(() => textsIn(recipientsIds), [recipientsIds]),
     duration: typeof duration === "number" ? duration : undefined,
   };
 });

@@ -11,7 +11,7 @@ import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-ro
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { push } from "korvessa-ui/router/actions";
-import { openPage, settle } from "korvessa-ui/testing";
+import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { FILE_ACCESS_TYPES, FILESTACK_BASE_URL } from "korvessa-utilities/constants/files";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
@@ -30,23 +30,11 @@ const Router = withAppRouter({ routes, store })(() => null);
 draw(<Router />);
 subscribe("extraInitialData", {});
 
-const eventually = (look: () => void) =>
-  vi.waitFor(
-    () => {
-      settle();
-      look();
-    },
-    { timeout: 10_000 },
-  );
 const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
 const field = () => document.querySelector("textarea");
 const says = (text: string) => eventually(() => expect(document.body.textContent).toContain(text));
 
-function type(text: string): void {
-  const input = field();
-  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(input, text);
-  settle(() => input?.dispatchEvent(new Event("input", { bubbles: true })));
-}
+const type = (text: string): void => typeInto(field(), text);
 
 function write(text: string): void {
   type(text);

@@ -5,7 +5,7 @@ import { widget } from "korvessa-ui/containers/widgets/widget";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { membersOf } from "korvessa-utilities/common/operation";
+import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 
@@ -16,7 +16,7 @@ type Added = Readonly<{ links: readonly Collections["links"]["record"][] }>;
 const withLinks = composeWithTracker(
   ({ widgetConfig }: Needed, onData: OnData<Added>) => {
     if (!widgetConfig) return;
-    const ids = membersOf(widgetConfig, "linkIds").filter((id) => typeof id === "string");
+    const ids = textsIn(memberOf(widgetConfig, "linkIds"));
     if (!subscribe("linksByIds", { ids }).ready()) return;
     const links = getCollection(COLLECTIONS_NAMES.LINKS);
     onData(null, { links: ids.flatMap((id) => links.findOne(id) ?? []) });

@@ -6,7 +6,7 @@ import { widget } from "korvessa-ui/containers/widgets/widget";
 import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { membersOf } from "korvessa-utilities/common/operation";
+import { memberOf, textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 type Needed = Readonly<{ widgetConfig?: Collections["widgetConfigs"]["record"] | undefined }>;
@@ -15,7 +15,7 @@ type Needed = Readonly<{ widgetConfig?: Collections["widgetConfigs"]["record"] |
 const withPhotos = composeWhileDrawn(
   ({ widgetConfig }: Needed, onData: OnData<Readonly<{ images: readonly ImageRecord[] }>>) => {
     const images = getCollection(COLLECTIONS_NAMES.IMAGES);
-    const ids = membersOf(widgetConfig, "imageIds").filter((id) => typeof id === "string");
+    const ids = textsIn(memberOf(widgetConfig, "imageIds"));
     onData(null, { images: [...new Set(ids)].flatMap((id) => images.findOne(id) ?? []) });
   },
   { propsToWatch: ["widgetConfig"] },

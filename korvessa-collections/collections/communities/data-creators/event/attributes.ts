@@ -12,12 +12,10 @@ import {
   ownedBy,
 } from "korvessa-collections/collections/communities/data-creators/helpers";
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
+import { textsIn } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { LABELS, LABEL_SETS, PROFILES_ATTRIBUTES } = COLLECTIONS_NAMES;
-
-const textsIn = (value: unknown): string[] =>
-  Array.isArray(value) ? value.filter((element) => typeof element === "string") : [];
 
 type Choices = Readonly<{ labelSetId?: string; labels: CopiedIds }>;
 

@@ -4,13 +4,13 @@ import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
-import { openPage, settle } from "korvessa-ui/testing";
+import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
-import { afterAll, expect, test, vi } from "vitest";
+import { afterAll, expect, test } from "vitest";
 
 const site = await visitSite();
 const { people, organizationId, communityId } = site;
@@ -23,21 +23,9 @@ afterAll(() => {
 subscribe("extraInitialData", {});
 
 const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
-const eventually = (look: () => void) =>
-  vi.waitFor(
-    () => {
-      settle();
-      look();
-    },
-    { timeout: 10_000 },
-  );
 const field = () => page.querySelector("textarea");
 
-function type(text: string): void {
-  const input = field();
-  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(input, text);
-  settle(() => input?.dispatchEvent(new Event("input", { bubbles: true })));
-}
+const type = (text: string): void => typeInto(field(), text);
 
 const press = (name: string): void =>
   settle(() => [...page.querySelectorAll("button")].find((one) => one.textContent === name)?.click());
