@@ -30,6 +30,7 @@ function describeVisitor() {
   const membership = community && person?.profileFor(community._id)?.membership;
   return {
     event: community?.name,
+    address: community?.appHost(),
     isKnown: community !== undefined && !isLoggingIn() && (userId === null || person !== undefined),
     name: person?.getFullName().trim() || person?.primaryEmail(),
     isAdministrator: membership?.isAdmin === true || membership?.isKorvessaAdmin === true,
@@ -42,7 +43,7 @@ const leave = (): void =>
   );
 
 function Visitor() {
-  const { event, isKnown, name, isAdministrator } = useTracker(describeVisitor, []);
+  const { event, address, isKnown, name, isAdministrator } = useTracker(describeVisitor, []);
   if (!isKnown) return <p className="loading">Loading …</p>;
   return (
     <>
@@ -61,6 +62,9 @@ function Visitor() {
               command <code>npm run manage</code>.
             </p>
           )}
+          <p>
+            <a href={address}>Back to the event</a>
+          </p>
           <button type="button" onClick={leave}>
             Sign out
           </button>

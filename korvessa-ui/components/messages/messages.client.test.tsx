@@ -1,14 +1,18 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { CommunityContext } from "korvessa-ui/contexts/community";
 import { openPage, settle } from "korvessa-ui/testing";
+import { userId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import "korvessa-collections/collections/messages/forums";
 import "korvessa-collections/collections/messages/messages/messages";
 import "korvessa-collections/collections/messages/statuses";
+import "korvessa-collections/collections/users";
 import store from "imports/ui/store";
 import { noop } from "korvessa-vendor/lodash";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -41,6 +45,23 @@ test("a topic shows the last replies, and older ones two by two", () => {
   expect(shown()).toEqual(["1 older reply", "2345"]);
   settle(() => more()?.click());
   expect(shown()).toEqual([undefined, "12345"]);
+});
+
+test("who may delete messages can also delete one that a search has brought, as in chats", () => {
+  vi.spyOn(getCollection("permissions"), "can").mockReturnValue(true);
+  getCollection("users").table.insert({ _id: String(userId()) });
+  const line = { _id: "line", communityId, forumId: id("plaza"), body: "<p>Hello</p>" };
+  getCollection("messages-search").table.insert(line);
+  const message = getCollection("messages-search").findOne("line");
+  const community = getCollection("communities").findOne(communityId);
+  if (message)
+    draw(
+      <CommunityContext.Provider value={{ community }}>
+        <MessageControls message={message} destroy={later} />
+      </CommunityContext.Provider>,
+    );
+  settle(() => page.querySelector("button")?.click());
+  expect(page.textContent).toContain("Delete");
 });
 
 test("a message is sent once; its text stays when it is refused, and goes when it has arrived", async () => {

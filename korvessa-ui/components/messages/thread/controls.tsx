@@ -23,11 +23,11 @@ type Props = Readonly<{
 }>;
 
 /** What the community's rules let the reader do; the server asks them again. */
-function useRights({ _id, communityId, authorId, isPrivate }: Message) {
+function useRights(message: Message) {
+  const { communityId } = message;
   const { profile, user } = useCurrentUser();
   return useTracker(() => {
-    const message = getCollection(COLLECTIONS_NAMES.MESSAGES).findOne(_id);
-    if (!user || !profile || !message) return { mayDelete: false, mayPin: false };
+    if (!user || !profile) return { mayDelete: false, mayPin: false };
     const permissions = getCollection(COLLECTIONS_NAMES.PERMISSIONS);
     const check = { communityId, action: CRUD.DESTROY };
     return {
@@ -44,7 +44,7 @@ function useRights({ _id, communityId, authorId, isPrivate }: Message) {
         options: { group: GROUPS.MESSAGES },
       }),
     };
-  }, [_id, communityId, authorId, isPrivate, profile, user]);
+  }, [message, communityId, profile, user]);
 }
 
 type EntryProps = Readonly<{ icon: string; onClick: (event: never) => void; children: ReactNode }>;

@@ -62,6 +62,11 @@ export const ScannerWidget = styleNames()(({
   const scan = onScan({
     ...{ setCheckIn, setLead, dispatch, staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn },
   });
+  /** Whoever closes a lead goes on to the next badge. */
+  const showLead = (next: Lead): void => {
+    setLead(next);
+    if (!next) void scan();
+  };
   const open = useEffectEvent(() => void scan());
   useEffect(() => {
     const timer = setTimeout(open, SCANNER_AUTOMATIC_OPEN_DELAY);
@@ -82,7 +87,7 @@ export const ScannerWidget = styleNames()(({
           <OrganizationLeadDetails
             lead={lead}
             organizationId={lead.organizationId}
-            setLead={setLead}
+            setLead={showLead}
             scanning
             isSelfScanned={!staffOrganizationId}
             staffOrganizationId={staffOrganizationId}
