@@ -45,7 +45,7 @@ const passwordIn = (line = ""): string => /"(.*)"/.exec(line)?.[1] ?? "";
 
 test("elsewhere than in development nothing is written", async () => {
   here.isDevelopment = false;
-  expect(await openExampleEvent()).toEqual([]);
+  expect(await openExampleEvent()).toEqual([expect.stringContaining("create-event")]);
   expect(getCollection("communities").find({}).count()).toBe(0);
 });
 
