@@ -5,27 +5,10 @@ import { toPacket, unite } from "korvessa-platform/publications/document-packet"
 import type { Feed } from "korvessa-platform/publications/feed";
 import { holdersIn } from "korvessa-platform/publications/holdings";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { areCallsWaiting, runInTurn } from "korvessa-platform/turns";
+import { MANY, Rounds } from "korvessa-platform/publications/rounds";
 
 /** So many messages become one text at most. */
 const LONGEST_BUNDLE = 64;
-
-/** A crowd is told in parts, between which others get their turn. */
-const TOLD_AT_ONCE = 100;
-
-/** What so many read is told in rounds: one message for all that has happened meanwhile costs them and us the least. */
-const MANY = 200;
-
-/** In milliseconds. What follows from a change, as a list's order does, goes out with it. */
-const MOMENT = 10;
-
-/** In milliseconds. While calls wait, rounds wait longer for them. */
-const BETWEEN_ROUNDS = 300;
-const LONGEST_PAUSE = 1000;
-const LOOK_AGAIN_AFTER = 20;
-
-/** Quick rounds take up a quarter of the time at most, and slow ones half of it. The rest is left for calls. */
-const pauseAfter = (spent: number): number => Math.max(2 * spent, Math.min(4 * spent, BETWEEN_ROUNDS));
 
 /**
  * A point at which readers stand who have heard all changes before this number: what the feeds had of a document then,
@@ -71,7 +54,7 @@ export function noteChange(feed: Feed, id: string, previous: Document | undefine
   if (!news) {
     news = { collection, id, stands: [] };
     documents.set(id, news);
-    announce(news);
+    rounds.announce(news);
   }
   let last = news.stands.at(-1);
   if (!last || last.number <= toldAhead) {
@@ -107,94 +90,21 @@ function concern(feed: Feed, news: News): void {
 const feedsOf = ({ stands }: News): ReadonlySet<Feed> =>
   new Set(stands.flatMap(({ before }) => [...before.keys()]));
 
-/** What many hear, until the next round begins. */
-let forMany: News[] = [];
-let isRoundAwaited = false;
-let lastRound = 0;
-let nextRound = 0;
-
-/** Has the readers told when all feeds have taken the change: a few at once, and many in the next round. */
-function announce(news: News): void {
-  runInTurn(() => {
-    let readers = 0;
-    for (const feed of feedsOf(news)) readers += feed.readers.size;
-    if (readers < MANY) new Round([news]).tellSome();
-    else {
-      forMany.push(news);
-      awaitRound();
-    }
-  });
-}
-
-function awaitRound(): void {
-  if (isRoundAwaited || forMany.length === 0) return;
-  isRoundAwaited = true;
-  setTimeout(beginRound, Math.max(MOMENT, nextRound - performance.now()));
-}
-
-function beginRound(): void {
-  const start = performance.now();
-  if (areCallsWaiting() && start < lastRound + LONGEST_PAUSE) {
-    setTimeout(beginRound, LOOK_AGAIN_AFTER);
-    return;
-  }
-  lastRound = start;
-  const news = forMany;
-  forMany = [];
-  new Round(news, (spent) => {
-    nextRound = start + pauseAfter(spent);
-    isRoundAwaited = false;
-    awaitRound();
-  }).tellSome();
-}
-
-/** Everybody who reads documents that have changed, some of them several times. */
-function* readersOf(news: readonly News[]): Generator<Reader> {
-  for (const feed of new Set(news.flatMap((each) => [...feedsOf(each)]))) yield* feed.readers;
-}
-
-/** Tells all readers of some news what has happened until then. */
-class Round {
-  readonly #until = count;
-  readonly #audience: Generator<Reader>;
-  #spent = 0;
-
-  constructor(
-    readonly news: readonly News[],
-    /** Learns how many milliseconds it took. */
-    readonly ended?: (spent: number) => void,
-  ) {
-    this.#audience = readersOf(news);
-  }
-
-  tellSome(): void {
-    const start = performance.now();
-    const part = this.#nextPart();
-    if (part.length > 0) runInTurn(() => this.tellSome());
-    for (const reader of part) for (const frames of takeNews(reader)) reader.way.say(frames);
-    this.#spent += performance.now() - start;
-    if (part.length > 0) return;
-    for (const news of this.news) forget(news, this.#until);
-    this.ended?.(this.#spent);
-  }
-
-  #nextPart(): readonly Reader[] {
-    const part: Reader[] = [];
-    while (part.length < TOLD_AT_ONCE) {
-      const { done, value } = this.#audience.next();
-      if (done) break;
-      if (value.told < this.#until) part.push(value);
-    }
-    return part;
-  }
-}
+const rounds = new Rounds<News>({
+  feedsOf,
+  lastChange: () => count,
+  tell(reader) {
+    for (const frames of takeNews(reader)) reader.way.say(frames);
+  },
+  told: forget,
+});
 
 /** Everybody has heard of the changes up to a number. What has changed since is told in another round. */
 function forget(news: News, until: number): void {
   const { collection, id } = news;
   news.stands = news.stands.filter(({ number }) => number > until);
   if (news.stands.length > 0) {
-    announce(news);
+    rounds.announce(news);
     return;
   }
   waiting.get(collection)?.delete(id);
@@ -245,8 +155,10 @@ function putTogether(reader: Reader): readonly Frames[] {
   for (const [feed, news] of crowds) if (feed.readers.has(reader)) for (const each of news) all.add(each);
   const packets = [...all].flatMap((news) => packetFor(reader, news) ?? []);
   const frames: Frames[] = [];
-  for (let first = 0; first < packets.length; first += LONGEST_BUNDLE)
-    frames.push(new Bundle(packets.slice(first, first + LONGEST_BUNDLE)));
+  for (let place = 0; place < packets.length; place += LONGEST_BUNDLE) {
+    const [first, ...others] = packets.slice(place, place + LONGEST_BUNDLE);
+    if (first) frames.push(others.length > 0 ? new Bundle([first, ...others]) : first);
+  }
   return frames;
 }
 

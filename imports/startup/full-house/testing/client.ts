@@ -41,8 +41,10 @@ export class Client {
     token: string,
     hear: (message: Fields) => void,
     complain: (problem: string) => void,
+    /** Unpacking takes three times as long as all the rest: thousands would keep the server's machine busy with it. */
+    readsCompressed = true,
   ): Promise<Client> {
-    const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`);
+    const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`, { perMessageDeflate: readsCompressed });
     const client = new Client(socket, hear, complain);
     await once(socket, "open");
     client.#send({ msg: "connect", version: "1", support: ["1"], lists: true });

@@ -26,7 +26,7 @@ export type Keynote = Readonly<{
 type Session = Omit<Keynote, "members">;
 
 export type Order =
-  | Readonly<{ enter: readonly Member[]; session: Session; port: number }>
+  | Readonly<{ enter: readonly Member[]; session: Session; port: number; readCompressed: boolean }>
   /** The first so many each write a line, one after the other within this time in milliseconds, until the end. */
   | Readonly<{ write: number; within: number; rounds: number }>
   /** The first so many each vote within this time. */
@@ -154,13 +154,14 @@ class Guest {
     readonly session: Session,
   ) {}
 
-  async enter(port: number): Promise<this> {
+  async enter(port: number, readsCompressed: boolean): Promise<this> {
     const { member, session } = this;
     const client = await Client.open(
       port,
       member.token,
       (message) => this.#take(message),
       (problem) => problems.push(problem),
+      readsCompressed,
     );
     this.#client = client;
     await Promise.all(
@@ -257,7 +258,9 @@ export function playGuests(): void {
     if ("enter" in order)
       for (const members of chunk(order.enter, AT_ONCE))
         guests.push(
-          ...(await Promise.all(members.map((member) => new Guest(member, order.session).enter(order.port)))),
+          ...(await Promise.all(
+            members.map((member) => new Guest(member, order.session).enter(order.port, order.readCompressed)),
+          )),
         );
     if ("write" in order)
       for (let round = 0; round < order.rounds; round++)

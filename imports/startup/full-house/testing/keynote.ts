@@ -51,7 +51,7 @@ class Audience {
     this.#processes = range(PROCESSES + 1).map(() => new Helper<Order, Heard>(program));
   }
 
-  /** Everybody enters, each group by the next server; the witnesses in between. */
+  /** Everybody enters, each group by the next server; the witnesses in between. Only they read as browsers do. */
   async enter({ members, ...session }: Keynote, ports: readonly number[]): Promise<void> {
     let count = 0;
     const nextPort = () => ports[count++ % ports.length] ?? 0;
@@ -61,7 +61,12 @@ class Audience {
       const groups = [...range(PROCESSES).map(groupOf), witness ? [witness] : []];
       await Promise.all(
         this.#processes.map((each, index) =>
-          each.ask({ enter: groups[index] ?? [], session, port: nextPort() }),
+          each.ask({
+            enter: groups[index] ?? [],
+            session,
+            port: nextPort(),
+            readCompressed: index === PROCESSES,
+          }),
         ),
       );
     }

@@ -1,0 +1,112 @@
+import type { Feed } from "korvessa-platform/publications/feed";
+import type { Reader } from "korvessa-platform/publications/reader";
+import { areCallsWaiting, runInTurn } from "korvessa-platform/turns";
+
+/** A crowd is told in parts, between which others get their turn. */
+const TOLD_AT_ONCE = 100;
+
+/** What so many read is told in rounds: one message for all that has happened meanwhile costs them and us the least. */
+export const MANY = 200;
+
+/** In milliseconds. What follows from a change, as a list's order does, goes out with it. */
+const MOMENT = 10;
+
+/** In milliseconds. While calls wait, rounds wait longer for them. */
+const BETWEEN_ROUNDS = 300;
+const LONGEST_PAUSE = 1000;
+const LOOK_AGAIN_AFTER = 20;
+
+/** Quick rounds take up a quarter of the time at most, and slow ones half of it. The rest is left for calls. */
+const pauseAfter = (spent: number): number => Math.max(2 * spent, Math.min(4 * spent, BETWEEN_ROUNDS));
+
+/** What is told, and how. */
+export type Telling<News> = Readonly<{
+  /** Whose readers have to hear the news. */
+  feedsOf(news: News): Iterable<Feed>;
+  /** Changes are counted; readers know up to which one they have heard of all. */
+  lastChange(): number;
+  /** Tells a reader all that has happened until now. */
+  tell(reader: Reader): void;
+  /** All readers have heard of the changes up to a number. */
+  told(news: News, until: number): void;
+}>;
+
+/** Decides when readers are told: few at once, and many in rounds. */
+export class Rounds<News> {
+  /** What many hear, until the next round begins. */
+  #forMany: News[] = [];
+  #isAwaited = false;
+  #last = 0;
+  #next = 0;
+
+  constructor(readonly telling: Telling<News>) {}
+
+  /** Has the readers told when all feeds have taken the change. */
+  announce(news: News): void {
+    runInTurn(() => {
+      let readers = 0;
+      for (const feed of this.telling.feedsOf(news)) readers += feed.readers.size;
+      if (readers < MANY) this.#tell([news]);
+      else {
+        this.#forMany.push(news);
+        this.#await();
+      }
+    });
+  }
+
+  #await(): void {
+    if (this.#isAwaited || this.#forMany.length === 0) return;
+    this.#isAwaited = true;
+    setTimeout(() => this.#begin(), Math.max(MOMENT, this.#next - performance.now()));
+  }
+
+  #begin(): void {
+    const start = performance.now();
+    if (areCallsWaiting() && start < this.#last + LONGEST_PAUSE) {
+      setTimeout(() => this.#begin(), LOOK_AGAIN_AFTER);
+      return;
+    }
+    this.#last = start;
+    const news = this.#forMany;
+    this.#forMany = [];
+    this.#tell(news, (spent) => {
+      this.#next = start + pauseAfter(spent);
+      this.#isAwaited = false;
+      this.#await();
+    });
+  }
+
+  /** Tells all readers of some news what has happened until then, and in the end how many milliseconds that took. */
+  #tell(news: readonly News[], ended?: (spent: number) => void): void {
+    const until = this.telling.lastChange();
+    const audience = this.#readersOf(news);
+    let spent = 0;
+    const tellSome = (): void => {
+      const start = performance.now();
+      const part = nextOf(audience, until);
+      if (part.length > 0) runInTurn(tellSome);
+      for (const reader of part) this.telling.tell(reader);
+      spent += performance.now() - start;
+      if (part.length > 0) return;
+      for (const each of news) this.telling.told(each, until);
+      ended?.(spent);
+    };
+    tellSome();
+  }
+
+  /** Some of them come several times. */
+  *#readersOf(news: readonly News[]): Generator<Reader> {
+    for (const feed of new Set(news.flatMap((each) => [...this.telling.feedsOf(each)]))) yield* feed.readers;
+  }
+}
+
+/** The next readers who have not heard of all changes up to a number. */
+function nextOf(audience: Generator<Reader>, until: number): readonly Reader[] {
+  const part: Reader[] = [];
+  while (part.length < TOLD_AT_ONCE) {
+    const { done, value } = audience.next();
+    if (done) break;
+    if (value.told < until) part.push(value);
+  }
+  return part;
+}
