@@ -181,7 +181,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The id of the application by which Splash knows this installation. Its callback is /splash-token at the admin site.",
   },
-  "public.appHost": { type: "text", says: "The address of the attendee app, as in https://app.example.com." },
+  "public.appHost": {
+    type: "text",
+    says: "The address of the attendee app, as in https://app.example.com. Events have theirs below it. Set it before the first event is made: links and pictures contain it.",
+  },
   "public.caches": {
     type: "object",
     says: 'Other limits for single caches, by name: { "permissions": { "ttl": 5000, "size": 100 } }, in milliseconds and entries.',
@@ -226,7 +229,10 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
     type: "text",
     says: "The public key of the file service, which resizes pictures. Without it they are shown as they are.",
   },
-  "public.forceSSL": { type: "boolean", says: "The links to communities begin with https." },
+  "public.forceSSL": {
+    type: "boolean",
+    says: "The links to communities begin with https. Without it they do so when `appHost` does.",
+  },
   "public.googleMapsKey": { type: "text", says: "The key for the map service's script." },
   "public.hypervisorApiHost": {
     type: "text",

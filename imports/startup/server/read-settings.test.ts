@@ -30,6 +30,12 @@ test("what modules read is no unknown setting", () => {
   expect(settings.filter((name) => !known.some((one) => `${name}.`.startsWith(`${one}.`)))).toEqual([]);
 });
 
+test("the documentation lists every setting, as it is described here", () => {
+  const [, list = ""] = readFileSync("docs/operating.md", "utf8").split("## All settings\n");
+  const described = Object.entries(KNOWN_SETTINGS).map(([name, { says }]) => `- \`${name}\`: ${says}`);
+  expect(list.split("\n").filter((line) => line.startsWith("- "))).toEqual(described);
+});
+
 test("the file's settings hold over the defaults, save for the process's role", () => {
   const file = join(testFolder(), "settings.json");
   writeFileSync(file, JSON.stringify({ public: { appHost: "https://app.example.com", isApp: true } }));
@@ -43,6 +49,7 @@ test("the file's settings hold over the defaults, save for the process's role", 
     public: {
       appHost: "https://app.example.com",
       adminHost: "http://localhost:4001",
+      forceSSL: true,
       jobsAppUrl: "http://localhost:4001",
       ...flags,
       isAdmin: true,

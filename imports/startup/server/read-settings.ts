@@ -108,6 +108,8 @@ export function readSettings(
     jobsSecretKey: randomSecret(),
     ...given,
     public: {
+      // Links that sign somebody in must not travel in the clear.
+      ...(String(shared.appHost).startsWith("https:") && { forceSSL: true }),
       ...(shared.environment === "development" && { domainStrategy: exampleHosts(shared) }),
       ...shared,
       ...Object.fromEntries(Object.entries(ROLES).map(([name, flag]) => [flag, name === role])),
