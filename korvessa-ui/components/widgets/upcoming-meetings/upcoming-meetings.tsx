@@ -23,7 +23,7 @@ const Nothing = () => (
   <div className="flexlist-umeetings_empty is-empty" data-cy="flexlist-umeetings_empty">
     <i className="is-empty_icon fal fa-calendar-times fa-3x" aria-hidden />
     <h6 className="flexlist-umeetings_title is-empty_heading">You have no upcoming meetings</h6>
-    <p>
+    <p className="is-empty_text">
       View the Full Agenda and start planning for the event.
       <br />
       <AppLink className="button" to={getUrl("MEETINGS")}>
