@@ -24,7 +24,7 @@ function OrganizationHeader({ organizationProfile, styleName, isMobile, routePar
       {!isMobile && (
         <div {...styleName("buttons")}>
           <WantToMeetControl type="ORGANIZATION" styleName={styleName} routeParams={routeParams} />
-          <RequestInformationButton styleName={styleName} />
+          <RequestInformationButton styleName={styleName} className="m-secondary" excludeButtonIcon />
           <ManageOrganizationButton styleName={styleName} />
         </div>
       )}

@@ -23,7 +23,7 @@ export function OrganizationControls({ systemPageType, profile, routeParams, sty
         routeParams={routeParams}
         excludeButtonIcon
       />
-      <RequestInformationButton styleName={styleName} excludeButtonIcon />
+      <RequestInformationButton styleName={styleName} className="m-secondary" excludeButtonIcon />
       {mayManageOrganization(profile, routeParams?.["organizationId"]) && (
         <ModalOverlayMenu>
           <ManageOrganizationButton styleName={styleName} {...ENTRY} />
