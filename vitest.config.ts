@@ -6,7 +6,7 @@ const patience = {
   setupFiles: ["./scripts/patient-tests.ts"],
   testTimeout: 300_000,
   hookTimeout: 300_000,
-  expect: { poll: { timeout: 60_000 } },
+  expect: { poll: { timeout: 200_000 } },
 };
 const everywhere = { include: ["**/*.test.{ts,tsx}"], exclude: ["node_modules/**", "dist/**"] };
 

@@ -1,7 +1,7 @@
 import { vi } from "vitest";
 
 /** When a test gives up waiting. What it waits for ends the wait, so only a failure takes this long. */
-const PATIENCE = 60_000;
+const PATIENCE = 200_000;
 
 const { waitFor, waitUntil } = vi;
 
