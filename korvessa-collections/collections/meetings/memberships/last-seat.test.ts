@@ -9,7 +9,6 @@ import { at, testEvent } from "korvessa-collections/collections/meetings/testing
 import { expect, onTestFinished, test } from "vitest";
 
 const MANY = 20;
-const timeout = 120_000;
 
 /** Two people book the same on two servers at the same moments. Answers how many bookings were refused. */
 async function bookTwice(what: keyof typeof bookings, people: readonly [string, string]): Promise<number> {
@@ -28,7 +27,7 @@ async function bookTwice(what: keyof typeof bookings, people: readonly [string, 
   return refusals + Number(others);
 }
 
-test("the last seat goes to one of two who want it on two servers", { timeout }, async () => {
+test("the last seat goes to one of two who want it on two servers", async () => {
   const { communityId, ann, bob } = testEvent();
   const meetings = getCollection("meetings");
   for (let number = 0; number < MANY; number++)
@@ -49,7 +48,7 @@ test("the last seat goes to one of two who want it on two servers", { timeout },
   }
 });
 
-test("a room goes to one of two who want it on two servers", { timeout }, async () => {
+test("a room goes to one of two who want it on two servers", async () => {
   const { communityId, ann, bob } = testEvent();
   const rooms = getCollection("resources-locations");
   for (let number = 0; number < MANY; number++) rooms.insert({ communityId, name: `Room ${number}` });
