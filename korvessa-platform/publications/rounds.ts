@@ -8,16 +8,16 @@ const TOLD_AT_ONCE = 100;
 /** What so many read is told in rounds: one message for all that has happened meanwhile costs them and us the least. */
 export const MANY = 200;
 
-/** In milliseconds. What follows from a change, as a list's order does, goes out with it. */
+/** So much of the time is spent on rounds at most. The rest is left for calls. */
+const SHARE = 0.4;
+
+/** For a crowd even the first round waits a moment: what follows from a change, as a list's order does, goes with it. */
+const CROWD = 2000;
 const MOMENT = 10;
 
-/** In milliseconds. While calls wait, rounds wait longer for them. */
-const BETWEEN_ROUNDS = 300;
+/** In milliseconds. So long rounds wait while calls do. */
 const LONGEST_PAUSE = 1000;
 const LOOK_AGAIN_AFTER = 20;
-
-/** Quick rounds take up a quarter of the time at most, and slow ones half of it. The rest is left for calls. */
-const pauseAfter = (spent: number): number => Math.max(2 * spent, Math.min(4 * spent, BETWEEN_ROUNDS));
 
 /** What is told, and how. */
 export type Telling<News> = Readonly<{
@@ -49,15 +49,17 @@ export class Rounds<News> {
       if (readers < MANY) this.#tell([news]);
       else {
         this.#forMany.push(news);
-        this.#await();
+        this.#await(readers < CROWD ? 0 : MOMENT);
       }
     });
   }
 
-  #await(): void {
+  #await(moment: number): void {
     if (this.#isAwaited || this.#forMany.length === 0) return;
     this.#isAwaited = true;
-    setTimeout(() => this.#begin(), Math.max(MOMENT, this.#next - performance.now()));
+    const pause = Math.max(moment, this.#next - performance.now());
+    if (pause > 0) setTimeout(() => this.#begin(), pause);
+    else this.#begin();
   }
 
   #begin(): void {
@@ -70,9 +72,9 @@ export class Rounds<News> {
     const news = this.#forMany;
     this.#forMany = [];
     this.#tell(news, (spent) => {
-      this.#next = start + pauseAfter(spent);
+      this.#next = start + spent / SHARE;
       this.#isAwaited = false;
-      this.#await();
+      this.#await(MOMENT);
     });
   }
 
