@@ -84,7 +84,7 @@ test.each([
   expect(shortest(readHostile, 200)).toBeLessThan(200);
 });
 
-test("texts enciphered by the common command-line tool can be read, and wrong keys fail", () => {
+test("texts encrypted by the common command-line tool can be read, and wrong keys fail", () => {
   const foreign = "U2FsdGVkX1/fxeNHgy8SW7mxctZOslgR6jthlUHEJeg=";
   expect(decryptAes(foreign, "key")).toBe("Secret text");
   expect(decryptAes(encryptAes("Grüße", "key"), "key")).toBe("Grüße");

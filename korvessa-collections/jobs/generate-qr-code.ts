@@ -19,7 +19,7 @@ const qrCode = schema({
 });
 
 /**
- * Gives a record the address of its code's picture. The content travels in the address, enciphered: nobody can guess
+ * Gives a record the address of its code's picture. The content travels in the address, encrypted: nobody can guess
  * the picture of a code that signs somebody in, nor have us draw a code of their own.
  */
 export function drawQrCode(given: object): void {

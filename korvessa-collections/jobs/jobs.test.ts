@@ -6,7 +6,7 @@ import { Worker } from "korvessa-platform/jobs/worker";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import "korvessa-collections/jobs";
 import { startTestWebServer } from "korvessa-platform/web/testing-server";
-import { encipher } from "korvessa-utilities/common/secrets";
+import { encrypt } from "korvessa-utilities/common/secrets";
 import type { JobType } from "korvessa-utilities/constants/jobs/types";
 import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
 import { toBuffer } from "korvessa-vendor/qrcode";
@@ -101,7 +101,7 @@ test("the system shows the pictures of its codes, and only to those who know the
   const picture = await ask(new URL(loginQrCode).pathname);
   expect(picture.headers.get("cache-control")).toBe("no-store");
   expect(Buffer.from(await picture.arrayBuffer())).toEqual(await toBuffer(content, { scale: 8 }));
-  for (const made of ["abc", userId, encipher(content), `${new URL(loginQrCode).pathname.slice(10, -2)}AA`])
+  for (const made of ["abc", userId, encrypt(content), `${new URL(loginQrCode).pathname.slice(10, -2)}AA`])
     expect((await ask(`/qr-codes/${made}`)).status).toBe(404);
 });
 

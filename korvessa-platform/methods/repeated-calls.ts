@@ -223,7 +223,7 @@ async function forget(field: "at" | "visitorAt", before: number, most = Infinity
 const digest = (use: string, text: string): Buffer => createHash("sha256").update(use).update(text).digest();
 
 /**
- * Answers may hold login tokens and other secrets. They are stored enciphered with a key made of the call's
+ * Answers may hold login tokens and other secrets. They are stored encrypted with a key made of the call's
  * own, which is nowhere stored: only who repeats the call can read its answer.
  */
 class Lock {

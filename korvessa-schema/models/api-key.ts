@@ -3,14 +3,14 @@ import { type DocumentOf, type FieldContext, schema } from "korvessa-platform/sc
 import { communityOwned } from "korvessa-schema/types/helpers";
 import timestamps from "korvessa-schema/types/timestamps";
 import { secret } from "korvessa-schema/utils/secret";
-import { decipher, lookupHash } from "korvessa-utilities/common/secrets";
+import { decrypt, lookupHash } from "korvessa-utilities/common/secrets";
 import { CRUD } from "korvessa-utilities/constants/permissions";
 import { valuesOf } from "korvessa-utilities/constants/table";
 
 function hashOfToken({ write, sibling }: FieldContext): string | undefined {
   const token = sibling("token").value;
   return isServer && write && typeof token === "string" && token !== ""
-    ? lookupHash(decipher(token))
+    ? lookupHash(decrypt(token))
     : undefined;
 }
 

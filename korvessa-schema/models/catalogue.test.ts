@@ -8,7 +8,7 @@ import * as widgetConfigs from "korvessa-schema/models/widget-configs";
 import { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { refusalOf } from "korvessa-platform/schema/testing";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const samples = Object.entries({ ...samplesByCollection, ...samplesByType });
@@ -34,10 +34,10 @@ test.each(samples.map(([name, sample], index) => ({ name, index, ...sample })))(
   ({ index, schema, document, modifier }) => {
     const collection = new SchemaCollection(`catalogue-${index}`);
     collection.attachSchema(schema);
-    const cleaned = decipherAll(schema.clean(document, { write: "insert" }));
+    const cleaned = decryptAll(schema.clean(document, { write: "insert" }));
     expect(cleaned).toMatchObject(document);
     const _id = collection.insert({ ...document });
-    expect(decipherAll(collection.findOne(_id))).toEqual({ ...cleaned, _id });
+    expect(decryptAll(collection.findOne(_id))).toEqual({ ...cleaned, _id });
 
     expect(collection.update(_id, modifier)).toBe(1);
     const { _id: _, ...changed } = Object(collection.findOne(_id));

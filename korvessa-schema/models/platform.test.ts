@@ -14,7 +14,7 @@ import testSchema from "korvessa-schema/models/test";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { refusalOf } from "korvessa-platform/schema/testing";
-import { decipherAll, lookupHash } from "korvessa-utilities/common/secrets";
+import { decryptAll, lookupHash } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const ID = "aaaaaaaaaaaaaaaaa";
@@ -75,7 +75,7 @@ test("a changed term keeps the wording that its record needs", () => {
   expect(refusal({ $set: { term: "" } })).toEqual(["term"]);
 });
 
-test("the token of an API key is stored enciphered, and the key is found by the token", () => {
+test("the token of an API key is stored encrypted, and the key is found by the token", () => {
   testStore();
   const keys = new SchemaCollection("api-keys");
   keys.attachSchema(apiKey);
@@ -83,7 +83,7 @@ test("the token of an API key is stored enciphered, and the key is found by the 
   keys.update(id, { $set: { token: "second" } });
   const stored = keys.findOne({ tokenHash: lookupHash("second") });
   expect(stored).not.toMatchObject({ token: "second" });
-  expect(decipherAll(stored)).toMatchObject({ _id: id, token: "second" });
+  expect(decryptAll(stored)).toMatchObject({ _id: id, token: "second" });
   keys.update(id, { $set: { invalidatedAt: new Date() } });
   expect(keys.findOne({ tokenHash: lookupHash("second") })).toMatchObject({ _id: id });
 });

@@ -55,13 +55,13 @@ const readCode = (): Promise<string> =>
     else fail(new Error("The phone shell has no scanner"));
   });
 
-/** How an enciphered text begins. All other codes stand for themselves, and are read without a connection too. */
-const ENCIPHERED = "U2FsdGVkX1";
+/** How an encrypted text begins. All other codes stand for themselves, and are read without a connection too. */
+const ENCRYPTED = "U2FsdGVkX1";
 
 /** The link in a code by which somebody signs in on their phone. Only the server can read it. */
 const readLink = (decoded: string): Promise<string | null | undefined> =>
   new Promise((resolve, reject) => {
-    if (!decoded.startsWith(ENCIPHERED)) return resolve(null);
+    if (!decoded.startsWith(ENCRYPTED)) return resolve(null);
     if (!isOnline({ callerName: "onScan" })) return reject(new Error("Signing in needs a connection"));
     call(readLoginCode, { decoded }, (error, link) => {
       if (error === undefined) resolve(link);

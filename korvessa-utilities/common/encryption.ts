@@ -1,4 +1,4 @@
-import { decipher } from "korvessa-utilities/common/secrets";
+import { decrypt } from "korvessa-utilities/common/secrets";
 import { encryptAes } from "korvessa-vendor/crypto";
 
 /**
@@ -6,4 +6,4 @@ import { encryptAes } from "korvessa-vendor/crypto";
  * community stores it. Server only: the key never reaches a browser.
  */
 export const encryptAndEncode = (value: string | null | undefined, key: string): string =>
-  value ? encodeURIComponent(encryptAes(value, decipher(key))) : "";
+  value ? encodeURIComponent(encryptAes(value, decrypt(key))) : "";

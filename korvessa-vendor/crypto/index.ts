@@ -34,7 +34,7 @@ function derive(passphrase: string, salt: Buffer): { key: Buffer; iv: Buffer } {
 }
 
 /**
- * Enciphers a text under a passphrase in the exchange form that other programs read (AES-256-CBC, salted,
+ * Encrypts a text under a passphrase in the exchange form that other programs read (AES-256-CBC, salted,
  * Base64). It hides, but does not prove who wrote the text.
  */
 export function encryptAes(text: string, passphrase: string): string {
@@ -47,9 +47,9 @@ export function encryptAes(text: string, passphrase: string): string {
 }
 
 /** Reads what `encryptAes` wrote; throws when the passphrase is wrong or the text is damaged. */
-export function decryptAes(enciphered: string, passphrase: string): string {
-  const bytes = Buffer.from(enciphered, "base64");
-  if (bytes.toString("latin1", 0, 8) !== SALTED) throw new Error("Not an enciphered text");
+export function decryptAes(encrypted: string, passphrase: string): string {
+  const bytes = Buffer.from(encrypted, "base64");
+  if (bytes.toString("latin1", 0, 8) !== SALTED) throw new Error("Not an encrypted text");
   const { key, iv } = derive(passphrase, bytes.subarray(8, 16));
   const decipher = library.createDecipheriv("aes-256-cbc", key, iv);
   return Buffer.concat([decipher.update(bytes.subarray(16)), decipher.final()]).toString("utf8");
@@ -62,12 +62,12 @@ export const deriveKey = (secret: string, purpose: string): Uint8Array =>
 const IV_LENGTH = 12;
 const TAG_LENGTH = 16;
 
-/** Enciphers a text so that nobody without the key reads or changes it (AES-256-GCM, Base64 for addresses). */
+/** Encrypts a text so that nobody without the key reads or changes it (AES-256-GCM, Base64 for addresses). */
 export function seal(text: string, key: Uint8Array): string {
   const iv = library.randomBytes(IV_LENGTH);
   const cipher = library.createCipheriv("aes-256-gcm", key, iv);
-  const enciphered = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
-  return Buffer.concat([iv, cipher.getAuthTag(), enciphered]).toString("base64url");
+  const encrypted = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+  return Buffer.concat([iv, cipher.getAuthTag(), encrypted]).toString("base64url");
 }
 
 /** Reads what `seal` wrote; nothing when it was sealed with another key or has been changed. */

@@ -4,7 +4,7 @@ import { registerLoginHandler } from "korvessa-platform/accounts/login";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { textOf } from "korvessa-utilities/common/operation";
-import { decipher, secretSetting } from "korvessa-utilities/common/secrets";
+import { decrypt, secretSetting } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 
@@ -31,7 +31,7 @@ registerLoginHandler("jwt", ({ jwt: token, ...place }, _address, connection) => 
   const { communityId } = resolveScope(place, connection);
   const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId ?? null);
   if (!community) return refuse("There is no such event");
-  const own = community.tokenEncryptionKey && decipher(community.tokenEncryptionKey);
+  const own = community.tokenEncryptionKey && decrypt(community.tokenEncryptionKey);
   const shared = secretSetting("jwtSecret");
   if (!own && !shared) return refuse("This event takes no such links");
   const ownEmail = own ? readEmail(token, own) : undefined;

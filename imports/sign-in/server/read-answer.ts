@@ -9,7 +9,7 @@ import { isFields } from "korvessa-platform/ejson";
 import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { _console } from "korvessa-utilities/common/console";
-import { decipher, decipherAll, encipher } from "korvessa-utilities/common/secrets";
+import { decrypt, decryptAll, encrypt } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
 
@@ -30,10 +30,10 @@ const IDENTIFY: Readonly<Record<LoginServiceName, (exchange: Exchange) => Promis
 };
 
 /** A service's answer as it may be stored: with it somebody else could ask for the member's data. */
-export const sealAnswer = (answer: Answer): string => encipher(JSON.stringify(answer));
+export const sealAnswer = (answer: Answer): string => encrypt(JSON.stringify(answer));
 
 function openAnswer(text: string): Answer {
-  const answer: unknown = JSON.parse(decipher(text));
+  const answer: unknown = JSON.parse(decrypt(text));
   if (isFields(answer)) {
     const { service, communityId, parameters } = answer;
     if (isLoginService(service) && typeof communityId === "string" && isFields(parameters)) {
@@ -55,7 +55,7 @@ readAnswersBy(async (text, attempt) => {
     throw new MethodError(NOT_ALLOWED_ERROR, "Members of this event sign in in another way.");
   if (parameters["error"])
     throw new MethodError(LOGIN_FAILED, "The sign-in was ended before you were signed in. Please try again.");
-  const provider = decipherAll(community.oAuthProvider ?? {});
+  const provider = decryptAll(community.oAuthProvider ?? {});
   try {
     const identity = await IDENTIFY[service]({ service, answer: parameters, attempt, provider });
     // Whom the service names, the event's administrators decide: it holds for their event alone.

@@ -88,7 +88,7 @@ const toCalendarFile = (name: string, meetings: readonly Meeting[]): string =>
     .map(folded)
     .join("\r\n");
 
-/** Addresses of other things are enciphered with the same key: they name no agenda. */
+/** Addresses of other things are encrypted with the same key: they name no agenda. */
 function readAgenda(text = ""): DocumentOf<typeof agendaSchema> | undefined {
   if (!text.startsWith("{")) return undefined;
   const agenda: unknown = JSON.parse(text);

@@ -91,7 +91,7 @@ test("names that others have are taken", async () => {
   ]);
 });
 
-test("a name leaves enciphered under the event's key, or not at all", async () => {
+test("a name leaves encrypted under the event's key, or not at all", async () => {
   const encrypted = () =>
     call("member", "people/profiles#getProfileEncrypted", { personId: member.personId });
   event.change(PEOPLE_PROFILES, member.profileId, { firstName: "Ada" });

@@ -7,7 +7,7 @@ import "korvessa-collections/collections";
 import { communicationSetUp } from "korvessa-collections/collections/communication/helpers";
 import { changesBy } from "korvessa-collections/testing/changes";
 import { setUpCommunication } from "korvessa-communication/server/setup/communication";
-import { decipher, lookupHash } from "korvessa-utilities/common/secrets";
+import { decrypt, lookupHash } from "korvessa-utilities/common/secrets";
 import { CRUD } from "korvessa-utilities/constants/permissions";
 import { beforeEach, expect, test, vi } from "vitest";
 
@@ -70,7 +70,7 @@ test("a new event can be opened to its members at once", () => {
   expect(readable).toEqual([false, true]);
 
   const [stored] = communities.findOne(communityId)?.apiKeys ?? [];
-  const token = decipher(stored?.token ?? "");
+  const token = decrypt(stored?.token ?? "");
   expect(getCollection("api-keys").findOne({ tokenHash: lookupHash(token) })).toMatchObject({
     communityId,
     can: ["read"],

@@ -27,7 +27,7 @@ import { getAdminCommunityDomain } from "korvessa-utilities/common/domain";
 import { logPermissions } from "korvessa-utilities/common/logs/permissions";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";
 import { textOf } from "korvessa-utilities/common/operation";
-import { decipher } from "korvessa-utilities/common/secrets";
+import { decrypt } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import {
   COMMUNITY_FEATURES,
@@ -181,7 +181,7 @@ export default class Community extends mix(
   getPushNotificationSettings(): PushNotificationSettings {
     const { appId, apiKey } = this.getBuildMetaData()?.pushNotifications ?? {};
     if (appId && isClient) return { appId, communityId: this._id };
-    if (appId && apiKey) return { appId, apiKey: decipher(apiKey), communityId: this._id };
+    if (appId && apiKey) return { appId, apiKey: decrypt(apiKey), communityId: this._id };
     return this.isAccountContainer() ? {} : (this.getContainer()?.getPushNotificationSettings() ?? {});
   }
 

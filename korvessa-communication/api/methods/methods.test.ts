@@ -4,7 +4,7 @@ import { randomId } from "korvessa-platform/random";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
 import "korvessa-communication/api/methods";
 import { setUpCommunication } from "korvessa-communication/server/setup/communication";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
 
@@ -45,7 +45,7 @@ const linkOf = (role: Role): string => {
   const { userId } = event.people[role];
   expect(campaign?.audienceList).toEqual([userId]);
   expect(JSON.stringify(campaign)).not.toContain("Token=");
-  return String(decipherAll(Object(campaign?.userData)[userId]).magicSigninLink);
+  return String(decryptAll(Object(campaign?.userData)[userId]).magicSigninLink);
 };
 
 test("whoever takes part gets a link that signs them in; an administrator one to the administration", async () => {

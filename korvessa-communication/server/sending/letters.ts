@@ -16,7 +16,7 @@ import type { Subject } from "korvessa-communication/server/sending/subject";
 import type { Mail } from "korvessa-communication/server/services/mail-service";
 import { contentLayoutForCampaigns } from "korvessa-communication/server/setup/content-layouts";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { decipher } from "korvessa-utilities/common/secrets";
+import { decrypt } from "korvessa-utilities/common/secrets";
 import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
@@ -153,7 +153,7 @@ export class Letters {
     const { userId, profile, log } = reader;
     const given = textOf(memberOf(campaign.userData, userId), "magicSigninLink");
     const tags = this.#tagsFor(reader, (link) =>
-      given ? decipher(given) : personalLink({ userId, community }, link),
+      given ? decrypt(given) : personalLink({ userId, community }, link),
     );
     const html = fillTags(this.#template.html, tags, encode);
     return {

@@ -2,7 +2,7 @@ import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Community from "korvessa-collections/models/communities/community";
 import type { PersonalLink } from "korvessa-communication/server/rendering/render-mail";
-import { encipher } from "korvessa-utilities/common/secrets";
+import { encrypt } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { AUTH_LINK_TARGETS } from "korvessa-utilities/constants/communication/auth-link-targets";
 import {
@@ -54,7 +54,7 @@ export function personalLink(addressee: Addressee, link: PersonalLink): string {
 export const askedSignInLink = (addressee: Addressee, target: string): string =>
   signInLink(addressee, { kind: "signIn", target }, ASKED_FOR);
 
-/** Hands a personal link to a campaign, which keeps it enciphered until it has sent it. */
+/** Hands a personal link to a campaign, which keeps it encrypted until it has sent it. */
 export const withPersonalLink = (userId: string, link: string) => ({
-  [userId]: { magicSigninLink: encipher(link) },
+  [userId]: { magicSigninLink: encrypt(link) },
 });

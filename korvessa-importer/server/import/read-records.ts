@@ -4,7 +4,7 @@ import { fetched, type FetchResult } from "korvessa-importer/server/adapters/com
 import readCsvFile from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 
@@ -23,5 +23,5 @@ export async function readRecords(
   const fetch = getIntegrationByKey(feedInfo?.dataSource ?? "")?.dataFetchers[dataModelName];
   if (!fetch)
     throw new ImporterError("No Adapter", `Nothing here reads ${dataModelName} from ${feedInfo?.dataSource}`);
-  return fetch(decipherAll(job), community, afterDateOf(feedInfo), { isTest });
+  return fetch(decryptAll(job), community, afterDateOf(feedInfo), { isTest });
 }

@@ -16,7 +16,7 @@ import { type Reader, readableFields } from "korvessa-platform/schema/readers";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { refusalOf } from "korvessa-platform/schema/testing";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const ID = "aaaaaaaaaaaaaaaaa";
@@ -29,7 +29,7 @@ const SECRETS = {
 };
 const HIDDEN = /link-key|api-key|client-secret|-token|sealed|tulip|a\.example/;
 
-test("a community's secrets are stored enciphered, read where they are used and sent to nobody", () => {
+test("a community's secrets are stored encrypted, read where they are used and sent to nobody", () => {
   testStore();
   const stored = new SchemaCollection("communities");
   stored.attachSchema(communitySchema);
@@ -39,7 +39,7 @@ test("a community's secrets are stored enciphered, read where they are used and 
 
   const community = stored.findOne(id);
   expect(JSON.stringify(community)).not.toMatch(/link-key|api-key|client-secret|-token/);
-  expect(decipherAll(community)).toMatchObject({
+  expect(decryptAll(community)).toMatchObject({
     ...SECRETS,
     salesforceIntegration: { ...SECRETS.salesforceIntegration, accessToken: "access-token" },
   });
@@ -47,7 +47,7 @@ test("a community's secrets are stored enciphered, read where they are used and 
   // Settings are copied from one event to the next as they are stored.
   const { oAuthProvider } = communitySchema.clean(SECRETS, { write: "insert" });
   const copied = communitySchema.clean({ $set: { oAuthProvider } }, { write: "update", isModifier: true });
-  expect(decipherAll(copied)).toEqual({ $set: { oAuthProvider: SECRETS.oAuthProvider } });
+  expect(decryptAll(copied)).toEqual({ $set: { oAuthProvider: SECRETS.oAuthProvider } });
 
   const READERS: readonly Reader[] = ["administrators", "everyone"];
   for (const reader of READERS) {

@@ -116,7 +116,7 @@ const communitySchema = schema(
     signUpCampaignTemplateId: { ...Id, optional: true, ...internal },
     isEmailChangeAllowed: flag,
     peopleProfileDefaults: { type: schema({ isVisible: flag }), optional: true, ...internal },
-    /** Personal data in links to outside pages are enciphered under the key that those pages have too. */
+    /** Personal data in links to outside pages are encrypted under the key that those pages have too. */
     tokenEncryptionEnabled: flag,
     tokenEncryptionKey: { ...text, ...secret() },
 

@@ -8,14 +8,14 @@ import { readableFields } from "korvessa-platform/schema/readers";
 import type { Schema } from "korvessa-platform/schema/schema";
 import { SchemaCollection } from "korvessa-schema/schema-collection";
 import { refusalOf } from "korvessa-platform/schema/testing";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test, vi } from "vitest";
 
 const ID = "aaaaaaaaaaaaaaaaa";
 const job = { dataSource: "DataFeed", dataModelName: "People", status: "queued", communityId: ID };
 const feed = { name: "Feed", dataSource: "aptify", active: true };
 
-test("the credentials of a feed are stored enciphered, whatever form its settings have", () => {
+test("the credentials of a feed are stored encrypted, whatever form its settings have", () => {
   testStore();
   const jobs = new SchemaCollection("import-jobs");
   jobs.attachSchema(importJobSchema);
@@ -29,7 +29,7 @@ test("the credentials of a feed are stored enciphered, whatever form its setting
   const stored = jobs.findOne(id);
   expect(JSON.stringify(stored)).not.toContain("hidden-");
   const { dataFeedSettings } = feedInfo;
-  expect(decipherAll(stored)).toMatchObject({
+  expect(decryptAll(stored)).toMatchObject({
     feedInfo: { ...feedInfo, dataFeedSettings: { ...dataFeedSettings, accessToken: "hidden-3" } },
   });
   const fields = readableFields(importJobSchema, "administrators") ?? { _id: 1 };

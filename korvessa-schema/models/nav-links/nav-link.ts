@@ -29,7 +29,7 @@ const navLinkSchema = schema(
     route: { type: route, optional: true },
     backgroundColor: text,
     singleSite: flag,
-    /** Names and e-mail addresses are enciphered before they become a part of the link's address. */
+    /** Names and e-mail addresses are encrypted before they become a part of the link's address. */
     shouldEncrypt: flag,
   },
   "everyone",

@@ -19,7 +19,7 @@ test("fills a link with the member's and the owner's data, so that a name cannot
   );
 });
 
-test("shows names and addresses only enciphered where the link asks for it", () => {
+test("shows names and addresses only encrypted where the link asks for it", () => {
   const link = "{personId} {personFirstName} {personEmail}";
   const encryptedProfile = { firstName: "q%3D%3D", email: "z%3D" };
   expect(interpolateUrl(link, { profile, shouldEncrypt: true, encryptedProfile })).toBe("p1 q%3D%3D z%3D");

@@ -25,7 +25,7 @@ function personValues(profile: LinkProfile, encrypted: EncryptedProfile | undefi
     personid: encode(profile.personId),
     personexternalid: encode(profile.membership?.externalId),
     personmasterexternalid: encode(person?.membership?.externalId),
-    // Enciphered values are made for addresses.
+    // Encrypted values are made for addresses.
     personfirstname: encrypted ? encrypted.firstName : encode(profile.firstName),
     personlastname: encrypted ? encrypted.lastName : encode(profile.lastName),
     personfullname: encrypted ? encrypted.fullName : encode(profile.getFullName?.()),
@@ -36,7 +36,7 @@ function personValues(profile: LinkProfile, encrypted: EncryptedProfile | undefi
 /**
  * An outside link with its placeholders filled: `https://example.com/?id={personId}`. Their names are read in any
  * case; what is unknown or missing becomes the empty text. Names and addresses are escaped, so that no name can
- * change where the link leads. With `shouldEncrypt` they come only from the enciphered profile.
+ * change where the link leads. With `shouldEncrypt` they come only from the encrypted profile.
  */
 export const interpolateUrl = (
   template: Text,

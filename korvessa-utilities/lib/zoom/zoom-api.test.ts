@@ -10,7 +10,7 @@ globalThis.korvessaSettings = { apiKeys, public: { addresses } };
 
 const api = await import("korvessa-utilities/lib/zoom/zoom-api");
 const { settings } = await import("korvessa-platform/settings");
-const { encipher } = await import("korvessa-utilities/common/secrets");
+const { encrypt } = await import("korvessa-utilities/common/secrets");
 
 beforeEach(() => {
   service.requests.length = 0;
@@ -51,8 +51,8 @@ test("participants come in pages; of an unknown meeting there are none", async (
   ]);
 });
 
-test("an account with an id fetches its tokens, once for many requests; keys may be stored enciphered", async () => {
-  const apiSecret = encipher(KEYS.apiSecret);
+test("an account with an id fetches its tokens, once for many requests; keys may be stored encrypted", async () => {
+  const apiSecret = encrypt(KEYS.apiSecret);
   Object.assign(settings, { apiKeys: { zoom: { ...KEYS, apiSecret, accountId: "account" } } });
   await api.requestZoomApi("GET", "users");
   await api.requestZoomApi("GET", "users");

@@ -2,7 +2,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Schema } from "korvessa-platform/schema/schema";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
 
 /** What fetchers need to know of an import job. */
@@ -55,7 +55,7 @@ export const dataFetcher =
   ): DataFetcher =>
   async (importJob, community, afterDate, { isTest = false } = {}) =>
     read({
-      settings: settings.parse(decipherAll(importJob.feedInfo?.dataFeedSettings ?? {})),
+      settings: settings.parse(decryptAll(importJob.feedInfo?.dataFeedSettings ?? {})),
       importJob,
       community,
       afterDate: afterDate || undefined,
@@ -74,7 +74,7 @@ export const eventFetcher =
     read: (connection: Pick<Feed<Settings>, "settings" | "community">) => Promise<Event[]>,
   ) =>
   async ({ dataFeedSettings = {}, community }: Parameters<EventFetcher>[0]): Promise<Event[]> =>
-    read({ settings: settings.parse(decipherAll(dataFeedSettings)), community });
+    read({ settings: settings.parse(decryptAll(dataFeedSettings)), community });
 
 /** The community's own connection to an outside system, with readable secrets. */
 export function connectionOf<Field extends IntegrationField>(
@@ -83,7 +83,7 @@ export function connectionOf<Field extends IntegrationField>(
 ): NonNullable<FeedCommunity[Field]> {
   const connection = community[field];
   if (!connection) throw new ImporterError("Not Connected", `The community has no ${field}`);
-  return decipherAll(connection);
+  return decryptAll(connection);
 }
 
 /** Records with what they were made of. Without that they are as they were received. */

@@ -1,10 +1,10 @@
 import { fetchFrom } from "korvessa-importer/server/adapters/testing/fetch-from";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
-import { encipher } from "korvessa-utilities/common/secrets";
+import { encrypt } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const settings = { eventId: "77" };
-const community = { eventbriteIntegration: { authToken: encipher("key") } };
+const community = { eventbriteIntegration: { authToken: encrypt("key") } };
 
 const ada = {
   id: "1",

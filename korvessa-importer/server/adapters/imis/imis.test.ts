@@ -3,7 +3,7 @@ import { listEvents } from "korvessa-importer/server/adapters/testing/list-event
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { Logger } from "korvessa-logs/logger";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test, vi } from "vitest";
 
 const inAnHour = () => new Date(Date.now() + 3_600_000).toISOString();
@@ -60,8 +60,8 @@ test("a new token is kept with the community and the job; a refused one leaves t
     listEvents("IMIS", { ...settings, importJobId, ...given }, { _id: communityId });
   expect(await list({})).toEqual(events);
   const kept = () => [
-    decipherAll(getCollection("communities").findOne(communityId)?.imisIntegration),
-    decipherAll(getCollection("import-jobs").findOne(importJobId)?.feedInfo?.dataFeedSettings),
+    decryptAll(getCollection("communities").findOne(communityId)?.imisIntegration),
+    decryptAll(getCollection("import-jobs").findOne(importJobId)?.feedInfo?.dataFeedSettings),
   ];
   const token = { accessToken: "new", tokenType: "bearer", expiresAt: expect.any(String) };
   expect(kept()).toMatchObject([token, { ...token, username: "reader" }]);

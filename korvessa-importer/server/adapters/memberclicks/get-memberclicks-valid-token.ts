@@ -8,7 +8,7 @@ import {
 } from "korvessa-importer/server/adapters/common/kept-token";
 import { HEADERS, organizationAddress } from "korvessa-importer/server/adapters/memberclicks/api";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 
 type Access = Readonly<
@@ -27,7 +27,7 @@ export async function getMemberclicksValidToken({
   username,
   password,
 }: Access): Promise<string> {
-  const { accessToken, expiresAt } = decipherAll(community.memberclicksIntegration ?? {});
+  const { accessToken, expiresAt } = decryptAll(community.memberclicksIntegration ?? {});
   if (accessToken && liesAhead(expiresAt)) return accessToken;
 
   const answer = await fetchJson(

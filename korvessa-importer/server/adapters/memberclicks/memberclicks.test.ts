@@ -3,7 +3,7 @@ import { listEvents } from "korvessa-importer/server/adapters/testing/list-event
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings as deployment } from "korvessa-platform/settings";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const settings = {
@@ -34,7 +34,7 @@ test("events are listed with a token that the community keeps until it expires",
   const { requests } = await startMemberclicks();
   const community = () => getCollection("communities").findOne(communityId) ?? { _id: communityId };
   expect(await listEvents("MEMBERCLICKS", settings, community())).toEqual(events);
-  expect(decipherAll(community())).toMatchObject({
+  expect(decryptAll(community())).toMatchObject({
     memberclicksIntegration: { accessToken: "new", tokenType: "bearer", refreshToken: "later" },
   });
   expect(await listEvents("MEMBERCLICKS", settings, community())).toEqual(events);

@@ -4,7 +4,7 @@ import { listEvents } from "korvessa-importer/server/adapters/testing/list-event
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings as deployment } from "korvessa-platform/settings";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { expect, test } from "vitest";
 
 const selectedEvent = "0a1b2c3d-0000-4000-8000-00000000000e";
@@ -106,7 +106,7 @@ test("sessions come from all pages, with the names of what they refer to; the to
     $expand: "ams_Presiderid,ams_Venue,ams_Room",
   });
   const stored = getCollection("communities").findOne(community._id)?.microsoftIntegration;
-  expect(decipherAll(stored)).toMatchObject({ accessToken: "new", refreshToken: "second" });
+  expect(decryptAll(stored)).toMatchObject({ accessToken: "new", refreshToken: "second" });
 });
 
 test("people come once, whether they attend or speak; exhibitors come before sponsors", async () => {

@@ -6,7 +6,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { textOf } from "korvessa-utilities/common/operation";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { mapKeys } from "korvessa-vendor/lodash";
 
@@ -78,7 +78,7 @@ export async function getSalesforceRefreshToken(
 
 /** The connection with readable secrets. */
 export function connectionIn({ salesforceIntegration }: SalesforceCommunity) {
-  const { connectorName, refreshToken, ...others } = decipherAll(salesforceIntegration ?? {});
+  const { connectorName, refreshToken, ...others } = decryptAll(salesforceIntegration ?? {});
   if (!connectorName || !refreshToken)
     throw new Error("Invalid Salesforce connection settings in the community.");
   return { connectorName, refreshToken, ...others };

@@ -5,7 +5,7 @@ import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/t
 import { Logger } from "korvessa-logs/logger";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { settings } from "korvessa-platform/settings";
-import { decipherAll, encipher } from "korvessa-utilities/common/secrets";
+import { decryptAll, encrypt } from "korvessa-utilities/common/secrets";
 import { beforeEach, expect, test, vi } from "vitest";
 
 const communities = getCollection("communities");
@@ -34,8 +34,8 @@ async function start(secondsLeft: number, accessToken = "access 0", refusal?: nu
   const createdAt = Math.floor(Date.now() / 1000) - 2 * HOUR;
   const credentials = { accessToken, refreshToken: "refresh 0", createdAt: String(createdAt) };
   const splashThatIntegration = {
-    accessToken: encipher(credentials.accessToken),
-    refreshToken: encipher(credentials.refreshToken),
+    accessToken: encrypt(credentials.accessToken),
+    refreshToken: encrypt(credentials.refreshToken),
     createdAt: credentials.createdAt,
     expiresIn: String(2 * HOUR + secondsLeft),
   };
@@ -89,7 +89,7 @@ test.each([
   const { read, kept, paths } = await start(left, token);
   expect((await read()).jsonArray).toHaveLength(3);
   expect(paths()).toEqual([...first, "/groupcontacts", "/groupcontacts", "/events/7"]);
-  expect(decipherAll(kept())).toMatchObject({
+  expect(decryptAll(kept())).toMatchObject({
     accessToken: "access 1",
     refreshToken: "refresh 1",
     eventList: [{ eventId: "7" }],

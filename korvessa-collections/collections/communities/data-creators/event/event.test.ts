@@ -3,7 +3,7 @@ import { testStore } from "korvessa-platform/store/testing";
 import "korvessa-collections/collections";
 import type { DataCreatorTypes } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
 import "korvessa-communication/server/setup/communication";
-import { decipher } from "korvessa-utilities/common/secrets";
+import { decrypt } from "korvessa-utilities/common/secrets";
 import { beforeEach, expect, test, vi } from "vitest";
 
 const communities = getCollection("communities");
@@ -145,7 +145,7 @@ test("settings, styles, logos and administrators are taken over; members are not
   expect(community).toMatchObject({ fromName: "The fair", keywords: "fair", isSsoEnabled: true });
   const { clientSecret = "", ...provider } = community?.oAuthProvider ?? {};
   expect(provider).toEqual({ clientId: "fair", vouchesForEmails: false });
-  expect([clientSecret === "hush", decipher(clientSecret)]).toEqual([false, "hush"]);
+  expect([clientSecret === "hush", decrypt(clientSecret)]).toEqual([false, "hush"]);
   expect(community?.logoImageId).toBeUndefined();
   expect(community?.printLogoImage()).toMatchObject({ communityId, url: image.url });
   expect(community?.printLogoImage()).not.toHaveProperty("userId");

@@ -17,7 +17,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import { omitBy, pick } from "korvessa-vendor/lodash";
 
-/** Sets what the other event has of these fields, as it is stored: secrets stay enciphered. */
+/** Sets what the other event has of these fields, as it is stored: secrets stay encrypted. */
 function takeOver(
   context: CreatorContext,
   { fields, others = {}, called }: Readonly<{ fields: readonly string[]; others?: Fields; called: string }>,

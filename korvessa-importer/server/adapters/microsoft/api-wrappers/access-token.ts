@@ -15,7 +15,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { MicrosoftIntegrationSchema } from "korvessa-schema/models/communities/integrations/microsoft";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 
@@ -27,7 +27,7 @@ export type MicrosoftConnection = DocumentOf<typeof MicrosoftIntegrationSchema>;
  */
 export async function accessTokenOf(communityId: string, given: MicrosoftConnection): Promise<string> {
   const stored = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.microsoftIntegration;
-  const { accessToken, expiresOn, refreshToken, resource, tenantId } = decipherAll(stored ?? given);
+  const { accessToken, expiresOn, refreshToken, resource, tenantId } = decryptAll(stored ?? given);
   if (accessToken && liesAhead(expiresOn)) return accessToken;
   if (!refreshToken)
     throw new ImporterError("Not Connected", "The connection has expired, and nothing can renew it");

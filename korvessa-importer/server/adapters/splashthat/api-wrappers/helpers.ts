@@ -2,7 +2,7 @@ import type { Credentials } from "korvessa-importer/server/adapters/splashthat/a
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { SplashThatIntegrationSchema } from "korvessa-schema/models/communities/integrations/splashthat";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
-import { decipherAll } from "korvessa-utilities/common/secrets";
+import { decryptAll } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { INTEGRATION_FIELDS } from "korvessa-utilities/constants/data-feeds";
 import { mapKeys } from "korvessa-vendor/lodash";
@@ -29,5 +29,5 @@ export const updateIntegrationEventList = (
 export function newestCredentials(communityId: string, credentials: Credentials): Credentials {
   const kept = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.[FIELD];
   const isOlder = Number(kept?.createdAt ?? 0) < Number(credentials.createdAt ?? 0);
-  return kept && !isOlder ? decipherAll(kept) : credentials;
+  return kept && !isOlder ? decryptAll(kept) : credentials;
 }
