@@ -12,7 +12,10 @@ const configOf = (look: KitLook) =>
     token: {
       colorPrimary: look.accent,
       colorInfo: look.accent,
+      // The kit would make them darker under the pointer, and unreadable on a dark page.
       colorLink: look.link,
+      colorLinkHover: look.link,
+      colorLinkActive: look.link,
       colorError: look.danger,
       colorBgBase: look.ground,
       colorTextBase: look.ink,

@@ -1,6 +1,7 @@
 import kit from "korvessa-styles/styles/kit";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
+import { rgba } from "korvessa-vendor/polished";
 
 /** The colours of notices. The component kit draws them outside of every widget. */
 export const flash = (context: StyleContext): Rule => {
@@ -8,6 +9,8 @@ export const flash = (context: StyleContext): Rule => {
   return {
     [kit.notice]: {
       backgroundColor: backgroundUnder(context),
+      // On a dark page its shadow is not seen.
+      border: `1px solid ${rgba(color, 0.2)}`,
       [`& ${kit.noticeTitle}, & ${kit.noticeDescription}, & ${kit.noticeClose}`]: { color },
       "& a": { color: context.settings.linkFontColor },
     },
