@@ -37,7 +37,7 @@ test.each<[what: string, sheet: SheetDefinition, css: string]>([
   [
     "a notice in a dark theme",
     { "@global": flash(styleContextFor(undefined, { theme: "BLUE_ROCK" })) },
-    "{background-color:#1d2848;}",
+    "{background-color:#1d2848;border:1px solid rgba(255,255,255,0.2);}",
   ],
   ["a dropdown", popover(context), "border-width:1px;border-style:solid;border-color:transparent;"],
   [
