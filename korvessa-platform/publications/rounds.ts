@@ -43,14 +43,15 @@ export class Rounds<News> {
 
   /** Has the readers told when all feeds have taken the change. */
   announce(news: News): void {
+    let tellSome: (() => boolean) | undefined;
     runInTurn(() => {
+      if (tellSome) return tellSome();
       let readers = 0;
       for (const feed of this.telling.feedsOf(news)) readers += feed.readers.size;
-      if (readers < MANY) this.#tell([news]);
-      else {
-        this.#forMany.push(news);
-        this.#await(readers < CROWD ? 0 : MOMENT);
-      }
+      if (readers < MANY) return (tellSome = this.#round([news]))();
+      this.#forMany.push(news);
+      this.#await(readers < CROWD ? 0 : MOMENT);
+      return false;
     });
   }
 
@@ -71,29 +72,41 @@ export class Rounds<News> {
     this.#last = start;
     const news = this.#forMany;
     this.#forMany = [];
-    this.#tell(news, (spent) => {
+    const tellSome = this.#round(news, (spent) => {
       this.#next = start + spent / SHARE;
       this.#isAwaited = false;
       this.#await(MOMENT);
     });
+    runInTurn(tellSome);
   }
 
-  /** Tells all readers of some news what has happened until then, and in the end how many milliseconds that took. */
-  #tell(news: readonly News[], ended?: (spent: number) => void): void {
+  /**
+   * Tells all readers of some news what has happened until then: some of them with each call, until it answers false.
+   * In the end it says how many milliseconds that took.
+   */
+  #round(news: readonly News[], ended?: (spent: number) => void): () => boolean {
     const until = this.telling.lastChange();
     const audience = this.#readersOf(news);
     let spent = 0;
-    const tellSome = (): void => {
+    return () => {
       const start = performance.now();
       const part = nextOf(audience, until);
-      if (part.length > 0) runInTurn(tellSome);
-      for (const reader of part) this.telling.tell(reader);
+      this.#tellAll(part);
       spent += performance.now() - start;
-      if (part.length > 0) return;
+      if (part.length > 0) return true;
       for (const each of news) this.telling.told(each, until);
       ended?.(spent);
+      return false;
     };
-    tellSome();
+  }
+
+  /** Many others wait for their turn: what goes wrong is reported and passed over. */
+  #tellAll(readers: readonly Reader[]): void {
+    try {
+      for (const reader of readers) this.telling.tell(reader);
+    } catch (error) {
+      console.error("Some readers could not be told of a change:", error);
+    }
   }
 
   /** Some of them come several times. */
