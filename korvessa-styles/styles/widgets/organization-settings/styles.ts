@@ -128,7 +128,7 @@ const booth: Rule = {
     "& > *": { minWidth: 0 },
     "& h4": { margin: "0 0 var(--space-2)" },
     "& th": { whiteSpace: "normal" },
-    "& th:has(h4)": { padding: 0 },
+    "& th:has(h4)": { padding: "0 0 var(--space-2)" },
   },
   // Below the chart: at the left its table to take along, at the right what it can show.
   "& .dashboard-history-metrics": {

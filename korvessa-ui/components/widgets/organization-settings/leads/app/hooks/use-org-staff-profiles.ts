@@ -3,7 +3,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
-import { compact } from "korvessa-vendor/lodash";
+import { compact, sortBy } from "korvessa-vendor/lodash";
 
 const { ORGANIZATIONS_MEMBERSHIPS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
@@ -30,7 +30,7 @@ export function useOrgStaffProfiles({
       peopleIds.length > 0
         ? getCollection(PEOPLE_PROFILES).findBy("peopleIds", { peopleIds, communityId }).fetch()
         : [];
-    return { isLoading, staffProfiles };
+    return { isLoading, staffProfiles: sortBy(staffProfiles, (profile) => profile.getFullName()) };
   }, [organizationId, communityId, clickedReassign]);
   const findProfile = (personId: string | null | undefined) =>
     personId ? getCollection(PEOPLE_PROFILES).findOne({ personId, communityId }) : undefined;
