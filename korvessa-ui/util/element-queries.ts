@@ -60,15 +60,23 @@ function measure(element: Element): void {
 }
 
 let resizes: ResizeObserver | undefined;
+let watched = new WeakSet<Element>();
 let measuredSizes = 0;
 
 function watchElements(): void {
   if (sizes.size === 0) return;
   // An element that is watched already would not be measured by the sizes that a later sheet has brought.
-  if (sizesCount > measuredSizes) resizes?.disconnect();
+  if (sizesCount > measuredSizes) watched = new WeakSet();
   measuredSizes = sizesCount;
   resizes ??= new ResizeObserver((entries) => entries.forEach(({ target }) => measure(target)));
-  for (const element of document.querySelectorAll([...sizes.keys()].join(","))) resizes.observe(element);
+  const elements = document.querySelectorAll([...sizes.keys()].join(","));
+  const added = [...elements].filter((element) => !watched.has(element));
+  // At once, for the observer would tell their width only when the page has been laid out without it.
+  added.forEach(measure);
+  for (const element of added) {
+    watched.add(element);
+    resizes.observe(element);
+  }
 }
 
 let additions: MutationObserver | undefined;

@@ -39,14 +39,17 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
   ],
 };
 
-/** Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. */
+/**
+ * Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. The first page has its
+ * room meanwhile, for its parts to measure themselves before they are seen.
+ */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
 #static-app header{box-sizing:border-box;height:6.3rem;padding:3.6rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700}
 #static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app h1,#static-app p{max-width:40rem;margin:0 0 .75rem}
 #static-app h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
-#static-app~#app{display:none}
+#static-app~#app:not([style*=block]){position:absolute;inset:0 0 auto;visibility:hidden}
 #static-app:has(~#app[style*=block]){display:none}
 .app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
 @media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;background:var(--event-phone-header);box-shadow:none;color:var(--event-phone-name);text-align:center}}`;

@@ -1,7 +1,7 @@
 import { startElementQueries } from "korvessa-ui/util/element-queries";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { once } from "korvessa-vendor/lodash";
-import { useEffect } from "korvessa-vendor/react";
+import { useLayoutEffect } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 
 type Options = Readonly<{
@@ -19,7 +19,8 @@ export const withElementQueries = ({ defer = false, rebuildPerInstance = false }
   return <Props extends object>(View: ComponentType<Props>): ComponentType<Props> => {
     let shared = newInitialiser();
     const WithElementQueries = (props: Props) => {
-      useEffect(() => {
+      // Elements are measured before they are seen, so that nothing jumps.
+      useLayoutEffect(() => {
         const initialise = rebuildPerInstance ? newInitialiser() : shared;
         initialise();
         return () => {
