@@ -4,15 +4,15 @@ import type { Page } from "playwright-core";
 
 const PAGE = 60;
 
-/** Scrolls on until the list has come to a person, and answers how many elements the page holds then. */
+/** Throws the list to its end until it has come to a person, and answers how many elements the page holds then. */
 const elementsAt = (page: Page, place: number): Promise<number> =>
   page.evaluate(
     async (id) => {
       const list = document.querySelector(".listing-wrapper");
       while (!document.getElementById(id)) {
         list?.scrollTo(0, list.scrollHeight);
-        // As people do, who see where they are before they go on.
-        await new Promise((resolve) => requestAnimationFrame(() => setTimeout(resolve)));
+        // Without a pause: the next page comes between two throws or during one.
+        await new Promise((resolve) => setTimeout(resolve));
       }
       return document.querySelectorAll("*").length;
     },
