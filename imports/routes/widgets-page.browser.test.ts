@@ -91,7 +91,7 @@ test("the theme of the community is that of its page, also when it changes", asy
   await vi.waitFor(async () => expect(await ground()).toBe("rgb(255, 255, 255)"), 5000);
 });
 
-test("a visitor signs in where he has no access, and comes back; a member is told", async () => {
+test("a visitor signs in where they have no access, and comes back; a member is told", async () => {
   await page.goto(`${address}/people`);
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("harbour lights");

@@ -8,7 +8,7 @@ const LAST_SEAT = "map the shade";
 
 const { address, browser } = await visitExampleEvent();
 
-/** Somebody at a browser of his own, whose connection can be cut and whose messages are kept. */
+/** Somebody at a browser of their own, whose connection can be cut and whose messages are kept. */
 class Visitor {
   readonly received: string[] = [];
   readonly problems: string[] = [];

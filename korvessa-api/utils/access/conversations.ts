@@ -12,10 +12,10 @@ export const privateConversations: Condition = ({ communityId, personId, meeting
   if (!communityId || !personId) return undefined;
   const named = valuesNamedIn(asked, "forumId");
   const forumId = named?.length === 1 ? named[0] : undefined;
-  const his = forumId ? { _id: forumId } : { meetingId: { $in: [null, ...meetingsIds] } };
+  const place = forumId ? { _id: forumId } : { meetingId: { $in: [null, ...meetingsIds] } };
   const forumsIds = textsOf(
     COLLECTIONS_NAMES.MESSAGES_FORUMS,
-    { communityId, isPrivate: true, ...his },
+    { communityId, isPrivate: true, ...place },
     "_id",
   );
   const isNotForAll = { $or: [{ isPrivate: true }, { forumId: { $in: forumsIds } }] };

@@ -22,7 +22,7 @@ import { inReadableTexts } from "./searched-texts";
 import { SharedAnswer } from "./shared-answer";
 import { textsIn, type Viewer } from "./viewer";
 
-/** Documents that a viewer may read, with the fields that he gets of them. */
+/** Documents that a viewer may read, with the fields that they get of them. */
 export type Part = Readonly<{
   cursor: Cursor<unknown>;
   fields: FieldChoice;
@@ -41,7 +41,7 @@ const conditionsIn = (selector: Selector): readonly (readonly [name: string, con
       : [[name, condition] as const],
   );
 
-/** What fulfils all conditions. Each is named once: every reader keeps some selectors of his own, and equal ones are shared. */
+/** What fulfils all conditions. Each is named once: every reader keeps some selectors of their own, and equal ones are shared. */
 function and(...selectors: readonly Selector[]): Selector {
   const joined: Fields = {};
   const others: Selector[] = [];
@@ -135,8 +135,8 @@ const attributesOf = ({ _name }: Collection, { communityId, isMember }: Viewer):
     : [];
 
 /**
- * What a viewer gets of a query's answer. As one list, if he pages through it or counts it; else in parts that many
- * viewers share, and with all fields of what is his own.
+ * What a viewer gets of a query's answer. As one list, if they page through it or count it; else in parts that many
+ * viewers share, and with all fields of what is their own.
  */
 function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isOneList = false): Part[] {
   const rule = ruleOf(collection);
@@ -164,7 +164,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
 
   const own = rule.own?.(viewer, asked);
   const ownFields = own && !excludes(asked, own) && collection.readableFields("owner");
-  // Who asks for what is his own gets all of it at once. The others have no part in it.
+  // Who asks for what is their own gets all of it at once. The others have no part in it.
   if (own && ownFields && !isOneList && asksOnlyFor(asked, own))
     return [...administeredParts, part(own, ownFields, true)];
 
@@ -192,7 +192,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   return [
     ...administeredParts,
     ...split(open, false),
-    // What is open to all comes as everybody gets it, not once more for him. The first of a list are his own first.
+    // What is open to all comes as everybody gets it, not once more for them. A limited list needs their own too.
     ...split(also && open && !query.limit ? and(also, { $nor: [open] }) : also, true),
     ...(own && ownFields ? [part(own, ownFields, true)] : []),
   ];
@@ -233,7 +233,7 @@ function namesReadable(
 
 /**
  * Whether a viewer may read the document that a selector names. What is open to many is asked for first: mostly nobody
- * need look for what is his own.
+ * need look for what is their own.
  */
 export function mayRead(viewer: Viewer, name: CollectionName, selector: Selector): boolean {
   const collection = storedCollection(name);
@@ -268,9 +268,9 @@ export function selectNamedBy(
 ): PublishedPart[] {
   const collection = storedCollection(name);
   const naming = founds.flatMap(({ parts }) => parts);
-  const [his, everybodys] = partition(naming, ({ isPersonal }) => isPersonal);
-  const hisIds = new Found(his).values(field);
-  const known = hisIds.length > 0 ? partsOf(collection, { selector: { [by]: { $in: hisIds } } }, viewer) : [];
+  const [own, everybodys] = partition(naming, ({ isPersonal }) => isPersonal);
+  const ownIds = new Found(own).values(field);
+  const known = ownIds.length > 0 ? partsOf(collection, { selector: { [by]: { $in: ownIds } } }, viewer) : [];
   const named = new Found(everybodys);
   const open = partsOf(collection, { selector: {} }, viewer).filter(({ isPersonal }) => !isPersonal);
   return [
@@ -307,8 +307,8 @@ type FindOptions = Readonly<{
 }>;
 
 /**
- * What a viewer may read of a named query's answer. Terms can come from a client: they narrow what he finds, in the
- * viewer's own community, and may name no field that he does not get.
+ * What a viewer may read of a named query's answer. Terms can come from a client: they narrow what they find, in the
+ * viewer's own community, and may name no field that they do not get.
  */
 export function findReadable(
   viewer: Viewer,

@@ -74,7 +74,7 @@ const {
   WANT_TO_MEET,
 } = COLLECTIONS_NAMES;
 
-/** The documents that a viewer may read, as a selector; `undefined`: none. What he asks for can spare looking at others. */
+/** The documents that a viewer may read, as a selector; `undefined`: none. What they ask for can spare looking at others. */
 export type Condition = (viewer: Viewer, asked: Selector) => Selector | undefined;
 
 /**
@@ -89,7 +89,7 @@ export type Rule = Readonly<{
   /** What is open to all. It should name no person, so that all who watch share one live query. */
   open?: Condition;
   /**
-   * Of what is open, only that whose `field` names a document that he may read: by its id, or the field `by`. It must
+   * Of what is open, only that whose `field` names a document that they may read: by its id, or the field `by`. It must
    * also be `that`. Documents that are `unless` need to name none.
    */
   onlyWith?: Readonly<{
@@ -105,10 +105,10 @@ export type Rule = Readonly<{
   inOutline?: Selector;
   /** What is open besides, to this viewer. */
   also?: Condition;
-  /** What is his own. */
+  /** What is their own. */
   own?: Condition;
   /**
-   * What an administrator reads besides, of documents that do not belong to the community: there he is nobody special.
+   * What an administrator reads besides, of documents that do not belong to the community: there they are nobody special.
    */
   administered?: Condition;
   evenFromAdministrators?: boolean;
@@ -118,7 +118,7 @@ const all: Condition = () => ({});
 
 const thisAccount: Condition = ({ accountId }) => (accountId ? { _id: accountId } : undefined);
 
-const his =
+const ofViewer =
   (field: string): Condition =>
   ({ personId }) =>
     personId ? { [field]: personId } : undefined;
@@ -193,9 +193,9 @@ const forHisRoles: Condition = (viewer, asked) => {
   return Object.keys(permittedFiles).length > 0 ? { $or: [forNobody, permittedFiles] } : {};
 };
 
-const ofHisBooth: Condition = ({ organizationId }) => (organizationId ? { organizationId } : undefined);
+const ofOwnBooth: Condition = ({ organizationId }) => (organizationId ? { organizationId } : undefined);
 
-/** Whose of these he is, whichever. */
+/** Whose of these they are, whichever. */
 const either =
   (...conditions: readonly Condition[]): Condition =>
   (viewer, asked) => {
@@ -217,12 +217,12 @@ const usersWhoTakePart: Condition = ({ communityId }, asked) => {
   return { _id: { $in: textsOf(PEOPLE, present, "userId") } };
 };
 
-/** The jobs that he has started say so in their data. */
+/** The jobs that they have started say so in their data. */
 const ofHisJobs: Condition = ({ userId }, asked) => {
   if (!userId) return undefined;
-  const his = { _id: { $in: valuesNamedIn(asked, "jobId") ?? [] }, "data.userId": userId };
+  const ownJobs = { _id: { $in: valuesNamedIn(asked, "jobId") ?? [] }, "data.userId": userId };
   const jobsIds = getCollection("jobs")
-    .find(his, { fields: { _id: 1 } })
+    .find(ownJobs, { fields: { _id: 1 } })
     .documents()
     .map(({ _id }) => _id);
   return { jobId: { $in: jobsIds } };
@@ -273,27 +273,27 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     open: ofVisiblePeople,
     onlyWith: { field: "meetingId", of: MEETINGS },
     also: hisPrivateMeetings,
-    own: his("personId"),
+    own: ofViewer("personId"),
   },
   [MEETINGS_ROLES]: { open: all },
   [MEETINGS_CALENDARS]: { open: all },
   [MEETINGS_TIME_SLOT_SETS]: { open: all },
-  [CEU_CREDITS]: { own: his("personId") },
-  [WANT_TO_MEET]: { own: his("requesterId") },
-  [NOTES]: { own: his("personId"), evenFromAdministrators: true },
+  [CEU_CREDITS]: { own: ofViewer("personId") },
+  [WANT_TO_MEET]: { own: ofViewer("requesterId") },
+  [NOTES]: { own: ofViewer("personId"), evenFromAdministrators: true },
 
-  // Whoever hides is seen by himself, by administrators, and by those with whom he has to do.
+  // Whoever hides is seen by themselves, by administrators, and by those with whom they have to do.
   [PEOPLE_PROFILES]: {
     open: both(isVisible, permitted(GROUPS.PEOPLE_PROFILES)),
     also: acquaintances,
-    own: his("personId"),
+    own: ofViewer("personId"),
     findableBy: { meetingsIds: MEETINGS },
   },
   [PEOPLE]: {
     within: "account",
     open: all,
     onlyWith: { field: "_id", of: PEOPLE_PROFILES, by: "personId" },
-    own: his("_id"),
+    own: ofViewer("_id"),
   },
   [PEOPLE_DEVICES]: {
     own: ({ personId, communityId }) =>
@@ -313,16 +313,16 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     open: all,
     onlyWith: { field: "_id", of: ORGANIZATIONS_PROFILES, by: "organizationId" },
   },
-  [ORGANIZATIONS_MEMBERSHIPS]: { open: ofVisiblePeople, own: his("personId") },
+  [ORGANIZATIONS_MEMBERSHIPS]: { open: ofVisiblePeople, own: ofViewer("personId") },
 
-  // Whoever has shown interest in a booth is known to its staff, not to other booths, nor to himself as a lead.
-  [LEADS]: { own: ofHisBooth },
-  [ORGANIZATIONS_TALK_NOW]: { own: either(his("personId"), his("responderId"), ofHisBooth) },
+  // Whoever has shown interest in a booth is known to its staff, not to other booths, nor to themselves as a lead.
+  [LEADS]: { own: ofOwnBooth },
+  [ORGANIZATIONS_TALK_NOW]: { own: either(ofViewer("personId"), ofViewer("responderId"), ofOwnBooth) },
 
   [FILES]: {
     open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forHisRoles),
     onlyWith: { field: "_meetingId", of: MEETINGS, unless: { _meetingId: null } },
-    own: his("personId"),
+    own: ofViewer("personId"),
   },
   [MAPS]: { open: both(allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS), () => ({ visible: { $ne: false } })) },
   [MAPS_FEATURES]: { open: all, onlyWith: { field: "mapId", of: MAPS } },
@@ -343,8 +343,8 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     also: privateConversations,
     evenFromAdministrators: true,
   },
-  [MESSAGES_STATUSES]: { own: his("personId"), evenFromAdministrators: true },
-  [NOTIFICATIONS]: { own: his("recipientPersonId"), evenFromAdministrators: true },
+  [MESSAGES_STATUSES]: { own: ofViewer("personId"), evenFromAdministrators: true },
+  [NOTIFICATIONS]: { own: ofViewer("recipientPersonId"), evenFromAdministrators: true },
 
   // What a campaign has sent is for whom it was sent to.
   [COMMUNICATION_CAMPAIGN_RUN_LOGS]: { own: ownCopies },
@@ -363,7 +363,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     inOutline: { onlySpeakersCanViewResults: true },
     own: preparedBy,
   },
-  [SURVEYS_ANSWERS]: { own: his("personId") },
+  [SURVEYS_ANSWERS]: { own: ofViewer("personId") },
 
   [JOBS_RESULTS]: { own: ofHisJobs, evenFromAdministrators: true },
   /** Ids alone, which say nothing to whom has no such document. */
@@ -373,7 +373,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
       communityId
         ? { $or: [{ communityId }, ...(accountId ? [{ accountId, communityId: null }] : [])] }
         : undefined,
-    own: his("personId"),
+    own: ofViewer("personId"),
     evenFromAdministrators: true,
   },
 };

@@ -24,14 +24,14 @@ export type Source = string | Bearer | null | undefined;
 /** Those who were asked about lately: a page asks once for each of its parts. */
 const known = new ResultCache<Bearer>({ keyPrefix: "permission-subjects" });
 
-/** The profile with which somebody takes part in the community; the visitor's when he does not, or no longer. */
+/** The profile with which somebody takes part in the community; the visitor's when they do not, or no longer. */
 export function subjectOf(source: Source, communityId: string): Bearer {
   if (typeof source === "string" && source !== "")
     return known.recall([source, communityId], () => profileOf(source, communityId));
   return source && !source.removedAt ? source : new AnonymousProfile({ communityId });
 }
 
-/** The same for a user of whom nothing but his roles counts: what else his profile says may change unnoticed. */
+/** The same for a user of whom nothing but their roles counts: what else their profile says may change unnoticed. */
 export const rolesBearerOf = (userId: string | null, communityId: string): Bearer =>
   userId ? profileOf(userId, communityId, { rolesIds: 1 }) : new AnonymousProfile({ communityId });
 
