@@ -26,14 +26,17 @@ export class RateLimit {
 
   /** Counts that it is done, unless that is no longer allowed. */
   take(key: string): boolean {
-    return atomic(() => {
-      if (!this.allows(key)) return false;
-      const counts = openCounts();
-      const { _id, until } = this.#window(key);
-      counts.update({ _id }, { $inc: { count: 1 }, $set: { until } }, { upsert: true });
-      forgetOld(counts);
-      return true;
-    });
+    return atomic(
+      () => {
+        if (!this.allows(key)) return false;
+        const counts = openCounts();
+        const { _id, until } = this.#window(key);
+        counts.update({ _id }, { $inc: { count: 1 }, $set: { until } }, { upsert: true });
+        forgetOld(counts);
+        return true;
+      },
+      { mayRepeat: true },
+    );
   }
 
   #window(key: string): Readonly<{ _id: string; until: Date }> {

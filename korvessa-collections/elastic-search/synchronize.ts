@@ -49,10 +49,13 @@ async function prepare({ name }: ElasticSearchIndex): Promise<void> {
     "resource_already_exists_exception",
   );
   if (!isNew && jobs().findOne({ ...filling, status: { $nin: ["failed", "cancelled"] } })) return;
-  atomic(() => {
-    jobs().remove(filling);
-    jobs().create(ELASTIC_SEARCH_SEND, { indexName: name }, { retry: 5 });
-  });
+  atomic(
+    () => {
+      jobs().remove(filling);
+      jobs().create(ELASTIC_SEARCH_SEND, { indexName: name }, { retry: 5 });
+    },
+    { mayRepeat: true },
+  );
 }
 
 let prepared: Promise<unknown> | undefined;
@@ -80,11 +83,14 @@ async function synchronize(job: Job): Promise<void> {
  * second, so they leave no trace.
  */
 const endWhenEmpty = (job: Job): boolean =>
-  atomic(() => {
-    if (getCollection(QUEUE).findOne({}, { fields: { _id: 1 } })) return false;
-    jobs().remove(job._id);
-    return true;
-  });
+  atomic(
+    () => {
+      if (getCollection(QUEUE).findOne({}, { fields: { _id: 1 } })) return false;
+      jobs().remove(job._id);
+      return true;
+    },
+    { mayRepeat: true },
+  );
 
 handleJobs(ELASTIC_SEARCH_SYNC, synchronize);
 

@@ -62,21 +62,24 @@ function isEmpty(lead: Lead): boolean {
 function countStaffMet(job: Job): void {
   const { meetingId } = schema({ meetingId: Id }).parse(job.data);
   const leads = getCollection(COLLECTIONS_NAMES.LEADS);
-  atomic(() => {
-    const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
-    const encounters = meeting ? encountersIn(meeting) : [];
-    const known = leads.find({ "staffMet.meetingId": meetingId }).fetch();
-    const changed = [
-      ...known.filter((lead) => !encounters.some(isOf(lead))).flatMap((lead) => forget(lead, meetingId)),
-      ...encounters.flatMap((encounter) => note(encounter, meetingId)),
-    ];
-    for (const { organizationId, communityId } of changed)
-      getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES)
-        .findOne({ organizationId, communityId })
-        ?.updateCounts();
-    // A meeting that was put off is looked at again when it is over.
-    if (meeting?._endsAt && meeting._endsAt > new Date()) countStaffAfterwards(meeting);
-  });
+  atomic(
+    () => {
+      const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+      const encounters = meeting ? encountersIn(meeting) : [];
+      const known = leads.find({ "staffMet.meetingId": meetingId }).fetch();
+      const changed = [
+        ...known.filter((lead) => !encounters.some(isOf(lead))).flatMap((lead) => forget(lead, meetingId)),
+        ...encounters.flatMap((encounter) => note(encounter, meetingId)),
+      ];
+      for (const { organizationId, communityId } of changed)
+        getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES)
+          .findOne({ organizationId, communityId })
+          ?.updateCounts();
+      // A meeting that was put off is looked at again when it is over.
+      if (meeting?._endsAt && meeting._endsAt > new Date()) countStaffAfterwards(meeting);
+    },
+    { mayRepeat: true },
+  );
 }
 
 type Place = Readonly<{ organizationId: string; communityId: string }>;

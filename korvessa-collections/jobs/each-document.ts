@@ -1,3 +1,4 @@
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Job } from "korvessa-platform/jobs/job";
 import { eachInBatches } from "korvessa-platform/store/batches";
@@ -13,14 +14,16 @@ export async function eachDocument(
   selector: Selector,
   work: (document: Document) => void,
 ): Promise<void> {
-  const refusals: unknown[] = [];
+  const refusals = new Map<string, unknown>();
   await eachInBatches(currentStore(), collectionName, selector, (document) => {
     job.signal.throwIfAborted();
+    refusals.delete(document._id);
     try {
       work(document);
     } catch (error) {
-      refusals.push(error);
+      if (error instanceof BeginAnewError) throw error;
+      refusals.set(document._id, error);
     }
   });
-  if (refusals.length > 0) throw refusals[0];
+  for (const refusal of refusals.values()) throw refusal;
 }

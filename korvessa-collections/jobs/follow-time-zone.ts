@@ -65,11 +65,14 @@ async function followTimeZone(job: Job): Promise<void> {
       fields: { _id: 1 },
     })) {
       job.signal.throwIfAborted();
-      atomic(() => {
-        if (!job.jobs.note(job.document, { [`data.reached.${name}`]: _id }))
-          throw new Error("Another server does this job now");
-        move(_id, hoursDiff);
-      });
+      atomic(
+        () => {
+          if (!job.jobs.note(job.document, { [`data.reached.${name}`]: _id }))
+            throw new Error("Another server does this job now");
+          move(_id, hoursDiff);
+        },
+        { mayRepeat: true },
+      );
       await othersTurn();
     }
   }

@@ -44,7 +44,9 @@ function remind(meeting: ReminderCandidate): void {
 /** Reminds those who come to a meeting, each as long before it as they have chosen, and once. */
 export function sendMeetingReminders(): void {
   for (const isPrivate of [true, false])
-    atomic(() => getCollection(MEETINGS).findMeetingsWithinMaxReminderTime({ isPrivate }).forEach(remind));
+    atomic(() => getCollection(MEETINGS).findMeetingsWithinMaxReminderTime({ isPrivate }).forEach(remind), {
+      mayRepeat: true,
+    });
 }
 
 handleJobs(JOB_TYPES.SEND_MEETING_REMINDERS, sendMeetingReminders);

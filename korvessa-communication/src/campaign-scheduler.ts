@@ -29,25 +29,29 @@ export class CampaignScheduler {
   }
 
   static createJobQueuedCampaigns(): void {
-    atomic(() =>
-      CampaignScheduler.forEachQueuedCampaign((campaign) => {
-        const { _id, communityId } = campaign;
-        if (campaign.hasIncompleteJob()) {
-          logCommunication(`Skipped scheduling campaign as already has an incomplete job. ${_id}`);
-          return;
-        }
-        logCommunication(`Campaign ${_id} in community ${communityId} scheduled for NOW`);
-        CampaignScheduler.createExecutionJob(communityId, _id);
-      }),
+    atomic(
+      () =>
+        CampaignScheduler.forEachQueuedCampaign((campaign) => {
+          const { _id, communityId } = campaign;
+          if (campaign.hasIncompleteJob()) {
+            logCommunication(`Skipped scheduling campaign as already has an incomplete job. ${_id}`);
+            return;
+          }
+          logCommunication(`Campaign ${_id} in community ${communityId} scheduled for NOW`);
+          CampaignScheduler.createExecutionJob(communityId, _id);
+        }),
+      { mayRepeat: true },
     );
   }
 
   static createJobScheduledCampaigns(): void {
-    atomic(() =>
-      CampaignScheduler.forEachScheduledCampaign((campaign) => {
-        if (campaign.schedule && !campaign.hasIncompleteJob())
-          CampaignScheduler.#follow(campaign, campaign.schedule);
-      }),
+    atomic(
+      () =>
+        CampaignScheduler.forEachScheduledCampaign((campaign) => {
+          if (campaign.schedule && !campaign.hasIncompleteJob())
+            CampaignScheduler.#follow(campaign, campaign.schedule);
+        }),
+      { mayRepeat: true },
     );
   }
 
@@ -72,15 +76,18 @@ export class CampaignScheduler {
 
   /** Has the campaign sent, unless that is under way. */
   static createExecutionJob(communityId: string, campaignId: string): void {
-    atomic(() => {
-      const campaign = campaigns().findOne({ _id: campaignId, communityId });
-      if (!campaign)
-        throw new MethodError(NOT_FOUND_ERROR, "There is no such campaign in this event", { campaignId });
-      if (campaign.hasIncompleteJob()) return;
-      const params = { communityId, campaignId, campaignRunId: randomId() };
-      getCollection("jobs").create(JOB_TYPES.EXECUTE_CAMPAIGN, params, { priority: "high", retry: 2 });
-      logCommunication(`Created job for campaign ${campaignId}`);
-    });
+    atomic(
+      () => {
+        const campaign = campaigns().findOne({ _id: campaignId, communityId });
+        if (!campaign)
+          throw new MethodError(NOT_FOUND_ERROR, "There is no such campaign in this event", { campaignId });
+        if (campaign.hasIncompleteJob()) return;
+        const params = { communityId, campaignId, campaignRunId: randomId() };
+        getCollection("jobs").create(JOB_TYPES.EXECUTE_CAMPAIGN, params, { priority: "high", retry: 2 });
+        logCommunication(`Created job for campaign ${campaignId}`);
+      },
+      { mayRepeat: true },
+    );
   }
 
   /** The last time before the date at which the schedule has the campaign sent. */

@@ -47,19 +47,22 @@ export function beginAttempt(name: string, userId: string | undefined, address: 
     .createHash("sha256")
     .update(userId ?? name)
     .digest("base64url");
-  atomic(() => {
-    const isAttack =
-      count(attempts, { account }) >= ATTACK_ON_ACCOUNT ||
-      count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
-    const limit = isAttack && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
-    if (count(attempts, { account, address }) >= limit)
-      throw new MethodError(
-        TOO_MANY_ATTEMPTS,
-        "Too many attempts to sign in have failed. Please try again in a quarter of an hour.",
-      );
-    attempts.insert({ _id: randomId(), account, address, at: new Date() });
-    forgetOld(attempts);
-  });
+  atomic(
+    () => {
+      const isAttack =
+        count(attempts, { account }) >= ATTACK_ON_ACCOUNT ||
+        count(attempts, { address }) >= ATTACK_FROM_ADDRESS;
+      const limit = isAttack && !isKnown(userId, address) ? LIMIT_UNDER_ATTACK : USUAL_LIMIT;
+      if (count(attempts, { account, address }) >= limit)
+        throw new MethodError(
+          TOO_MANY_ATTEMPTS,
+          "Too many attempts to sign in have failed. Please try again in a quarter of an hour.",
+        );
+      attempts.insert({ _id: randomId(), account, address, at: new Date() });
+      forgetOld(attempts);
+    },
+    { mayRepeat: true },
+  );
   return () => attempts.remove({ account, address });
 }
 

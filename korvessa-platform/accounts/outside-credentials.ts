@@ -36,14 +36,17 @@ export function keepCredential(token: string, answer: string): string {
   const secret = randomSecret();
   const credentials = openCredentials();
   const now = Date.now();
-  atomic(() => {
-    credentials.remove({ expiresAt: { $lt: new Date(now) } });
-    credentials.insert({
-      _id: hashLoginToken(`${token}/${secret}`),
-      answer,
-      expiresAt: new Date(now + VALID_FOR),
-    });
-  });
+  atomic(
+    () => {
+      credentials.remove({ expiresAt: { $lt: new Date(now) } });
+      credentials.insert({
+        _id: hashLoginToken(`${token}/${secret}`),
+        answer,
+        expiresAt: new Date(now + VALID_FOR),
+      });
+    },
+    { mayRepeat: true },
+  );
   return secret;
 }
 
@@ -51,11 +54,14 @@ export function keepCredential(token: string, answer: string): string {
 function takeCredential(token: string, secret: string): string | undefined {
   const credentials = openCredentials();
   const selector = { _id: hashLoginToken(`${token}/${secret}`), expiresAt: { $gt: new Date() } };
-  return atomic(() => {
-    const answer = credentials.find({ selector, limit: 1 })[0]?.["answer"];
-    credentials.remove(selector);
-    return typeof answer === "string" ? answer : undefined;
-  });
+  return atomic(
+    () => {
+      const answer = credentials.find({ selector, limit: 1 })[0]?.["answer"];
+      credentials.remove(selector);
+      return typeof answer === "string" ? answer : undefined;
+    },
+    { mayRepeat: true },
+  );
 }
 
 registerLoginHandler("provider", async ({ oauth }) => {

@@ -110,27 +110,33 @@ export function storePassword(
   password: StoredPassword,
   { endsSessions = true }: SetPasswordOptions = {},
 ): void {
-  atomic(() => {
-    const changes = { $set: { "services.password": password } };
-    if (openUsers().update({ _id: userId }, changes).numberAffected === 0)
-      throw new MethodError("not-found", "There is no such user");
-    if (endsSessions) endSessions(userId, sessionOf(currentCaller()?.connection));
-  });
+  atomic(
+    () => {
+      const changes = { $set: { "services.password": password } };
+      if (openUsers().update({ _id: userId }, changes).numberAffected === 0)
+        throw new MethodError("not-found", "There is no such user");
+      if (endsSessions) endSessions(userId, sessionOf(currentCaller()?.connection));
+    },
+    { mayRepeat: true },
+  );
 }
 
 export type NewUser = Readonly<{ username?: string; email?: string; [field: string]: unknown }>;
 
 /** Stores a new user with whatever further fields the application gives it. Answers its id. */
 export function createUser({ email, ...fields }: NewUser, password?: StoredPassword): string {
-  return atomic(() => {
-    const { username } = fields;
-    if (username !== undefined && openUsers().count({ selector: { username }, limit: 1 }) > 0)
-      throw new MethodError("already-exists", "There is already a user with this name");
-    return usersCollection().insert({
-      createdAt: new Date(),
-      ...(email === undefined ? {} : { emails: [{ address: toAddress(email), verified: false }] }),
-      ...fields,
-      ...(password ? { services: { password } } : {}),
-    });
-  });
+  return atomic(
+    () => {
+      const { username } = fields;
+      if (username !== undefined && openUsers().count({ selector: { username }, limit: 1 }) > 0)
+        throw new MethodError("already-exists", "There is already a user with this name");
+      return usersCollection().insert({
+        createdAt: new Date(),
+        ...(email === undefined ? {} : { emails: [{ address: toAddress(email), verified: false }] }),
+        ...fields,
+        ...(password ? { services: { password } } : {}),
+      });
+    },
+    { mayRepeat: true },
+  );
 }

@@ -78,9 +78,12 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   keepRepeating(type: string, wait: number): void {
     const retry = { retries: 5, wait: 10_000, backoff: "exponential" } as const;
     // Two servers may start at the same time.
-    atomic(() => {
-      if (!this.findOne(within({ type }, UNFINISHED))) this.create(type, {}, { repeat: { wait }, retry });
-    });
+    atomic(
+      () => {
+        if (!this.findOne(within({ type }, UNFINISHED))) this.create(type, {}, { repeat: { wait }, retry });
+      },
+      { mayRepeat: true },
+    );
   }
 
   /** Cancels the first unfinished job that matches. Without one nothing happens, and nothing is called back. */
@@ -160,14 +163,16 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   /** Removes some of the jobs that ended long ago. Answers whether there may be more. */
   forgetEnded(): boolean {
     const before = new Date(Date.now() - KEPT_FOR);
-    return atomic(() =>
-      ENDED.map((status) => {
-        const selector = { status, updatedAt: { $lt: before } };
-        const options = { sort: { updatedAt: 1 }, limit: FORGOTTEN_AT_ONCE, fields: { _id: 1 } } as const;
-        const ids = this.table.find({ selector, ...options }).map(({ _id }) => _id);
-        if (ids.length > 0) this.forget(ids);
-        return ids.length === FORGOTTEN_AT_ONCE;
-      }).includes(true),
+    return atomic(
+      () =>
+        ENDED.map((status) => {
+          const selector = { status, updatedAt: { $lt: before } };
+          const options = { sort: { updatedAt: 1 }, limit: FORGOTTEN_AT_ONCE, fields: { _id: 1 } } as const;
+          const ids = this.table.find({ selector, ...options }).map(({ _id }) => _id);
+          if (ids.length > 0) this.forget(ids);
+          return ids.length === FORGOTTEN_AT_ONCE;
+        }).includes(true),
+      { mayRepeat: true },
     );
   }
 

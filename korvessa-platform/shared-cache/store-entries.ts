@@ -30,10 +30,13 @@ export class StoreEntries implements CacheEntries {
     const _id = `${cache} ${key}`;
     // A time that never comes must still be a number that can be stored.
     const expiresAt = Math.min(now + ttl, Number.MAX_SAFE_INTEGER);
-    this.#tables.atomic(() => {
-      this.#table.remove({ _id });
-      this.#table.insert({ _id, cache, key, value, storedAt: now, expiresAt });
-    });
+    this.#tables.atomic(
+      () => {
+        this.#table.remove({ _id });
+        this.#table.insert({ _id, cache, key, value, storedAt: now, expiresAt });
+      },
+      { mayRepeat: true },
+    );
     if (this.#writes++ % TIDY_EVERY === 0) this.#tidy(cache, size);
   }
 

@@ -1,4 +1,5 @@
 import { setTimeout as wait } from "node:timers/promises";
+import type { AtomicOptions } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { DocumentStore } from "korvessa-platform/store/document-store";
 import { othersTurn } from "korvessa-platform/turns";
@@ -7,6 +8,9 @@ import { othersTurn } from "korvessa-platform/turns";
 const BATCH = 1;
 /** The milliseconds for which another process that waits to write finds the database free. */
 const GAP = 2;
+
+/** What is done for an item has no effect but its writes: servers that share a database may do it once more. */
+const REPEATABLE: AtomicOptions = { mayRepeat: true };
 
 export type BatchOptions = Readonly<{
   /** A name under which the work's progress is stored with its writes: after a stop it goes on from there. */
@@ -40,7 +44,7 @@ async function run(
       while (next !== undefined && next < ready && performance.now() < end) next = step(next);
       if (mark) store.setMark(mark, next);
       return next;
-    });
+    }, REPEATABLE);
     // Live queries take the changes after the transaction. The more there are, the less is written at once.
     length = Math.min(longest, (length * longest) / (performance.now() - begin));
     await othersTurn();
@@ -55,8 +59,8 @@ type ListOptions<Item> = BatchOptions &
   }>;
 
 /**
- * Works through a list in transactions of about a millisecond, between which others get their turn. With a mark the
- * list must be the same when the work goes on.
+ * Works through a list in transactions of about a millisecond, between which others get their turn. The work has no effect
+ * but what it writes, since it may have to begin anew. With a mark the list must be the same when the work goes on.
  */
 export function inBatches<Item>(
   store: DocumentStore,

@@ -25,6 +25,15 @@ export const WORK_SQL = `
   CREATE TABLE IF NOT EXISTS marks (name TEXT PRIMARY KEY, position BIGINT NOT NULL);
   CREATE TABLE IF NOT EXISTS steps (number INTEGER PRIMARY KEY, name TEXT NOT NULL, done BIGINT NOT NULL)`;
 
+export function writeMark(connection: SqlConnection, name: string, position: number | undefined): void {
+  if (position === undefined) connection.run("DELETE FROM marks WHERE name = ?", [name]);
+  else
+    connection.run(
+      "INSERT INTO marks (name, position) VALUES (?, ?) ON CONFLICT (name) DO UPDATE SET position = excluded.position",
+      [name, position],
+    );
+}
+
 function refusePromise<Result>(result: Result): Result {
   if (typeof result === "object" && result !== null && "then" in result && typeof result.then === "function")
     throw new TypeError("A transaction cannot wait: its function must not answer a promise");
@@ -245,12 +254,7 @@ export abstract class SqlStore implements DocumentStore {
   }
 
   setMark(name: string, position: number | undefined): void {
-    if (position === undefined) this.engine.run("DELETE FROM marks WHERE name = ?", [name]);
-    else
-      this.engine.run(
-        "INSERT INTO marks (name, position) VALUES (?, ?) ON CONFLICT (name) DO UPDATE SET position = excluded.position",
-        [name, position],
-      );
+    writeMark(this.engine, name, position);
   }
 
   async close(): Promise<void> {

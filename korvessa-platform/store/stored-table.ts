@@ -47,6 +47,8 @@ const REPEATABLE: AtomicOptions = { mayRepeat: true };
 /** A search through documents that took longer is worth an index. */
 const SLOW_SCAN = 50;
 
+export type Matcher = ReturnType<typeof compileSelector>;
+
 export type Found = Readonly<{ number: number; text: string; document: Document; match: Match }>;
 
 /** What comes next in a long work: the places of documents behind the one that it has come to. */
@@ -372,15 +374,18 @@ export class StoredTable implements OrderedTable {
         const place = ahead.places.shift();
         if (place === undefined) return undefined;
         ahead.after = last = place;
-        const row = this.engine.first(`SELECT number, document FROM ${layout.table} WHERE number = ?`, [
-          place,
-        ]);
+        const found = this.at(layout, place, matches);
         // It may have been removed since.
-        if (!row) continue;
-        const { number, document, match } = readFound(row, matches);
-        return { number, document, isMatching: match.matches };
+        if (!found) continue;
+        return { number: place, document: found.document, isMatching: found.match.matches };
       }
     });
+  }
+
+  /** The document at a place in the order of insertion. */
+  protected at({ table }: TableLayout, place: number, matches: Matcher): Found | undefined {
+    const row = this.engine.first(`SELECT number, document FROM ${table} WHERE number = ?`, [place]);
+    return row && readFound(row, matches);
   }
 
   /** Finds the next documents of a long work in one go: the database may have to sort all that match. */

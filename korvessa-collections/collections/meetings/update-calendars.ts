@@ -70,15 +70,18 @@ function openDays(communityId: string, timeZone: string): Moment[] {
 export function updateCalendars(communitiesIds: readonly string[], timeZone?: string): void {
   if (!isServer) return;
   for (const communityId of communitiesIds)
-    atomic(() => {
-      const calendars = getCollection(COLLECTIONS_NAMES.MEETINGS_CALENDARS);
-      const known = calendars.find({ communityId }).map((calendar) => calendar.timeZone);
-      const own = timeZone ?? getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.timeZone;
-      for (const zone of uniq([...known, ...(own ? [own] : [])])) {
-        const key = { communityId, timeZone: zone };
-        calendars.upsert(key, { $set: daysOf(communityId, zone), $setOnInsert: key });
-      }
-    });
+    atomic(
+      () => {
+        const calendars = getCollection(COLLECTIONS_NAMES.MEETINGS_CALENDARS);
+        const known = calendars.find({ communityId }).map((calendar) => calendar.timeZone);
+        const own = timeZone ?? getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.timeZone;
+        for (const zone of uniq([...known, ...(own ? [own] : [])])) {
+          const key = { communityId, timeZone: zone };
+          calendars.upsert(key, { $set: daysOf(communityId, zone), $setOnInsert: key });
+        }
+      },
+      { mayRepeat: true },
+    );
 }
 
 /** Communities whose meetings have changed since their calendars were made. */

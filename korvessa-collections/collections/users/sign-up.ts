@@ -52,27 +52,30 @@ export function findOrCreatePersonProfile(
   const users = getCollection(COLLECTIONS_NAMES.USERS);
   const people = getCollection(COLLECTIONS_NAMES.PEOPLE);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  return atomic(() => {
-    const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    if (checkSignUpCode) requireAccessCode(community, profileFields["signUpAccessCode"]);
+  return atomic(
+    () => {
+      const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
+      if (checkSignUpCode) requireAccessCode(community, profileFields["signUpAccessCode"]);
 
-    const known = users.findOneByEmail(email, accountId);
-    const isNewUser = Boolean(email) && !known;
-    const userId =
-      known?._id ?? users.create({ accountId, email, isSample }, isNewUser ? password : undefined);
-    const personId = people.findOrCreate({
-      ...(email && { _email: email }),
-      isSample,
-      ...personFields,
-      userId,
-      accountId,
-    });
-    const present = { personId, communityId, removedAt: null };
-    const isNewProfile = profiles.table.count({ selector: present, limit: 1 }) === 0;
-    const profileId = communityId
-      ? profiles.findOrCreate({ isSample, ...profileFields, personId, communityId })
-      : undefined;
-    if (isNewUser && community) updateLoginQrCodeUrl(community, userId);
-    return { userId, personId, profileId, isNewUser, isNewProfile };
-  });
+      const known = users.findOneByEmail(email, accountId);
+      const isNewUser = Boolean(email) && !known;
+      const userId =
+        known?._id ?? users.create({ accountId, email, isSample }, isNewUser ? password : undefined);
+      const personId = people.findOrCreate({
+        ...(email && { _email: email }),
+        isSample,
+        ...personFields,
+        userId,
+        accountId,
+      });
+      const present = { personId, communityId, removedAt: null };
+      const isNewProfile = profiles.table.count({ selector: present, limit: 1 }) === 0;
+      const profileId = communityId
+        ? profiles.findOrCreate({ isSample, ...profileFields, personId, communityId })
+        : undefined;
+      if (isNewUser && community) updateLoginQrCodeUrl(community, userId);
+      return { userId, personId, profileId, isNewUser, isNewProfile };
+    },
+    { mayRepeat: true },
+  );
 }

@@ -193,11 +193,11 @@ async function mailAll(delivery: Delivery, copies: readonly Copy[], progress: Pr
   await Promise.all(Array.from({ length: CONNECTIONS }, workOff));
 }
 
-async function findOpenLogs({ _id: campaignRunId, communityId }: CampaignRun): Promise<string[]> {
-  const ids: string[] = [];
+async function findOpenLogs({ _id: campaignRunId, communityId }: CampaignRun): Promise<readonly string[]> {
+  const ids = new Set<string>();
   const open = { campaignRunId, communityId, completedAt: null };
-  await eachInBatches(currentStore(), COMMUNICATION_CAMPAIGN_RUN_LOGS, open, ({ _id }) => ids.push(_id));
-  return ids;
+  await eachInBatches(currentStore(), COMMUNICATION_CAMPAIGN_RUN_LOGS, open, ({ _id }) => void ids.add(_id));
+  return [...ids];
 }
 
 /** Brings a run to all readers who have yet to get their copy, a few at a time and beside everybody else's work. */
@@ -215,7 +215,7 @@ export async function deliver(delivery: Delivery): Promise<Progress> {
     if (progress.isPaused || Date.now() > end) return progress;
     const copies: Copy[] = [];
     for (const id of ids) {
-      copies.push(...[atomic(() => begin(letters, id)) ?? []].flat());
+      copies.push(...[atomic(() => begin(letters, id), { mayRepeat: true }) ?? []].flat());
       await othersTurn();
     }
     await pushToAll(delivery, copies, progress);

@@ -84,9 +84,10 @@ function giveUp(campaign: Campaign, error: unknown): void {
 
 /** Ends this job and has another one go on, so that a long campaign does not keep the others waiting. */
 function continueLater(job: Job, data: Order, delay: number): void {
-  atomic(() => {
+  const follow = (): void => {
     if (job.done()) job.jobs.create(job.type, data, { priority: "high", retry: 2, delay });
-  });
+  };
+  atomic(follow, { mayRepeat: true });
 }
 
 const isPaused = ({ _id, communityId }: Campaign): boolean =>
@@ -122,7 +123,7 @@ async function executeCampaign(job: Job): Promise<void> {
   const data = order.parse(job.data);
   const { communityId, campaignId, campaignRunId, attempt } = data;
   const campaign = campaigns().findOne({ _id: campaignId, communityId });
-  const run = campaign && atomic(() => begin(campaign, campaignRunId));
+  const run = campaign && atomic(() => begin(campaign, campaignRunId), { mayRepeat: true });
   if (!run) return;
   try {
     const progress = await send(job, campaign, run, attempt);

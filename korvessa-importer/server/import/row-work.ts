@@ -9,6 +9,7 @@ import { notePicture } from "korvessa-importer/server/import/pictures";
 import { afterDateOf } from "korvessa-importer/server/import/read-records";
 import { rowReader } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
@@ -115,6 +116,7 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
         logRow(run, record, outcome);
         if (!(outcome instanceof Error)) notePicture(run, outcome);
       } catch (error) {
+        if (error instanceof BeginAnewError) throw error;
         logRow(run, record, toError(error));
       }
     },

@@ -1,19 +1,27 @@
 import type { Row } from "korvessa-platform/store/engine";
 import { LAST_SQL } from "korvessa-platform/store/postgres/change-feed";
+import { Demand } from "korvessa-platform/store/postgres/demand";
 import { Drafts } from "korvessa-platform/store/postgres/drafts";
-import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
-import { Memory } from "korvessa-platform/store/postgres/memory";
+import type { PostgresEngine, Question } from "korvessa-platform/store/postgres/engine";
+import { arrayText } from "korvessa-platform/store/postgres/keys";
+import { Memory, type Source } from "korvessa-platform/store/postgres/memory";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
+import { groupBy } from "korvessa-vendor/lodash";
 
 /** The traits of what others have changed since. */
 const NEWS_SQL =
   "SELECT number, CASE WHEN writer = ? THEN '{}' ELSE traits::text END FROM changes WHERE number > ? ORDER BY number";
 
-/** In milliseconds. Who has heard nothing for so long forgets what it knows instead of catching up. */
+/** In milliseconds. Who follows nobody and has heard nothing for so long forgets what it knows instead of catching up. */
 const SILENT = 10_000;
 
 /** What the database has answered to a question, and on what that depends. */
-export type Answered = Readonly<{ question: string; rows: readonly Row[]; dependence: Dependence }>;
+export type Answered = Readonly<{
+  question: string;
+  rows: readonly Row[];
+  dependence: Dependence;
+  source?: Source;
+}>;
 
 /** A transaction that reads and writes here beside those of others, until all is compared and sent at its end. */
 export class Attempt {
@@ -43,6 +51,7 @@ export class Answers {
   /** The transaction that is running beside those of others. */
   attempt: Attempt | undefined;
   readonly #memory = new Memory();
+  readonly #demand = new Demand();
   /** What was changed since each reading began that goes on beside the running work. */
   readonly #readings = new Set<Set<Trait>>();
   /** All that is remembered holds for this change, the last one of which this process has heard. */
@@ -64,13 +73,16 @@ export class Answers {
   /** What the database has answered to this question, if it would do so again. */
   recall(question: string, dependence: Dependence): readonly Row[] | undefined {
     this.attempt?.noteRead(dependence);
+    this.#demand.ask(question);
     return this.#isInUse ? this.#memory.find(question) : undefined;
   }
 
-  keep(question: string, rows: readonly Row[], dependence: Dependence): void {
+  /** With the statement that has asked for it, a document can be read anew before somebody misses it. */
+  keep(question: string, rows: readonly Row[], dependence: Dependence, source?: Source): void {
     if (!this.#isInUse) return;
     this.#heard ??= this.told();
-    if (this.#heard !== undefined) this.#memory.keep(question, rows, dependence);
+    if (this.#heard !== undefined) this.#memory.keep(question, rows, dependence, source);
+    this.#demand.have(question);
   }
 
   /**
@@ -78,7 +90,7 @@ export class Answers {
    * that begins anew hears it before, since it may have no question any more.
    */
   begin(isAnew: boolean): Attempt {
-    if (performance.now() - this.#heardAt > SILENT) this.clear();
+    if (this.told() === undefined && performance.now() - this.#heardAt > SILENT) this.clear();
     const attempt = (this.attempt = new Attempt());
     attempt.since = this.#heard;
     const take = (rows: readonly Row[]) => {
@@ -86,10 +98,30 @@ export class Answers {
       this.#heardAt = performance.now();
       if (!isLate) attempt.since = this.#heard;
     };
-    if (this.#heard === undefined) this.engine.askAhead(LAST_SQL, [], take);
-    else this.engine.askAhead(NEWS_SQL, [this.writer, this.#heard], take);
+    const news =
+      this.#heard === undefined
+        ? { sql: LAST_SQL, values: [] }
+        : { sql: NEWS_SQL, values: [this.writer, this.#heard] };
+    this.engine.askAhead([{ ...news, take }, ...this.#readAnew()]);
     if (isAnew) this.engine.first("SELECT 1");
     return attempt;
+  }
+
+  /** What brings the documents that will soon be asked for, as others have changed them. */
+  #readAnew(): readonly Question[] {
+    return Object.entries(groupBy(this.#demand.take(), ({ source }) => source.select)).map(
+      ([select, wanted]) => ({
+        sql: `${select}ANY(?::text[])`,
+        values: [arrayText(wanted.map(({ source }) => source.id))],
+        isSpare: true,
+        take: (rows) => {
+          for (const { question, source, dependence } of wanted) {
+            const found = rows.filter((row) => row[2] === source.id);
+            this.keep(question, found, dependence, source);
+          }
+        },
+      }),
+    );
   }
 
   /** Somebody has changed documents with these traits. Answers whether the transaction has read any of it. */
@@ -100,16 +132,20 @@ export class Answers {
     this.#heardAt = performance.now();
     if (isFirst) return false;
     const traits = readTraits(text);
-    this.forget(traits);
+    this.forget(traits, true);
     return attempt !== undefined && attempt.reads.size > 0 && (!traits || attempt.isConcernedBy(traits));
   }
 
-  forget(traits: ReadonlySet<Trait> | undefined): void {
+  /** Drops what a change concerns. What others have changed may soon be wanted again. */
+  forget(traits: ReadonlySet<Trait> | undefined, isOthers = false): void {
     if (!traits) {
       this.#forgetAll();
       return;
     }
-    this.#memory.forget(traits);
+    this.#memory.forget(traits, (question, answer) => {
+      const { source, dependence } = answer;
+      if (isOthers && source) this.#demand.miss({ question, source, dependence });
+    });
     for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
   }
 
@@ -118,9 +154,9 @@ export class Answers {
     const changed = new Set<Trait>();
     this.#readings.add(changed);
     try {
-      for (const { question, rows, dependence } of await read())
+      for (const { question, rows, dependence, source } of await read())
         if (this.#readings.has(changed) && !concerns(changed, dependence))
-          this.keep(question, rows, dependence);
+          this.keep(question, rows, dependence, source);
     } finally {
       this.#readings.delete(changed);
     }
@@ -128,6 +164,7 @@ export class Answers {
 
   #forgetAll(): void {
     this.#memory.clear();
+    this.#demand.clear();
     this.#readings.clear();
   }
 

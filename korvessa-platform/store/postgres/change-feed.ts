@@ -3,6 +3,7 @@ import type { Client } from "korvessa-vendor/pg";
 import type { Change } from "korvessa-platform/live/change";
 import { Tidings, readNoted } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
+import { LISTEN_SQL } from "korvessa-platform/store/postgres/notices";
 import { connect } from "korvessa-platform/store/postgres/session";
 
 /**
@@ -18,9 +19,6 @@ export const CHANGES_SQL = `
   ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[]`;
 
 export const LAST_SQL = "SELECT coalesce(max(number), 0) FROM changes";
-
-const CHANNEL = "korvessa_changes";
-export const NOTIFY_SQL = `NOTIFY ${CHANNEL}`;
 
 const READ_AT_ONCE = 500;
 const TRY_AGAIN_AFTER = 250;
@@ -78,7 +76,7 @@ export class ChangeFeed {
       try {
         const client = await connect(this.url, (ended) => this.#lose(ended));
         client.on("notification", () => void this.#look());
-        await client.query(`LISTEN ${CHANNEL}`);
+        await client.query(LISTEN_SQL);
         // What had changed before it listened is told before anybody relies on it.
         await this.#catchUp(client);
         this.#client = client;

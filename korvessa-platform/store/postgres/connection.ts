@@ -3,14 +3,14 @@ import { randomUUID } from "node:crypto";
 import { workerData } from "node:worker_threads";
 import {
   ANOTHER_CONNECTION,
-  type Outcome,
   type Refusal,
   type Reply,
   type Request,
-  type Statement,
   type ThreadData,
   UNREACHABLE,
 } from "korvessa-platform/store/postgres/messages";
+import { exchange } from "korvessa-platform/store/postgres/exchange";
+import { NOTIFY_SQL, Notices } from "korvessa-platform/store/postgres/notices";
 import { connect } from "korvessa-platform/store/postgres/session";
 import type { Client } from "korvessa-vendor/pg";
 
@@ -21,34 +21,26 @@ const { url, port, signal }: ThreadData = workerData;
 const flag = new Int32Array(signal);
 let client: Client | undefined;
 let connection = "";
+/** The names of the statements that it has prepared. */
+let prepared = new Set<string>();
 let failed: Readonly<{ at: number; error: unknown }> | undefined;
 
 async function connected(): Promise<Client> {
   if (client) return client;
   if (failed && performance.now() - failed.at < TRY_AGAIN_AFTER) throw failed.error;
   try {
-    client = await connect(url, (ended) => {
+    const forget = (ended: Client) => {
       if (client === ended) client = undefined;
-    });
+    };
+    client = await connect(url, forget, { isInTurn: true });
     connection = randomUUID();
+    prepared = new Set();
     failed = undefined;
     return client;
   } catch (error) {
     failed = { at: performance.now(), error };
     throw error;
   }
-}
-
-async function run(on: Client, { text, name, values }: Statement): Promise<Outcome> {
-  const found = await on.query<unknown[]>({
-    text,
-    ...(name === undefined ? {} : { name }),
-    ...(values ? { values: [...values] } : {}),
-    rowMode: "array",
-  });
-  // Several statements in one text bring a list.
-  const { rows, rowCount, command } = [found].flat().at(-1) ?? found;
-  return { rows, count: rowCount ?? 0, command };
 }
 
 function toRefusal(error: unknown): Refusal {
@@ -61,45 +53,47 @@ function toRefusal(error: unknown): Refusal {
   return { message: error.message, code: isDatabases ? code : UNREACHABLE, constraint };
 }
 
-/** Hands them to the network as one piece: the database then does not wait for the next one. */
-function send(on: Client, statements: readonly Statement[]): readonly Promise<Outcome>[] {
-  const { stream } = on.connection;
-  stream.cork();
-  try {
-    return statements.map((statement) => run(on, statement));
-  } finally {
-    stream.uncork();
-  }
-}
-
 async function carryOut({ statements, connection: wanted }: Request): Promise<Reply> {
-  let at = 0;
   try {
     const on = await connected();
     if (wanted !== undefined && wanted !== connection)
-      return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at, connection };
-    const running = send(on, statements);
-    // Later ones fail with the first: nobody is left to wait for them.
-    for (const one of running) one.catch(() => {});
-    const outcomes: Outcome[] = [];
-    for (const one of running) {
-      outcomes.push(await one);
-      at++;
-    }
-    return { outcomes, connection };
+      return { refusal: { message: "The connection was lost", code: ANOTHER_CONNECTION }, at: 0, connection };
+    const { outcomes, error } = await exchange(on, statements, prepared);
+    return error ? { refusal: toRefusal(error), at: outcomes.length, connection } : { outcomes, connection };
   } catch (error) {
-    return { refusal: toRefusal(error), at, connection };
+    return { refusal: toRefusal(error), at: 0, connection };
   }
 }
+
+/** What runs on the connection now. */
+let running: Promise<unknown> = Promise.resolve();
+
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const next = running.then(work);
+  running = next;
+  return next;
+}
+
+/** What is notified within a transaction is forgotten when that is taken back: then it has to wait. */
+async function notify(): Promise<boolean> {
+  if (client?.getTransactionStatus() !== "I") return false;
+  const { error } = await exchange(client, [{ text: NOTIFY_SQL }], prepared);
+  return !error;
+}
+
+const notices = new Notices(() => inTurn(notify));
 
 async function answer(request: Request): Promise<void> {
   let reply = await carryOut(request);
   if ("refusal" in reply && reply.refusal.code === UNREACHABLE) {
+    // What it may still be doing there ends with it.
+    client?.connection.stream.destroy();
     client = undefined;
     if (request.isRepeatable) reply = await carryOut(request);
   }
   port.postMessage(reply);
   wake();
+  if ("outcomes" in reply) notices.answered(request.hasNews === true);
 }
 
 function wake(): void {
@@ -111,6 +105,10 @@ function wake(): void {
 process.once("exit", wake);
 
 port.on("message", (request: Request | "close") => {
-  if (request !== "close") void answer(request);
-  else void Promise.resolve(client?.end()).finally(() => port.close());
+  if (request !== "close") void inTurn(() => answer(request));
+  else
+    void notices
+      .giveNow()
+      .then(() => client?.end())
+      .finally(() => port.close());
 });

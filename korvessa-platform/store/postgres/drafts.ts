@@ -15,6 +15,8 @@ const NEW = 2 ** 52;
 /** What a transaction has written, until it sends it at its end. */
 export class Drafts {
   readonly #collections = new Map<string, Map<string, Draft>>();
+  /** How far large works have come. */
+  readonly #marks = new Map<string, number | undefined>();
   readonly #undo: (() => void)[] = [];
   #added = 0;
   /** Whether a part with writes has failed: whether the database had refused one of them before, nobody knows. */
@@ -39,6 +41,18 @@ export class Drafts {
     this.#undo.push(() => (present ? own.set(id, present) : own.delete(id)));
     const stored = present ? present.stored : found && { number: found.number, text: found.text };
     own.set(id, { id, stored, number: found?.number ?? NEW + this.#added++, text });
+  }
+
+  setMark(name: string, position: number | undefined): void {
+    const isThere = this.#marks.has(name);
+    const before = this.#marks.get(name);
+    this.#undo.push(() => (isThere ? this.#marks.set(name, before) : this.#marks.delete(name)));
+    this.#marks.set(name, position);
+  }
+
+  /** Those set here; their positions are absent where the work is done. */
+  get marks(): ReadonlyMap<string, number | undefined> {
+    return this.#marks;
   }
 
   /** A part of the work that can fail alone. */

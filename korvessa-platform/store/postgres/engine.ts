@@ -68,7 +68,20 @@ function toError(refusal: Refusal): Error {
 type Known = { text: string; name: string | undefined; uses: number };
 
 /** A statement that waits for the next one, and who takes what it brings. */
-type Ahead = Readonly<{ statement: Statement; take?: ((outcome: Outcome) => void) | undefined }>;
+type Ahead = Readonly<{
+  statement: Statement;
+  take?: ((outcome: Outcome) => void) | undefined;
+  isSpare?: boolean | undefined;
+}>;
+
+/** What is asked beside something else, and who takes the answer. */
+export type Question = Readonly<{
+  sql: string;
+  values: readonly SqlValue[];
+  take(rows: readonly Row[]): void;
+  /** Nobody misses the answer if there is none. */
+  isSpare?: boolean;
+}>;
 
 /** A part of a transaction that can fail alone. Its savepoint is made with its first write. */
 type Part = { savepoint: string | undefined; isOwn: boolean };
@@ -83,7 +96,7 @@ export class PostgresEngine implements SqlConnection {
   #prepared = 0;
   #ahead: Ahead[] = [];
   /** What begins the present transaction. */
-  #beginning: Ahead | undefined;
+  #beginning: readonly Ahead[] = [];
   #parts: Part[] = [];
   #savepoints = 0;
   #inTransaction = false;
@@ -128,7 +141,7 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /** Sends what was put off, and this one. Answers what it has brought. */
-  #send(statement: Statement, isWriting: boolean): Outcome | undefined {
+  #send(statement: Statement, isWriting: boolean, hasNews = false): Outcome | undefined {
     if (this.#failure) throw this.#failure;
     if (isWriting) this.#beforeWriting();
     const ahead = this.#ahead;
@@ -137,8 +150,13 @@ export class PostgresEngine implements SqlConnection {
     const reply = this.#ask({
       statements: [...ahead.map((one) => one.statement), statement],
       isRepeatable: isFirst && (this.#inTransaction || !isWriting),
+      hasNews,
     });
-    if ("refusal" in reply) throw this.#refuse(reply.refusal, isFirst, ahead, reply.at);
+    if ("refusal" in reply) {
+      if (!ahead[reply.at]?.isSpare) throw this.#refuse(reply.refusal, isFirst, ahead, reply.at);
+      this.#ahead = ahead.filter(({ isSpare }) => !isSpare);
+      return this.#send(statement, isWriting, hasNews);
+    }
     if (this.#inTransaction) this.#isBegun = true;
     ahead.forEach(({ take }, index) => {
       const outcome = reply.outcomes[index];
@@ -157,9 +175,9 @@ export class PostgresEngine implements SqlConnection {
       this.#ahead = [...ahead];
       return error;
     }
-    if (isFirst && refusal.code === MISSING_TABLE && this.#beginning) {
+    if (isFirst && refusal.code === MISSING_TABLE && this.#beginning.length > 0) {
       this.#ask({ statements: [{ text: "ROLLBACK" }] });
-      this.#ahead = [this.#beginning];
+      this.#ahead = [...this.#beginning];
       for (const part of this.#parts) part.savepoint = undefined;
       return error;
     }
@@ -179,9 +197,13 @@ export class PostgresEngine implements SqlConnection {
     return [...(this.#send(this.statement(sql, values), false)?.rows ?? [])];
   }
 
-  /** Has a question go out with the next statement, and before it. */
-  askAhead(sql: string, values: readonly SqlValue[], take: (rows: readonly Row[]) => void): void {
-    this.#ahead.push({ statement: this.statement(sql, values), take: ({ rows }) => take(rows) });
+  /** Has questions go out with the next statement, and before it. They take the place of any that still wait. */
+  askAhead(questions: readonly Question[]): void {
+    this.#ahead = questions.map(({ sql, values, take, isSpare }) => ({
+      statement: this.statement(sql, values),
+      take: ({ rows }) => take(rows),
+      isSpare,
+    }));
   }
 
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
@@ -207,19 +229,19 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /** Begins a transaction with the next statement, and these before it. What the last of them brings is handed over. */
-  begin(first: string, onBegin?: (row: Row) => void): void {
+  begin(first: readonly string[], onBegin?: (row: Row) => void): void {
     this.#inTransaction = true;
     this.#isBegun = false;
     this.#failure = undefined;
-    this.#beginning = {
-      statement: { text: `BEGIN; ${first}` },
-      take: ({ rows }) => onBegin?.(rows[0] ?? []),
-    };
-    this.#ahead = [this.#beginning];
+    this.#beginning = ["BEGIN", ...first].map((text, index) => ({
+      statement: { text },
+      take: index === first.length ? ({ rows }) => onBegin?.(rows[0] ?? []) : undefined,
+    }));
+    this.#ahead = [...this.#beginning];
   }
 
-  /** Commits, with a last statement and what else is to be said then. Answers what the last statement has brought. */
-  commit(last?: Statement, closing = "COMMIT"): Outcome | undefined {
+  /** Commits, with a last statement that notes the changes, if there are any. Answers what that has brought. */
+  commit(last?: Statement): Outcome | undefined {
     if (this.#failure) throw this.#failure;
     if (!this.#isBegun && !last) {
       this.#end();
@@ -227,7 +249,7 @@ export class PostgresEngine implements SqlConnection {
     }
     let outcome: Outcome | undefined;
     if (last) this.#ahead.push({ statement: last, take: (brought) => (outcome = brought) });
-    checkCommit(this.#send({ text: closing }, false));
+    checkCommit(this.#send({ text: "COMMIT" }, false, last !== undefined));
     this.#end();
     return outcome;
   }
@@ -239,14 +261,12 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /**
-   * Carries out a whole transaction in one message, from its BEGIN to its COMMIT, if the connection is still the one on
-   * which everything was read.
+   * Carries out a whole transaction in one message, if the connection is still the one on which everything was read.
    */
   transact(statements: readonly Statement[]): readonly Outcome[] {
     this.#ahead = [];
-    const reply = this.#ask({ statements, connection: this.#connection });
+    const reply = this.#ask({ statements, connection: this.#connection, hasNews: true });
     if ("refusal" in reply) throw toError(reply.refusal);
-    checkCommit(reply.outcomes.at(-1));
     return reply.outcomes;
   }
 

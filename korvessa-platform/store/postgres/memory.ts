@@ -1,4 +1,4 @@
-import type { Row } from "korvessa-platform/store/engine";
+import type { Row, SqlValue } from "korvessa-platform/store/engine";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 
 /** In characters: what is read lately by one process, most of it within a few seconds. */
@@ -7,11 +7,15 @@ const LARGEST_ANSWER = 100_000;
 /** What an answer takes beside its texts. */
 const OVERHEAD = 300;
 
-type Answer = Readonly<{
+/** Where a document is read: the statement without the id, and the id as it stands in the row's third place. */
+export type Source = Readonly<{ select: string; id: SqlValue }>;
+
+export type Answer = Readonly<{
   rows: readonly Row[];
   size: number;
   dependence: Dependence;
   traits: readonly Trait[];
+  source: Source | undefined;
 }>;
 
 const sizeOf = (rows: readonly Row[]): number =>
@@ -31,13 +35,13 @@ export class Memory {
     return this.#answers.get(question)?.rows;
   }
 
-  keep(question: string, rows: readonly Row[], dependence: Dependence): void {
+  keep(question: string, rows: readonly Row[], dependence: Dependence, source?: Source): void {
     const size = sizeOf(rows);
     if (size > LARGEST_ANSWER) return;
     this.#drop(question);
     const traits = dependence.map((needed) => this.#rarest(needed));
     for (const trait of traits) this.#questionsWith(trait).add(question);
-    this.#answers.set(question, { rows, size, dependence, traits });
+    this.#answers.set(question, { rows, size, dependence, traits, source });
     this.#size += size;
     // The oldest come first.
     for (const [old] of this.#answers) {
@@ -72,12 +76,14 @@ export class Memory {
     }
   }
 
-  /** Documents with these traits have changed. */
-  forget(traits: ReadonlySet<Trait>): void {
+  /** Documents with these traits have changed. Tells which answers it drops. */
+  forget(traits: ReadonlySet<Trait>, dropped?: (question: string, answer: Answer) => void): void {
     for (const trait of traits)
       for (const question of this.#byTrait.get(trait) ?? []) {
         const answer = this.#answers.get(question);
-        if (answer && concerns(traits, answer.dependence)) this.#drop(question);
+        if (!answer || !concerns(traits, answer.dependence)) continue;
+        this.#drop(question);
+        dropped?.(question, answer);
       }
   }
 

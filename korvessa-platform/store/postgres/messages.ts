@@ -9,6 +9,8 @@ export type Request = Readonly<{
   statements: readonly Statement[];
   /** Nothing was written before or is written by them: after a lost connection they can be asked again. */
   isRepeatable?: boolean;
+  /** With it changes are stored, of which others are to hear. */
+  hasNews?: boolean;
   /** Only on this connection: what they rest on was read there. */
   connection?: string | undefined;
 }>;

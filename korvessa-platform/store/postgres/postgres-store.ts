@@ -86,8 +86,8 @@ export class PostgresStore extends SqlStore {
     this.#sending = new Sending(this.#answers, (collection) => this.#table(collection));
     this.engine.onConnection = () => this.#answers.clear();
     this.engine.onWrite = () => this.#refuseWriteBeside();
-    this.engine.begin(`SELECT pg_advisory_xact_lock(${lock("setup")})`);
-    this.engine.execute([COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";"));
+    this.engine.begin([`SELECT pg_advisory_xact_lock(${lock("setup")})`]);
+    for (const sql of [COLLECTIONS_SQL, CHANGES_SQL, WORK_SQL].join(";").split(";")) this.engine.execute(sql);
     this.engine.commit();
     this.#compareClocks();
     this.reader = new ReaderThread(this, { folder, databaseUrl: replicaUrl });
@@ -202,7 +202,7 @@ export class PostgresStore extends SqlStore {
 
   #transactAlone<Result>(work: () => Result): Result {
     const { engine } = this;
-    engine.begin(`${WRITE_ALONE_SQL}; ${LAYOUTS_SQL}`, ([layouts]) => this.#checkLayouts(layouts));
+    engine.begin([WRITE_ALONE_SQL, LAYOUTS_SQL], ([layouts]) => this.#checkLayouts(layouts));
     let result: Result;
     let number: number | undefined;
     try {
@@ -233,7 +233,7 @@ export class PostgresStore extends SqlStore {
       const done = this.carryOut(work);
       result = done.result;
       if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
-      if (done.written.length > 0) number = this.#sending.send(attempt, done.written);
+      if (!attempt.drafts.isEmpty) number = this.#sending.send(attempt, done.written);
     } catch (error) {
       this.#answers.attempt = undefined;
       this.takeBack();
@@ -250,6 +250,17 @@ export class PostgresStore extends SqlStore {
     this.#answers.attempt = undefined;
     this.#tell(number);
     return { result };
+  }
+
+  override mark(name: string): number | undefined {
+    const marks = this.#answers.attempt?.drafts.marks;
+    return marks?.has(name) ? marks.get(name) : super.mark(name);
+  }
+
+  override setMark(name: string, position: number | undefined): void {
+    const { attempt } = this.#answers;
+    if (attempt) attempt.drafts.setMark(name, position);
+    else super.setMark(name, position);
   }
 
   #table(collection: string): PostgresTable {
@@ -316,7 +327,7 @@ export class PostgresStore extends SqlStore {
     const { succeeded: hasWorked } = this.#tried;
     this.#tried = { at, succeeded: false };
     try {
-      this.write(() => this.setMark("health", Date.now()));
+      this.write(() => this.setMark("health", Date.now()), { mayRepeat: true });
       this.#tried = { at, succeeded: true };
       if (!hasWorked) console.log("The store can be written again");
     } catch (error) {

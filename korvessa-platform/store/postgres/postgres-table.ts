@@ -7,14 +7,21 @@ import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engin
 import { narrow } from "korvessa-platform/store/narrow";
 import type { Answers } from "korvessa-platform/store/postgres/answers";
 import type { Draft } from "korvessa-platform/store/postgres/drafts";
+import type { Source } from "korvessa-platform/store/postgres/memory";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
 import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";
 import type { Client } from "korvessa-vendor/pg";
+import type { TableLayout } from "korvessa-platform/store/plan";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
-import { type Found, StoredTable, orderSql, readFound, where } from "korvessa-platform/store/stored-table";
-
-type Matcher = ReturnType<typeof compileSelector>;
+import {
+  type Found,
+  type Matcher,
+  StoredTable,
+  orderSql,
+  readFound,
+  where,
+} from "korvessa-platform/store/stored-table";
 
 /** So many documents more than wanted are read when the matcher may refuse some. */
 const SPARE = 20;
@@ -30,6 +37,9 @@ function idsIn({ _id }: Selector): readonly string[] | undefined {
   const ids = $in.filter((id) => typeof id === "string");
   return ids.length === $in.length ? [...new Set(ids)] : undefined;
 }
+
+const selectById = ({ table }: TableLayout): string =>
+  `SELECT number, document, id FROM ${table} WHERE id = `;
 
 function comparisonFor(sort: Query["sort"]): (one: Found, other: Found) => number {
   const compare = typeof sort === "function" ? sort : compileSort(sort ?? {});
@@ -113,26 +123,39 @@ export class PostgresTable extends StoredTable {
       const questions = ids.map((id) => ({
         id: layout.dialect.id(id),
         name: this.#nameOf(id),
+        source: this.#sourceOf(id),
         dependence: dependenceOf(layout, this.name, { _id: id }),
       }));
       const known = questions.map(({ name, dependence }) => this.answers.recall(name, dependence));
       const unknown = questions.filter((_, index) => !known[index]);
       if (unknown.length === 0) return known.flatMap((rows) => rows ?? []);
-      const sql = `SELECT number, document, id FROM ${layout.table} WHERE id = `;
       const [first] = unknown;
       const read =
         unknown.length === 1 && first
-          ? this.engine.all(`${sql}?`, [first.id])
-          : this.engine.all(`${sql}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
-      for (const { id, name, dependence } of unknown)
-        this.answers.keep(
-          name,
-          read.filter((row) => row[2] === id),
-          dependence,
-        );
+          ? this.engine.all(`${selectById(layout)}?`, [first.id])
+          : this.engine.all(`${selectById(layout)}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
+      for (const { id, name, dependence, source } of unknown) {
+        const rows = read.filter((row) => row[2] === id);
+        this.answers.keep(name, rows, dependence, source);
+      }
       return [...known.flatMap((rows) => rows ?? []), ...read];
     });
     return rows.map((row) => readFound(row, matches)).filter(({ match }) => match.matches);
+  }
+
+  protected override at(layout: TableLayout, place: number, matches: Matcher): Found | undefined {
+    const sql = `SELECT number, document, id FROM ${layout.table} WHERE number = ?`;
+    const row = this.engine.first(sql, [place]);
+    if (!row) return undefined;
+    const found = readFound(row, matches);
+    const { _id } = found.document;
+    const dependence = dependenceOf(layout, this.name, { _id });
+    // As if it had been asked for by its id, which whoever gets it may do next.
+    this.answers.attempt?.noteRead(dependence);
+    this.answers.keep(this.#nameOf(_id), [row], dependence, this.#sourceOf(_id));
+    const draft = this.answers.attempt?.drafts.of(this.name)?.get(_id);
+    if (!draft) return found;
+    return draft.text === undefined ? undefined : readFound([place, draft.text], matches);
   }
 
   /** Reads documents that live queries are about to ask for, one after the other. */
@@ -140,13 +163,14 @@ export class PostgresTable extends StoredTable {
     const { layout } = this;
     return this.answers.keepFrom(async () => {
       const { rows } = await client.query<unknown[]>({
-        text: `SELECT number, document, id FROM ${layout.table} WHERE id = ANY($1::text[])`,
+        text: `${selectById(layout)}ANY($1::text[])`,
         values: [arrayText(ids.map((id) => layout.dialect.id(id)))],
         rowMode: "array",
       });
       return ids.map((id) => ({
         question: this.#nameOf(id),
         rows: rows.filter((row) => row[2] === layout.dialect.id(id)),
+        source: this.#sourceOf(id),
         dependence: dependenceOf(layout, this.name, { _id: id }),
       }));
     });
@@ -219,10 +243,16 @@ export class PostgresTable extends StoredTable {
     const place = number === stored?.number ? number : given;
     if (text === undefined || place === undefined) return;
     const row = [place, text, this.layout.dialect.id(id)];
-    this.answers.keep(this.#nameOf(id), [row], dependenceOf(this.layout, this.name, { _id: id }));
+    const dependence = dependenceOf(this.layout, this.name, { _id: id });
+    this.answers.keep(this.#nameOf(id), [row], dependence, this.#sourceOf(id));
   }
 
   #nameOf = (id: string): string => `${this.name} ${id}`;
+
+  /** Where this document can be read anew. */
+  #sourceOf(id: string): Source {
+    return { select: selectById(this.layout), id: this.layout.dialect.id(id) };
+  }
 
   /** By which other answers are found that a change concerns. */
   traitsOf(change: Change): ReadonlySet<Trait> {

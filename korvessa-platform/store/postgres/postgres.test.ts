@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { afterwards } from "korvessa-platform/afterwards";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { stringify } from "korvessa-platform/ejson";
+import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
@@ -45,15 +46,14 @@ test("servers that write at the same time hear of each other's changes, each onc
   expect(table.find({ selector: { _id: "count" } })).toEqual([{ _id: "count", notes: names.length * COUNT }]);
   const written = names.flatMap((name) => Array.from({ length: COUNT }, (_, number) => `${name}-${number}`));
   expect(writers.flatMap(({ lines }) => lines.filter((line) => line.startsWith("lost")))).toEqual([]);
-  // The last changes are on their way for a moment.
-  await new Promise((resolve) => setTimeout(resolve, 500));
-  for (const writer of writers) {
-    writer.say("tell");
-    await vi.waitFor(() => expect(writer.lines.at(-1)).toContain("heard"));
-    const { heard, shown }: { heard: string[]; shown: string[] } = JSON.parse(writer.lines.at(-1) ?? "");
-    expect(heard.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
-    expect(shown.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
-  }
+  for (const writer of writers)
+    // The last changes are on their way for a moment.
+    await vi.waitFor(() => {
+      writer.say("tell");
+      const { heard, shown }: { heard: string[]; shown: string[] } = JSON.parse(writer.lines.at(-1) ?? "");
+      expect(heard.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
+      expect(shown.filter((id) => id !== "count").toSorted()).toEqual(written.toSorted());
+    });
 });
 
 test.each([
@@ -106,6 +106,50 @@ test("what a call leaves for afterwards is done once, also when the call has beg
   here?.store.atomic(work, { mayRepeat: true });
   await vi.waitFor(() => expect(there?.count({ selector: {} })).toBe(3));
   expect(tries).toBe(2);
+});
+
+test("what others keep changing is there, as it is now, before a transaction asks for it", () => {
+  const folder = testFolder();
+  const open = () => testStore({ folder }).open("notes");
+  const [here, there] = [open(), open()];
+  here.insert({ _id: "count", joined: 0 });
+  const read = vi.spyOn(here.engine, "all");
+  const findCount = () => here.find({ selector: { _id: "count" } });
+  for (let joined = 1; joined <= 5; joined++) {
+    there.update({ _id: "count" }, { $inc: { joined: 1 } });
+    // The first one hears of the change, and the next one's first message brings what it has led to.
+    for (const work of [() => [], findCount]) {
+      read.mockClear();
+      const found = here.store.atomic(
+        () => {
+          here.find({ selector: { _id: `new ${joined} ${work.name}` } });
+          return work();
+        },
+        { mayRepeat: true },
+      );
+      if (work === findCount) expect(found).toEqual([{ _id: "count", joined }]);
+    }
+  }
+  expect(read).toHaveBeenCalledTimes(1);
+});
+
+test("large work keeps no other server from writing, and goes on after a stop", async () => {
+  const folder = testFolder();
+  const [store, other] = [testStore({ folder }), testStore({ folder }).open("notes")];
+  const table = store.open("notes");
+  const items = ["a", "b", "c"];
+  const work = (stopAt?: string) => (_id: string) => {
+    if (_id === stopAt) throw new Error("stopped");
+    table.insert({ _id });
+    other.update({ _id: "count" }, { $inc: { written: 1 } }, { upsert: true });
+  };
+  const options = { mark: "items", length: 0 };
+  await expect(inBatches(store, items, work("c"), options)).rejects.toThrow("stopped");
+  await inBatches(store, items, work(), options);
+  expect(other.find({ selector: {}, sort: { _id: 1 } })).toEqual([
+    ...items.map((_id) => ({ _id })),
+    { _id: "count", written: items.length },
+  ]);
 });
 
 test("the database is ended hard under load: no answered write is lost, and everybody goes on", async () => {

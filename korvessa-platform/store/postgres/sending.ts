@@ -2,11 +2,10 @@ import { BeginAnewError } from "korvessa-platform/collection/table";
 import { type OwnChange, writeNoted } from "korvessa-platform/store/changes";
 import { type SqlValue, codeOf, isDuplicate } from "korvessa-platform/store/engine";
 import type { Answers, Attempt } from "korvessa-platform/store/postgres/answers";
-import { NOTIFY_SQL } from "korvessa-platform/store/postgres/change-feed";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
-import type { Statement } from "korvessa-platform/store/postgres/messages";
 import type { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { Recorder } from "korvessa-platform/store/postgres/recorder";
+import { writeMark } from "korvessa-platform/store/sql-store";
 import type { Trait } from "korvessa-platform/store/postgres/traits";
 
 /** The locks of this program among all that the database may know. */
@@ -54,7 +53,7 @@ export class Sending {
     const { engine, writer } = this.answers;
     const traits = this.#traitsOf(written);
     const note = engine.statement(NOTE_SQL, [writer, writeNoted(written), listOf(traits)]);
-    const noted = engine.commit(note, `${NOTIFY_SQL}; COMMIT`);
+    const noted = engine.commit(note);
     this.answers.forget(traits);
     return Number(noted?.rows[0]?.[0]);
   }
@@ -74,25 +73,21 @@ export class Sending {
     const { engine } = this.answers;
     const traits = this.#traitsOf(written);
     const note = [this.answers.writer, ...this.#comparison(attempt), writeNoted(written), listOf(traits)];
-    const statements: Statement[] = [{ text: `BEGIN; ${WRITE_BESIDE_SQL}; ${NOTIFY_SQL}` }];
+    const statements = [engine.statement(WRITE_BESIDE_SQL)];
     const recorder = new Recorder(engine, statements);
     const stored = attempt.drafts.inOrder().map(([collection, draft]) => {
       attempt.isToBeAlone ||= !this.table(collection).send(recorder, draft);
       return { collection, draft, at: statements.length - 1 };
     });
     if (attempt.isToBeAlone) throw new BeginAnewError();
-    // The last one is carried out in any case: what was refused is then taken back.
-    const end = [
-      engine.statement(TAKE_PLACE_SQL),
-      engine.statement(NOTE_UNCHANGED_SQL, note),
-      { text: "COMMIT" },
-    ];
+    for (const [name, position] of attempt.drafts.marks) writeMark(recorder, name, position);
+    const end = [engine.statement(TAKE_PLACE_SQL), engine.statement(NOTE_UNCHANGED_SQL, note)];
     try {
       const outcomes = engine.transact([...statements, ...end]);
       this.answers.forget(traits);
       for (const { collection, draft, at } of stored)
         this.table(collection).keep(draft, outcomes[at]?.rows[0]?.[0]);
-      return Number(outcomes.at(-2)?.rows[0]?.[0]);
+      return Number(outcomes.at(-1)?.rows[0]?.[0]);
     } catch (error) {
       // Where somebody is to hear that a value is taken, it must be known at once.
       attempt.isToBeAlone = isDuplicate(error);

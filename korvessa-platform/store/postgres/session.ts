@@ -20,11 +20,18 @@ const SETTINGS = [
 
 const asText = { getTypeParser: () => (value: unknown) => value };
 
-/** Opens a connection on which several statements can be under way; their values come back as texts. */
-export async function connect(url: string, onEnd: (client: Client) => void = () => {}): Promise<Client> {
+/**
+ * Opens a connection, whose values come back as texts. Several statements can be under way on it, or with `isInTurn` one
+ * exchange after the other.
+ */
+export async function connect(
+  url: string,
+  onEnd: (client: Client) => void = () => {},
+  { isInTurn = false } = {},
+): Promise<Client> {
   const client = new Client({
     connectionString: url,
-    pipeline: true,
+    pipeline: !isInTurn,
     keepAlive: true,
     connectionTimeoutMillis: CONNECT_WITHIN,
     query_timeout: ANSWER_WITHIN,

@@ -34,7 +34,4 @@ for (let number = 0; number < Number(count); number++) {
   await wait(1);
 }
 say("done");
-process.stdin.once("data", () => {
-  say(JSON.stringify({ heard, shown: [...shown] }));
-  void store.close().then(() => process.exit(0));
-});
+process.stdin.on("data", () => say(JSON.stringify({ heard, shown: [...shown] })));
