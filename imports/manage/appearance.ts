@@ -64,18 +64,37 @@ function setColor({ _id: communityId }: Community, color: string): void {
   else settings.insert({ ...own, theme: { colors: { primary: color } } });
 }
 
-export type Appearance = Readonly<{ logo?: string; banner?: string | true; color?: string }>;
+/** Shows links in the menus and buttons of all pages, or takes them out, by the names that stand there. */
+function showLinks({ _id: communityId }: Community, names: readonly string[], isShown: boolean): void {
+  const links = getCollection(COLLECTIONS_NAMES.NAV_LINKS);
+  for (const name of names) {
+    const $set = { showOnMobile: isShown, showOnDesktop: isShown };
+    if (links.update({ communityId, name }, { $set }, { multi: true }) === 0)
+      throw new Error(`No menu has a link "${name}"`);
+  }
+}
+
+export type Appearance = Readonly<{
+  logo?: string;
+  banner?: string | true;
+  color?: string;
+  show?: readonly string[];
+  hide?: readonly string[];
+}>;
 
 /** Answers what has changed. */
 export async function changeAppearance(
   event: Community,
-  { logo, banner, color }: Appearance,
+  { logo, banner, color, show = [], hide = [] }: Appearance,
 ): Promise<readonly string[]> {
   for (const file of [logo, banner]) if (typeof file === "string") requirePicture(file);
+  showLinks(event, show, true);
+  showLinks(event, hide, false);
   if (color !== undefined) setColor(event, color);
   if (logo !== undefined) await setLogo(event, logo);
   if (banner !== undefined) await setBanner(event, banner);
-  return Object.entries({ color, logo, banner }).flatMap(([name, given]) =>
+  const links = show.length + hide.length > 0 || undefined;
+  return Object.entries({ links, color, logo, banner }).flatMap(([name, given]) =>
     given === undefined ? [] : [name],
   );
 }

@@ -124,6 +124,14 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027 · Quay" })]);
   expect(getCollection("communities").findOne(communityId)?.logoImage()?.filename).toBe("logo.svg");
 
+  const shownMaps = () =>
+    getCollection("navLinks").find({ communityId, name: "Maps", showOnMobile: true }).count();
+  expect(shownMaps()).toBeGreaterThan(0);
+  await manage("update-event", "tides", "--disable", "GAMIFICATION", "--hide", "Game", "Maps");
+  expect(shownMaps()).toBe(0);
+  expect(getCollection("communities").findOne(communityId)?.features).not.toContain("GAMIFICATION");
+  await expect(manage("update-event", "tides", "--show", "Caves")).rejects.toThrow("Caves");
+
   Object.assign(settings, { mail: { server: "smtp://127.0.0.1:9" } });
   const audience = () =>
     getCollection("communication-campaigns")

@@ -84,6 +84,8 @@ export function updateEvent(program: CommandType): void {
       new Option("--enable <feature...>", "switches features on").choices(ALL_COMMUNITY_FEATURES_VALUES),
     )
     .option("--disable <feature...>", "switches features off")
+    .option("--hide <link...>", "takes links out of the menus, by their names: Maps")
+    .option("--show <link...>", "puts them back")
     .option("--logo <picture>", "the picture in the header of its pages")
     .option(
       "--banner [picture]",
@@ -100,13 +102,13 @@ A name in the file can be a path: { "imisIntegration.baseUrl": "https://imis.exa
 leaves the other settings of that system as they are.`,
     )
     .action(async (named: string, file: string | undefined, options: Options) => {
-      const { theme, forceTheme, launch, administrator, logo, banner, color } = options;
+      const { theme, forceTheme, launch, administrator, logo, banner, color, show, hide } = options;
       const given: Fields = {
         ...(file !== undefined && readJson(file)),
         ...(theme !== undefined && { theme }),
         ...(launch && { hasLaunched: true }),
       };
-      const others = [logo, banner, color, options.enable, options.disable];
+      const others = [logo, banner, color, show, hide, options.enable, options.disable];
       const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
       if (Object.keys(given).length === 0 && isIdle)
         throw new Error("Name a file with the fields to set, or an option: --help lists them.");
@@ -119,7 +121,7 @@ leaves the other settings of that system as they are.`,
         ...Object.keys(given),
         ...(forceTheme ? ["what follows from its theme"] : []),
         // The banner says what the fields say now.
-        ...(await changeAppearance(findEvent(event._id), { logo, banner, color })),
+        ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
       ];
       if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
       if (address) console.log(describeAdministrator(event, address, appoint(event, address)));

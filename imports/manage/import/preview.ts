@@ -37,8 +37,15 @@ type Preview = Readonly<{
 
 /** What the columns would fill, what they hold, and what else can be filled. */
 export function describePreview({ records, targets, mappings }: Preview): string {
+  // Nobody knows a label set by its id.
+  const labels = new Map(
+    targets.flatMap(({ field, name, kind }) => (kind === "labels" ? [[field, name]] : [])),
+  );
   const columns = columnsOf(records).map((column) => {
-    const fields = [mappings[column]].flat().filter(Boolean);
+    const fields = [mappings[column]]
+      .flat()
+      .filter(Boolean)
+      .map((field) => labels.get(String(field)) ?? field);
     return [column, fields.length > 0 ? `→ ${fields.join(", ")}` : "is left out"];
   });
   const shown = records
