@@ -1,6 +1,7 @@
 import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder } from "korvessa-styles/styles/utils/helpers";
+import { isLight } from "korvessa-utilities/common/color";
 import { darken } from "korvessa-vendor/polished";
 
 // What the widgets of a community's game have in common.
@@ -28,6 +29,12 @@ export const gameFrame = (context: StyleContext): Rule => ({
   borderWidth: context.settings.borderWidth,
   borderStyle: context.settings.borderStyle,
   borderColor: context.userSettings.borderColor ?? darken(0.15, backgroundUnder(context)),
+});
+
+/** Every theme writes white on its accent. Where that is as bright as the letters, a shadow sets them off. */
+export const whiteOn = ({ theme }: Pick<StyleContext, "theme">, ground: string | undefined): Rule => ({
+  color: theme.colors.white,
+  textShadow: ground && isLight(ground) ? "0 0 1px #000000, 0 0 3px rgb(0 0 0 / 80%)" : undefined,
 });
 
 /** A framed block of text. */

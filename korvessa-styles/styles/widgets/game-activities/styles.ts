@@ -1,5 +1,11 @@
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
-import { gameColumn, gameContent, gameHeadings, gameSection } from "korvessa-styles/styles/shared/game";
+import {
+  gameColumn,
+  gameContent,
+  gameHeadings,
+  gameSection,
+  whiteOn,
+} from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -55,7 +61,7 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
           padding: "3px 6px",
           backgroundColor: settings.activeBackgroundColor,
           borderRadius: 3,
-          color: theme.colors.white,
+          ...whiteOn(parts, settings.activeBackgroundColor),
         },
       },
       "&.earned .points span": { backgroundColor: theme.colors.gray },

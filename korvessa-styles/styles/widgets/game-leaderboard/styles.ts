@@ -1,5 +1,5 @@
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
-import { gameColumn, gameContent, gameSection } from "korvessa-styles/styles/shared/game";
+import { gameColumn, gameContent, gameSection, whiteOn } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
@@ -16,9 +16,9 @@ import { darken } from "korvessa-vendor/polished";
 const STEP = 48;
 
 /** One of the first three on the podium, in the order in which the view draws them: the first in the middle. */
-function podiumPlace({ settings, theme }: StyleContext): Rule {
-  const { activeBackgroundColor } = settings;
-  const { secondary, white } = theme.colors;
+function podiumPlace(context: StyleContext): Rule {
+  const { activeBackgroundColor } = context.settings;
+  const { secondary } = context.theme.colors;
   return {
     display: "flex",
     flexDirection: "column",
@@ -38,7 +38,7 @@ function podiumPlace({ settings, theme }: StyleContext): Rule {
       marginLeft: 5,
       backgroundColor: secondary,
       borderRadius: "50%",
-      color: white,
+      ...whiteOn(context, secondary),
       fontWeight: "bold",
       lineHeight: "20px",
     },
