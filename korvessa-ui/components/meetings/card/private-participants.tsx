@@ -1,30 +1,18 @@
 import { joined } from "korvessa-ui/components/meetings/card/joined";
-import { Person } from "korvessa-ui/components/person/person";
+import { Participant, type ParticipantsProps } from "korvessa-ui/components/meetings/card/participant";
 import type { ShownPerson } from "korvessa-ui/components/person/person";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import { MEMBERSHIP_STATUS } from "korvessa-utilities/constants/private-meeting";
 import type { PrivateMeetingStatus } from "korvessa-utilities/constants/private-meeting";
-import { PEOPLE_GALLERY_ITEM_SIZES, PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
 
-type Participant = ShownPerson &
+type Invited = ShownPerson &
   Readonly<{
     _id: string;
     photoUrl?: string | undefined;
     /** Their part in the meeting. */
     membership?: Readonly<{ getPrivateMeetingStatus(): PrivateMeetingStatus }> | undefined;
   }>;
-
-type Props = Readonly<{
-  meetingId?: string | undefined;
-  participants?: readonly Participant[] | undefined;
-  styleName?: StyleName | undefined;
-  /** Stands between two people. */
-  separator?: string | undefined;
-  isCard?: boolean | undefined;
-  isAppOrPreview: boolean;
-}>;
 
 /** So many names have room in the lists of the admin site. */
 const MOST_NAMES = 7;
@@ -44,7 +32,7 @@ export const PrivateMeetingParticipants = withAppContext(function PrivateMeeting
   separator,
   isCard = false,
   isAppOrPreview,
-}: Props) {
+}: ParticipantsProps<Invited>) {
   const named = isAppOrPreview ? participants : participants.slice(0, MOST_NAMES);
   const remaining = participants.length - named.length;
   const shown = named.map((participant) => {
@@ -60,16 +48,11 @@ export const PrivateMeetingParticipants = withAppContext(function PrivateMeeting
         </span>
       );
     return (
-      <Person
+      <Participant
         key={_id}
-        className="m-xsmall"
         styleName={styleName}
         profile={participant}
         photoUrl={photoUrl}
-        photoSize={PEOPLE_GALLERY_PHOTO_SIZES.XSMALL}
-        itemSize={PEOPLE_GALLERY_ITEM_SIZES.XSMALL}
-        enableLink={false}
-        enableRibbons={false}
         status={status}
         isCard={isCard}
       />

@@ -1,16 +1,14 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { joined } from "korvessa-ui/components/meetings/card/joined";
-import { Person } from "korvessa-ui/components/person/person";
+import { Participant, type ParticipantsProps } from "korvessa-ui/components/meetings/card/participant";
 import type { ShownPerson } from "korvessa-ui/components/person/person";
-import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
-import { PEOPLE_GALLERY_ITEM_SIZES, PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
 
-type Participant = ShownPerson &
+type Speaker = ShownPerson &
   Readonly<{
     _id: string;
     formattedFullName?: string | undefined;
@@ -18,18 +16,8 @@ type Participant = ShownPerson &
     profile?: ShownPerson;
   }>;
 
-type Props = Readonly<{
-  meetingId?: string | undefined;
-  participants?: readonly Participant[] | undefined;
-  styleName?: StyleName | undefined;
-  /** Stands between two people. */
-  separator?: string | undefined;
-  isCard?: boolean | undefined;
-  isAppOrPreview: boolean;
-}>;
-
 /** Who has neither a name nor a picture is not shown. */
-const isKnown = ({ firstName, lastName, photoUrl }: Participant): boolean =>
+const isKnown = ({ firstName, lastName, photoUrl }: Speaker): boolean =>
   Boolean(firstName || lastName || (photoUrl && photoUrl !== DEFAULT_PROFILE_IMAGE_URL));
 
 /** The names of the community's own fields for people. */
@@ -49,23 +37,18 @@ export const PublicMeetingParticipants = withAppContext(function PublicMeetingPa
   separator,
   isCard = false,
   isAppOrPreview,
-}: Props) {
+}: ParticipantsProps<Speaker>) {
   const displayAttributeKeys = useTracker(() => findKeys(isCard), [isCard]);
   const shown = participants
     .filter(isKnown)
     .map((participant) =>
       isAppOrPreview ? (
-        <Person
+        <Participant
           key={participant._id}
-          className="m-xsmall"
           styleName={styleName}
           profile={participant.profile ?? participant}
           photoUrl={participant.photoUrl}
-          photoSize={PEOPLE_GALLERY_PHOTO_SIZES.XSMALL}
-          itemSize={PEOPLE_GALLERY_ITEM_SIZES.XSMALL}
           displayAttributeKeys={displayAttributeKeys}
-          enableLink={false}
-          enableRibbons={false}
           isCard={isCard}
         />
       ) : (
