@@ -34,6 +34,7 @@ export const gameFrame = (context: StyleContext): Rule => ({
 /** Every theme writes white on its accent. Where that is as bright as the letters, a shadow sets them off. */
 export const whiteOn = ({ theme }: Pick<StyleContext, "theme">, ground: string | undefined): Rule => ({
   color: theme.colors.white,
+  fontWeight: "700",
   textShadow: ground && isLight(ground) ? "0 0 1px #000000, 0 0 3px rgb(0 0 0 / 80%)" : undefined,
 });
 
