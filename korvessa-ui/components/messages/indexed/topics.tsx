@@ -27,11 +27,13 @@ type Props = Omit<ComponentProps<typeof List>, "messages"> &
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
     onSearchKeyDown: Search["onKeyDown"];
+    searchBy?: readonly unknown[] | undefined;
   }>;
 
 function TopicsList(props: Props) {
   const { messages = [], isLoading, PaginableManager, styleName, showSearch, toggleShowSearch } = props;
   const { newMessage, onAddNewMessage, onSearchChange, onSearchClear, onSearchKeyDown } = props;
+  const isSearching = (props.searchBy?.length ?? 0) > 0;
   const { messageId, onSelectThread, isSystemPage, widgetConfig, css } = props;
   const { List: Listed, LoaderTop, LoaderBottom } = PaginableManager;
   const shown = newMessage ? [newMessage, ...messages] : messages;
@@ -49,7 +51,11 @@ function TopicsList(props: Props) {
           className="board_search-toggle"
           aria-label="Search"
           aria-expanded={showSearch}
-          onClick={toggleShowSearch}
+          onClick={() => {
+            // Nobody sees any more what a closed search has narrowed the list to.
+            if (isSearching) onSearchClear();
+            toggleShowSearch();
+          }}
         >
           <Icon name={`far fa-${showSearch ? "times" : "search"}`} />
         </button>
@@ -64,7 +70,7 @@ function TopicsList(props: Props) {
           onKeyDown={onSearchKeyDown}
         />
       )}
-      {shown.length === 0 && (isLoading ? <Loading /> : <NoTopics />)}
+      {shown.length === 0 && (isLoading ? <Loading /> : <NoTopics isSearching={isSearching} />)}
       {shown.length > 0 && (
         <Listed component={IndexList}>
           <LoaderTop component={ButtonLoader} loading={isLoading} />
@@ -76,9 +82,12 @@ function TopicsList(props: Props) {
   );
 }
 
-const NoTopics = () => (
-  <EmptyState icon="fal fa-comments" title="No Discussions Yet" text="Why not start a conversation?" />
-);
+const NoTopics = ({ isSearching }: Readonly<{ isSearching: boolean }>) =>
+  isSearching ? (
+    <EmptyState icon="fal fa-search" title="Nothing found" text="Try other words." />
+  ) : (
+    <EmptyState icon="fal fa-comments" title="No Discussions Yet" text="Why not start a conversation?" />
+  );
 
 /** The index of all discussions, to search it and to begin another one. */
 export const Topics = compose(styleNames(), keyboardSearchable())(TopicsList);

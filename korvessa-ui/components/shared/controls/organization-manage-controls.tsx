@@ -17,9 +17,11 @@ export const ManageOrganizationButton = viewerAware(function ManageOrganizationB
   excludeButtonStyles,
   ...looks
 }: Props) {
-  const membership = profile && "membership" in profile ? profile.membership : undefined;
-  const isAdministrator = membership?.isAdmin || membership?.isKorvessaAdmin;
+  const member = profile && "membership" in profile ? profile : undefined;
+  const isAdministrator = member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin;
   const { organizationId } = appRouter.getPathParams();
+  // On the page of another booth exhibitors would come to their own.
+  if (organizationId && !isAdministrator && !member?.isOrganizationStaff(organizationId)) return null;
   const settings = getUrl("ORGANIZATION_SETTINGS");
   return (
     <PermissionGate
