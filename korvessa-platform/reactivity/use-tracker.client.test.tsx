@@ -1,6 +1,6 @@
 import { Dependency, flush } from "korvessa-platform/reactivity/computation";
 import { useTracker } from "korvessa-platform/reactivity/use-tracker";
-import { Fragment, StrictMode } from "korvessa-vendor/react";
+import { Fragment, StrictMode, Suspense } from "korvessa-vendor/react";
 import { flushSync } from "korvessa-vendor/react-dom";
 import { createRoot } from "korvessa-vendor/react-dom/client";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -86,3 +86,31 @@ test.each([{ dependencies: undefined }, { dependencies: [] }])(
     expect(source.dependency.hasDependents()).toBe(false);
   },
 );
+
+test("what is shown stays while the code arrives that its next value needs", async () => {
+  const source = new Source();
+  let arrive = (): void => {};
+  const code = new Map<string, string>();
+  const arrival = new Promise<void>((resolve) => (arrive = resolve));
+  const Shown = () =>
+    useTracker(() => {
+      if (source.get() === 0) return "loading";
+      if (code.size === 0) throw arrival;
+      return code.get("text");
+    }, []);
+  const page = document.createElement("div");
+  const root = createRoot(page);
+  flushSync(() =>
+    root.render(
+      <Suspense fallback="nothing">
+        <Shown />
+      </Suspense>,
+    ),
+  );
+  source.set(1);
+  expect(page.textContent).toBe("loading");
+  code.set("text", "here");
+  arrive();
+  await vi.waitFor(() => expect(page.textContent).toBe("here"));
+  flushSync(() => root.unmount());
+});

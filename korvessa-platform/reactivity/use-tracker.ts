@@ -51,13 +51,30 @@ class Tracker<Value> {
   #reading: Reading<Value> | undefined;
   #dependencies: readonly unknown[] = [];
 
-  read(read: () => Value, dependencies: readonly unknown[] | undefined): Reading<Value> {
+  read(
+    read: () => Value,
+    dependencies: readonly unknown[] | undefined,
+    drawAgain: () => void,
+  ): Reading<Value> {
     const isSame =
       dependencies?.length === this.#dependencies.length &&
       dependencies.every((dependency, index) => Object.is(dependency, this.#dependencies[index]));
-    if (!this.#reading || !isSame || this.#reading.isOutdated) this.#reading = new Reading(read);
+    if (this.#reading && isSame) {
+      if (this.#reading.isOutdated) this.#reading = this.#readAgain(this.#reading, read, drawAgain);
+    } else this.#reading = new Reading(read);
     this.#dependencies = dependencies ?? [];
     return this.#reading;
+  }
+
+  /** What is seen stays until the code has arrived that its next value needs, and does not vanish meanwhile. */
+  #readAgain(last: Reading<Value>, read: () => Value, drawAgain: () => void): Reading<Value> {
+    try {
+      return new Reading(read);
+    } catch (thrown) {
+      if (!(thrown instanceof Promise)) throw thrown;
+      void thrown.then(drawAgain, drawAgain);
+      return last;
+    }
   }
 }
 
@@ -68,7 +85,7 @@ class Tracker<Value> {
 export function useTracker<Value>(read: () => Value, dependencies?: readonly unknown[]): Value {
   const [tracker] = useState(() => new Tracker<Value>());
   const [, drawAgain] = useReducer((count: number) => count + 1, 0);
-  const reading = tracker.read(read, dependencies);
+  const reading = tracker.read(read, dependencies, drawAgain);
   useEffect(() => reading.follow(drawAgain), [reading]);
   return reading.value;
 }

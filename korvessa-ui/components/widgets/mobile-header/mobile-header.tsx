@@ -20,7 +20,7 @@ import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
-import { Fragment, memo, useState } from "korvessa-vendor/react";
+import { memo, Suspense, useState } from "korvessa-vendor/react";
 
 type Props = WidgetViewProps &
   Readonly<{
@@ -86,7 +86,7 @@ function MobileHeader(props: Props) {
       {controls.length > 0 && (
         <div {...styleName("actions")}>
           {controls.map((control, index) => (
-            <Fragment key={index}>{control}</Fragment>
+            <Suspense key={index}>{control}</Suspense>
           ))}
         </div>
       )}
