@@ -1,10 +1,10 @@
 import type { Change } from "korvessa-platform/live/change";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";
-import { readDocument } from "korvessa-platform/store/documents";
 import { isAlive } from "korvessa-platform/store/alive";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import type { Engine } from "korvessa-platform/store/engine";
+import type { Stored } from "korvessa-platform/store/recent-reads";
 
 /**
  * How often this process looks whether another one has written: while there are changes, and when there were none for
@@ -29,22 +29,19 @@ export const CHANGES_SQL = `
 
 /** A write of this process. Its documents are read from their texts when somebody wants them. */
 export class OwnChange implements Change {
-  #before: Document | undefined;
-  #after: Document | undefined;
-
   constructor(
     readonly collection: string,
     readonly id: string,
-    readonly textBefore: string | undefined,
-    readonly textAfter: string | undefined,
+    readonly storedBefore: Stored | undefined,
+    readonly storedAfter: Stored | undefined,
   ) {}
 
   get before(): Document | undefined {
-    return this.textBefore === undefined ? undefined : (this.#before ??= readDocument(this.textBefore));
+    return this.storedBefore?.document;
   }
 
   get after(): Document | undefined {
-    return this.textAfter === undefined ? undefined : (this.#after ??= readDocument(this.textAfter));
+    return this.storedAfter?.document;
   }
 }
 

@@ -1,6 +1,6 @@
 import type { Query } from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
-import { clone } from "korvessa-platform/ejson";
+import { clone, stringify } from "korvessa-platform/ejson";
 import { queryKey } from "korvessa-platform/live/query-key";
 import { readDocument } from "korvessa-platform/store/documents";
 
@@ -10,28 +10,37 @@ const LARGEST = 16_000_000;
 /** Longer answers are seldom asked for twice. */
 const MOST_DOCUMENTS = 50;
 
-/** What an entry takes beside its text. */
-const OVERHEAD = 200;
+/** What an entry takes beside its text, and a document whose text nobody has asked for. */
+const [OVERHEAD, USUAL] = [200, 2000];
 
-/** A document as it is stored, with its place in the order of insertion if that is known. */
-export class StoredText {
+/** A document as it is stored: its text or what that says, each made of the other when somebody first wants it. */
+export class Stored {
+  #text: string | undefined;
   #document: Document | undefined;
 
   constructor(
-    readonly text: string,
+    known: Readonly<{ text: string; document?: Document } | { document: Document }>,
+    /** Its place in the order of insertion, if that is known. */
     readonly number?: number | undefined,
-  ) {}
+  ) {
+    this.#text = "text" in known ? known.text : undefined;
+    this.#document = known.document;
+  }
+
+  get text(): string {
+    return (this.#text ??= stringify(this.#document));
+  }
 
   /** Belongs to all who ask: nobody may change it. */
   get document(): Document {
-    return (this.#document ??= readDocument(this.text));
+    return (this.#document ??= readDocument(this.#text));
   }
 }
 
 /** What is known of one collection. */
 class Known {
-  readonly documents = new Map<string, StoredText>();
-  readonly answers = new Map<string, readonly Document[]>();
+  readonly documents = new Map<string, Stored>();
+  readonly answers = new Map<string, readonly Stored[]>();
 }
 
 const keyOf = ({ selector, sort, skip, limit }: Query): string | undefined =>
@@ -53,15 +62,15 @@ export class RecentReads {
 
   #grow(size: number): void {
     if (this.#size > LARGEST) this.clear();
-    this.#size += size + OVERHEAD;
+    this.#size += size;
   }
 
-  document(collection: string, id: string): StoredText | undefined {
+  document(collection: string, id: string): Stored | undefined {
     return this.#collections.get(collection)?.documents.get(id);
   }
 
-  keepDocument(collection: string, id: string, stored: StoredText): void {
-    this.#grow(stored.text.length);
+  keep(collection: string, id: string, stored: Stored): void {
+    this.#grow(OVERHEAD + stored.text.length);
     this.#of(collection).documents.set(id, stored);
   }
 
@@ -70,23 +79,29 @@ export class RecentReads {
     const key = keyOf(query);
     if (key === undefined) return ask();
     const known = this.#collections.get(collection)?.answers.get(key);
-    if (known) return known.map((document) => clone(document));
+    if (known) return known.map(({ document }) => clone(document));
     const found = ask();
-    if (found.length <= MOST_DOCUMENTS) {
-      this.#grow(key.length + found.length * 2 * OVERHEAD);
-      this.#of(collection).answers.set(
-        key,
-        found.map((document) => clone(document)),
-      );
-    }
+    if (found.length > MOST_DOCUMENTS) return found;
+    this.#grow(OVERHEAD + key.length);
+    const { documents, answers } = this.#of(collection);
+    const stored = found.map((document) => {
+      const present = documents.get(document._id);
+      if (present) return present;
+      const read = new Stored({ document: clone(document) });
+      this.#grow(USUAL);
+      documents.set(document._id, read);
+      return read;
+    });
+    answers.set(key, stored);
     return found;
   }
 
-  /** The document has been written, or a write of it was taken back. */
-  forget(collection: string, id: string): void {
+  /** The document has been written, or a write of it was taken back: then nobody knows it. */
+  written(collection: string, id: string, after: Stored | undefined): void {
     const known = this.#collections.get(collection);
-    known?.documents.delete(id);
     known?.answers.clear();
+    if (after) this.keep(collection, id, after);
+    else known?.documents.delete(id);
   }
 
   clear(): void {

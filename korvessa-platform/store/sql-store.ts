@@ -8,7 +8,7 @@ import type { ChangesListener, DocumentStore, Reader } from "korvessa-platform/s
 import type { SqlConnection } from "korvessa-platform/store/engine";
 import type { TableLayout } from "korvessa-platform/store/plan";
 import type { Upkeep } from "korvessa-platform/store/reading";
-import type { RecentReads } from "korvessa-platform/store/recent-reads";
+import type { RecentReads, Stored } from "korvessa-platform/store/recent-reads";
 import { StoredTable } from "korvessa-platform/store/stored-table";
 
 /** For so many milliseconds older documents are indexed before anybody is served. */
@@ -158,7 +158,7 @@ export abstract class SqlStore implements DocumentStore {
   /** Forgets what the transaction had written, from there on, that was just taken back. */
   protected takeBack(from = 0): void {
     const undone = this.#written.splice(from);
-    for (const { collection, id } of undone) this.recent?.forget(collection, id);
+    for (const { collection, id } of undone) this.recent?.written(collection, id, undefined);
     this.#undone.push(...undone);
   }
 
@@ -208,9 +208,9 @@ export abstract class SqlStore implements DocumentStore {
     return undefined;
   }
 
-  /** Notes a change for those who follow. The texts are the document's before and after. */
-  note(collection: string, id: string, before: string | undefined, after: string | undefined): void {
-    this.recent?.forget(collection, id);
+  /** Notes a change for those who follow. */
+  note(collection: string, id: string, before: Stored | undefined, after: Stored | undefined): void {
+    this.recent?.written(collection, id, after);
     this.#written.push(new OwnChange(collection, id, before, after));
   }
 

@@ -25,7 +25,7 @@ import {
 } from "korvessa-platform/store/engine";
 import { type Narrowing, narrow } from "korvessa-platform/store/narrow";
 import type { TableLayout } from "korvessa-platform/store/plan";
-import { StoredText } from "korvessa-platform/store/recent-reads";
+import { Stored } from "korvessa-platform/store/recent-reads";
 import { selectorShape } from "korvessa-platform/store/selector-shape";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 
@@ -126,16 +126,16 @@ export class StoredTable implements OrderedTable {
     return document && this.store.recent ? clone(document) : document;
   }
 
-  #stored(id: string): StoredText | undefined {
+  #stored(id: string): Stored | undefined {
     const { recent } = this.store;
     const known = recent?.document(this.name, id);
     if (known) return known;
     const row = this.withLayout(({ table, dialect }) =>
       this.engine.first(`SELECT document, number FROM ${table} WHERE id = ?`, [dialect.id(id)]),
     );
-    const stored = row && new StoredText(String(row[0]), Number(row[1]));
+    const stored = row && new Stored({ text: String(row[0]) }, Number(row[1]));
     if (stored?.document._id !== id) return undefined;
-    recent?.keepDocument(this.name, id, stored);
+    recent?.keep(this.name, id, stored);
     return stored;
   }
 
@@ -251,8 +251,7 @@ export class StoredTable implements OrderedTable {
     const json = toJson(document);
     const text = JSON.stringify(json);
     this.put(document._id, text, json);
-    this.store.note(this.name, document._id, undefined, text);
-    this.store.recent?.keepDocument(this.name, document._id, new StoredText(text));
+    this.store.note(this.name, document._id, undefined, new Stored({ text }));
   }
 
   /** Stores a new document. */
@@ -304,8 +303,7 @@ export class StoredTable implements OrderedTable {
     const text = JSON.stringify(after);
     if (found.text === text) return;
     this.replace(found, text, after);
-    this.store.note(this.name, next._id, found.text, text);
-    this.store.recent?.keepDocument(this.name, next._id, new StoredText(text, found.number));
+    this.store.note(this.name, next._id, new Stored(found), new Stored({ text }, found.number));
   }
 
   /** Stores a document in the place of the one that was found. */
@@ -324,7 +322,7 @@ export class StoredTable implements OrderedTable {
       const found = this.forWriting(selector, false);
       for (const one of found) {
         this.erase(one);
-        this.store.note(this.name, one.document._id, one.text, undefined);
+        this.store.note(this.name, one.document._id, new Stored(one), undefined);
       }
       return found.length;
     }, REPEATABLE);

@@ -57,7 +57,7 @@ export function answer(vote: Vote): string {
     const answersByAttributeKey = Object.fromEntries(given);
 
     if (!last || (survey.canVoteAgain() && !shouldReplaceLastVote)) {
-      if (answers.find(own).count() >= MOST_ANSWERS)
+      if (last && answers.find(own).count() >= MOST_ANSWERS)
         throw new MethodError(NOT_ALLOWED_ERROR, `Nobody answers more than ${MOST_ANSWERS} times.`);
       return answers.insert({ ...own, answersByAttributeKey });
     }

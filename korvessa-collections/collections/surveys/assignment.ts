@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import { countNewAnswers } from "korvessa-collections/collections/surveys/follow-answers";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sum } from "korvessa-utilities/common/math";
@@ -53,6 +54,7 @@ export function unassignSurvey(
     const instance = instances.findOne({ _id: surveyInstanceId, communityId });
     if (!instance) return;
     const { surveyId } = instance;
+    countNewAnswers(surveyInstanceId);
     const answers = { surveyId, surveyInstanceId, communityId };
     const removed = getCollection(SURVEYS_ANSWERS).remove(answers, { noHooks: true, communityId });
     instances.remove({ _id: surveyInstanceId, communityId }, { communityId });

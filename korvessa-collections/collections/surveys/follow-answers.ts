@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { Backlog } from "korvessa-platform/jobs/backlog";
 import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import {
@@ -13,19 +14,47 @@ import type SurveyInstance from "korvessa-collections/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { groupBy } from "korvessa-vendor/lodash";
 
-/** An answer that has come (nothing before), gone (nothing after) or changed. */
-type Change = Readonly<{ before?: SurveyAnswer | undefined; after?: SurveyAnswer | undefined }>;
+/** Of a large audience's votes each second, most are counted together, a few times a second. */
+const uncounted = new Backlog("survey-answers", countAnswers, {
+  atOnce: 50,
+  after: 250,
+  together: 250,
+  share: 0.25,
+});
+
+/** Brings the results up to date by an answer that has come. */
+export const followNewAnswer = ({ _id, surveyInstanceId }: SurveyAnswer): void =>
+  uncounted.add(_id, surveyInstanceId);
+
+/** Has all answers in the results that have come so far: before any of them changes or goes. */
+export const countNewAnswers = (surveyInstanceId: string): void => uncounted.settle(surveyInstanceId);
+
+function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
+  const collection = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
+  const answers = ids.flatMap((id) => collection.findOne({ _id: id, removedAt: null }) ?? []);
+  const [first] = answers;
+  if (!first) return;
+  const { communityId } = first;
+  const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
+  const instance = instances.findOne({ _id: surveyInstanceId, communityId });
+  const questions = instance?.getSurvey()?.getAttributes() ?? [];
+  const add = (summary: Summary, answer: SurveyAnswer) => addAnswerToSummary(summary, questions, answer);
+  const results = instance && withHiddenApart(answers.reduce(add, wholeSummary(instance)));
+  store(first, {
+    $set: { ...results, lastResponseAt: new Date() },
+    $inc: { answersCount: answers.length },
+  });
+}
+
+/** An answer that has gone (nothing after) or changed. */
+type Change = Readonly<{ before: SurveyAnswer; after?: SurveyAnswer | undefined }>;
 
 /** Brings the results up to date by one answer, without reading the others. */
 export function followAnswer({ before, after }: Change): void {
-  const answer = after ?? before;
-  if (!answer) return;
-  const { surveyInstanceId: _id, communityId } = answer;
+  const { surveyInstanceId: _id, communityId } = before;
   const instance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne({ _id, communityId });
   const summary = instance && changedSummary(instance, { before, after });
-  const results = summary && withHiddenApart(summary);
-  if (before) store(answer, { $set: { ...results } }, !after);
-  else store(answer, { $set: { ...results, lastResponseAt: new Date() }, $inc: { answersCount: 1 } });
+  store(before, { $set: summary ? withHiddenApart(summary) : {} }, !after);
 }
 
 /** Of several answers that have gone from one place at once, each would change the results: they are counted anew. */
@@ -71,10 +100,9 @@ function store(
 
 function changedSummary(instance: SurveyInstance, { before, after }: Change): Summary {
   // A text that somebody has written twice stands in the results once: taking out one of the two takes a new count.
-  if (before && hasOtherAnswers(before)) return countSummary(instance);
+  if (hasOtherAnswers(before)) return countSummary(instance);
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  const summary = wholeSummary(instance);
-  const others = before ? removeAnswerFromSummary(summary, questions, before) : summary;
+  const others = removeAnswerFromSummary(wholeSummary(instance), questions, before);
   return after ? addAnswerToSummary(others, questions, after) : others;
 }
 

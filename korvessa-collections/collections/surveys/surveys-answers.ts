@@ -1,3 +1,4 @@
+import type { Modifier } from "korvessa-platform/documents/types";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -9,6 +10,7 @@ import hooks, {
   type AfterRemove,
   type AfterUpdate,
   type BeforeRemove,
+  type BeforeUpdate,
 } from "korvessa-collections/collections/mixins/hooks";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -16,12 +18,19 @@ import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis
 import removable from "korvessa-collections/collections/mixins/removable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackable from "korvessa-collections/collections/mixins/virtual/trackable";
-import { followAnswer, followRemoval } from "korvessa-collections/collections/surveys/follow-answers";
+import {
+  countNewAnswers,
+  followAnswer,
+  followNewAnswer,
+  followRemoval,
+} from "korvessa-collections/collections/surveys/follow-answers";
 import { mix } from "korvessa-collections/helpers/mix";
 import SurveyAnswer from "korvessa-collections/models/survey-answer";
 import { surveysAnswersQueryBuilders } from "korvessa-collections/query-builders/surveys/surveys-answers";
 import { surveyAnswerSchema } from "korvessa-schema/models/survey-answer";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { uniq } from "korvessa-vendor/lodash";
 
 /** What members have answered. The results at each instance follow every answer that comes, changes or goes. */
 class SurveysAnswers extends mix(
@@ -42,8 +51,18 @@ class SurveysAnswers extends mix(
   queryable2(surveysAnswersQueryBuilders),
 ) {
   override afterInsert(...[id, document, options, context]: AfterInsert): void {
-    if (isServer) followAnswer({ after: this.findOne(id) });
+    const answer = isServer ? this.findOne(id) : undefined;
+    if (answer) followNewAnswer(answer);
     super.afterInsert(id, document, options, context);
+  }
+
+  override beforeUpdate(...[selector, modifier, options, context]: BeforeUpdate): Modifier {
+    const changed = super.beforeUpdate(selector, modifier, options, context);
+    const places = Object.values(context.prevValues ?? {}).flatMap(
+      (answer) => textOf(answer, "surveyInstanceId") ?? [],
+    );
+    if (isServer) uniq(places).forEach(countNewAnswers);
+    return changed;
   }
 
   override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
@@ -52,7 +71,8 @@ class SurveysAnswers extends mix(
     for (const _id of isServer ? changedIds : []) {
       const before = prevValues[_id] && new SurveyAnswer({ ...prevValues[_id], _id }, this);
       const after = this.findOne(_id);
-      if (!after?.removedAt) followAnswer({ before, after });
+      if (!before && after) followNewAnswer(after);
+      else if (before && !after?.removedAt) followAnswer({ before, after });
       else if (before && !before.removedAt) gone.push(before);
     }
     followRemoval(gone);
@@ -60,7 +80,11 @@ class SurveysAnswers extends mix(
   }
 
   override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
-    if (isServer) context["removedAnswers"] = this.find(selector).fetch();
+    if (isServer) {
+      const removed = this.find(selector).fetch();
+      uniq(removed.map(({ surveyInstanceId }) => surveyInstanceId)).forEach(countNewAnswers);
+      context["removedAnswers"] = removed;
+    }
     return super.beforeRemove(selector, options, context);
   }
 

@@ -11,7 +11,7 @@ import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis
 import removable from "korvessa-collections/collections/mixins/removable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import { answer } from "korvessa-collections/collections/surveys/answering";
-import { countSummary } from "korvessa-collections/collections/surveys/follow-answers";
+import { countNewAnswers, countSummary } from "korvessa-collections/collections/surveys/follow-answers";
 import { withHiddenApart } from "korvessa-collections/collections/surveys/helpers/hidden";
 import {
   changeVisibility,
@@ -59,6 +59,7 @@ class SurveysInstances extends mix(
     surveyInstanceId: _id,
     communityId,
   }: Readonly<{ surveyInstanceId: string; communityId: string }>): void {
+    countNewAnswers(_id);
     const instance = this.findOne({ _id, communityId });
     if (instance)
       this.update(_id, { $set: withHiddenApart(countSummary(instance)) }, { noHooks: true, communityId });

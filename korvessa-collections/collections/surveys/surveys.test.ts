@@ -3,8 +3,8 @@ import { type Fields, stringify } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit } from "korvessa-vendor/lodash";
-import { expect, test, vi } from "vitest";
+import { omit, range } from "korvessa-vendor/lodash";
+import { expect, onTestFinished, test, vi } from "vitest";
 
 const { ATTENDEE, SPEAKER } = ROLES_KEYS;
 const surveys = getCollection("surveys");
@@ -85,6 +85,33 @@ test("everybody has one vote, and the results follow it", () => {
   expect(surveys.findOne(surveyId)).toMatchObject({ answersCount: 1, entityCount: 1 });
   instances.update(surveyInstanceId, { $set: { isClosed: true } });
   expect(() => vote(bob, { [lunch]: [soup] })).toThrow("This poll is closed.");
+});
+
+test("the votes of a large audience are counted together, none of them twice", async () => {
+  // All within one second, however long it takes.
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { surveyId, surveyInstanceId, instance, names, vote } = testPoll();
+  const [lunch = ""] = names();
+  const [soup = "", salad = ""] = labels.find({ name: { $in: ["Soup", "Salad"] } }).map(({ _id }) => _id);
+  const results = (soups: number, salads: number) => ({
+    answersCount: soups + salads,
+    summary: { [lunch]: { [soup]: { count: soups }, [salad]: { count: salads } } },
+  });
+  const audience = range(100).map(() => randomId());
+  for (const person of audience) vote(person, { [lunch]: soup });
+  expect(instance()?.answersCount).toBeLessThan(100);
+
+  // Who thinks again, or takes back their vote, finds all of them counted.
+  const [first = "", last = ""] = [audience[0], audience.at(-1)];
+  vote(last, { [lunch]: salad });
+  expect(instance()).toMatchObject(results(99, 1));
+  for (const person of range(20).map(() => randomId())) vote(person, { [lunch]: salad });
+  answers.remove({ personId: first, surveyInstanceId });
+  expect(instance()).toMatchObject(results(98, 21));
+  vote(randomId(), { [lunch]: soup });
+  await vi.waitFor(() => expect(instance()).toMatchObject(results(99, 21)), 10_000);
+  expect(surveys.findOne(surveyId)?.answersCount).toBe(120);
 });
 
 test("an audience asks, agrees and is moderated by the speaker", () => {

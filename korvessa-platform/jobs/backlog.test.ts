@@ -1,0 +1,54 @@
+import { afterEach, expect, test, vi } from "vitest";
+import { atomic } from "korvessa-platform/collection/tables";
+import { Backlog } from "korvessa-platform/jobs/backlog";
+import { runStartup } from "korvessa-platform/startup";
+import { testStore } from "korvessa-platform/store/testing";
+
+afterEach(() => void vi.useRealTimers());
+
+const OPTIONS = { atOnce: 2, after: 5, together: 10, share: 1 };
+
+test("what many ask for is done together, once, and after a stop by the next process", async () => {
+  // All within one second, however long it takes.
+  vi.useFakeTimers({ toFake: ["performance"] });
+  const store = testStore();
+  const done: string[] = [];
+  const work = vi.fn((about: string, ids: readonly string[]) => {
+    if (ids.includes("bad")) throw new Error("This one never succeeds");
+    // It is stored with the note that it is done.
+    store.open("done").insert({ _id: `${about} ${ids.join()}` });
+  });
+  const told = vi.spyOn(console, "error").mockReturnValue(undefined);
+  const backlog = new Backlog("trial", work, OPTIONS);
+  const add = (...ids: readonly string[]) => atomic(() => ids.forEach((id) => backlog.add(id, "a")));
+
+  add("1", "2");
+  expect(work.mock.calls).toEqual([
+    ["a", ["1"]],
+    ["a", ["2"]],
+  ]);
+  add("3", "4");
+  expect(() =>
+    atomic(() => {
+      backlog.add("taken back", "a");
+      throw new Error("refused");
+    }),
+  ).toThrow("refused");
+  backlog.settle("a");
+  expect(work).toHaveBeenLastCalledWith("a", ["3", "4"]);
+  add("5", "bad", "6");
+  const stored = () =>
+    store
+      .open("done")
+      .find({ selector: {} })
+      .map(({ _id }) => _id);
+  await vi.waitFor(() => expect(stored()).toEqual(["a 1", "a 2", "a 3,4", "a 5", "a 6"]), 10_000);
+  expect(told).toHaveBeenCalledTimes(1);
+
+  // A process that ended before has left this.
+  store.open("backlog.left").insert({ _id: "7", about: "b" });
+  new Backlog("left", (about, ids) => void done.push(about, ...ids), OPTIONS);
+  runStartup();
+  await vi.waitFor(() => expect(done).toEqual(["b", "7"]), 10_000);
+  told.mockRestore();
+});

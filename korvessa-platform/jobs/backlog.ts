@@ -1,0 +1,120 @@
+import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/collection/table";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
+import { afterwards } from "korvessa-platform/afterwards";
+import { isServer } from "korvessa-platform/environment";
+import { startup } from "korvessa-platform/startup";
+import { onStop } from "korvessa-platform/web/stopping";
+
+export type BacklogOptions = Readonly<{
+  /** So many in a second are done at once, with the write that they follow. */
+  atOnce: number;
+  /** In milliseconds: how long the others gather. */
+  after: number;
+  /** So many are done in one transaction. */
+  together: number;
+  /** How much of this process's time it takes up. */
+  share: number;
+}>;
+
+/** Does the work for some documents that concern the same thing. Those that have gone since need none. */
+type Work = (about: string, ids: readonly string[]) => void;
+
+const SECOND = 1000;
+
+/**
+ * Work that follows from a write and that nobody waits for. Usually it is done with the write. When hundreds come within
+ * a second, it is only noted with it, and done for many together: so each of them is answered sooner. What a process
+ * leaves behind the next one finishes.
+ */
+export class Backlog {
+  #second = -Infinity;
+  #count = 0;
+  #isGoingOn = false;
+  #isStopped = false;
+
+  constructor(
+    readonly name: string,
+    readonly work: Work,
+    readonly options: BacklogOptions,
+  ) {
+    if (!isServer) return;
+    startup(() => {
+      onStop(`the backlog of ${name}`, () => void (this.#isStopped = true));
+      this.#goOn();
+    });
+  }
+
+  get #table(): Table {
+    return currentTables().open(`backlog.${this.name}`);
+  }
+
+  /** A document has been written that concerns something, perhaps together with others. */
+  add(id: string, about: string): void {
+    const now = performance.now();
+    if (now - this.#second > SECOND) [this.#second, this.#count] = [now, 0];
+    if (++this.#count <= this.options.atOnce) {
+      this.work(about, [id]);
+      return;
+    }
+    this.#table.insert({ _id: id, about });
+    afterwards(() => this.#goOn());
+  }
+
+  /** Does what waits about one thing, for who is going to rely on it. */
+  settle(about: string): void {
+    const ids = this.#table.find({ selector: { about } }).map(({ _id }) => _id);
+    if (ids.length > 0) this.#do(about, ids);
+  }
+
+  #do(about: string, ids: readonly string[]): void {
+    this.#table.remove({ _id: { $in: ids } });
+    this.work(about, ids);
+  }
+
+  #goOn(): void {
+    if (this.#isGoingOn) return;
+    this.#isGoingOn = true;
+    this.#doAll()
+      .catch((error: unknown) => console.error(`The backlog of ${this.name} has to wait:`, error))
+      .finally(() => (this.#isGoingOn = false));
+  }
+
+  async #doAll(): Promise<void> {
+    const { after, share, together } = this.options;
+    let pause = after;
+    for (let most = together; ;) {
+      await new Promise((resolve) => setTimeout(resolve, pause).unref());
+      if (this.#isStopped) return;
+      const start = performance.now();
+      try {
+        if (!atomic(() => this.#doSome(most), { mayRepeat: true })) return;
+        most = together;
+      } catch (error) {
+        if (error instanceof BeginAnewError || error instanceof StoreAwayError) throw error;
+        // One of them fails each time: it is found by itself, and does not keep the others waiting.
+        if (most === 1) this.#dropFirst(error);
+        most = 1;
+      }
+      pause = Math.max(after, (performance.now() - start) * (1 / share - 1));
+    }
+  }
+
+  #doSome(most: number): boolean {
+    const [first] = this.#table.find({ selector: {}, limit: 1 });
+    if (!first) return false;
+    const about = String(first["about"]);
+    const some = this.#table.find({ selector: { about }, limit: most });
+    this.#do(
+      about,
+      some.map(({ _id }) => _id),
+    );
+    return true;
+  }
+
+  #dropFirst(error: unknown): void {
+    const [first] = this.#table.find({ selector: {}, limit: 1 });
+    if (!first) return;
+    this.#table.remove({ _id: first._id });
+    console.error(`What follows from ${first._id} was left out of ${this.name}:`, error);
+  }
+}
