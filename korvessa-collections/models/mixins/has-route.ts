@@ -6,10 +6,10 @@ import { isFields } from "korvessa-platform/ejson";
 
 /** Records that lead somewhere. Each operation takes the name of the field with the route, for those with several. */
 const hasRoute =
-  ({ routeField = "route" }: Readonly<{ routeField?: string }> = {}) =>
+  () =>
   <Base extends ClassOf<object>>(base: Base) =>
     class HasRoute extends base {
-      getRoute(field = routeField): RoutableItem {
+      getRoute(field = "route"): RoutableItem {
         const route = memberOf(this, field);
         return createRoutableItem({ ...(isFields(route) && route), originalReference: this });
       }

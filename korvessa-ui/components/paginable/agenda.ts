@@ -84,10 +84,9 @@ export function enterItem(
   manager: CommonManager,
   { item, skip, queueBehavior = false, useDefer = false }: Entry,
   props: AgendaProps,
-  state: AgendaProps = props,
 ): void {
   const startsAt = memberOf(item, "startsAt");
-  const index = startsAt ? dayOfTime(state, startsAt) : dayOfSkip(state, skip ?? state.skip ?? 0);
+  const index = startsAt ? dayOfTime(props, startsAt) : dayOfSkip(props, skip ?? props.skip ?? 0);
   if (queueBehavior && canUpdateBand(manager)) manager.updateActiveDayBand({ index, useDefer });
   else updateActiveDayBand(manager, { index, useDefer }, props);
 }
