@@ -1,3 +1,4 @@
+import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { Chosen } from "korvessa-ui/components/shared/advanced-response-picker/chosen";
 import { Dropdown } from "korvessa-ui/components/shared/advanced-response-picker/dropdown";
 import { pickerStyles } from "korvessa-ui/components/shared/advanced-response-picker/styles";
@@ -53,7 +54,9 @@ export const AdvancedResponsePicker = withJssStyles({
   const picker = usePicker(props);
   const { disabled = false, allowNewOption = false } = props;
   const { isDropDownVisible, isInputSearchVisible, isShowMultiple, availableOptions, cursor } = picker;
-  const id = useId();
+  const ownId = useId();
+  const labelling = useLabelling();
+  const id = labelling?.id ?? ownId;
   const listId = `${id}-list`;
   const state = { inline, disabled, success: touched && valid, error: touched && invalid, hide: hidden };
   const openByKey = (event: KeyboardEvent): void => {
@@ -95,11 +98,12 @@ export const AdvancedResponsePicker = withJssStyles({
         <Chosen picker={picker} />
         {isInputSearchVisible && (
           <input
+            {...labelling}
             ref={picker.inputSearchRef}
             id={id}
             className="arp_input"
             role="combobox"
-            aria-label={label ? undefined : "Search options"}
+            aria-label={label || labelling?.["aria-labelledby"] ? undefined : "Search options"}
             aria-expanded={isDropDownVisible}
             aria-controls={listId}
             aria-activedescendant={cursor === undefined ? undefined : `${listId}-${cursor}`}
