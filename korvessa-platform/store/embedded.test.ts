@@ -150,3 +150,10 @@ test("a transaction finds what is stored, whoever has written it since it was la
   ).toThrow("all of it");
   store.atomic(() => twice("theirs"));
 });
+
+test("a write after the end is refused, and the process goes on", async () => {
+  const store = embeddedStore();
+  const table = store.open("notes");
+  await store.close();
+  expect(() => table.insert({ _id: "late" })).toThrow("not open");
+});

@@ -160,7 +160,8 @@ export class Engine implements SqlConnection {
   }
 
   get inTransaction(): boolean {
-    return this.#database.inTransaction;
+    // The driver ends the process when a closed database is asked.
+    return this.#database.open && this.#database.inTransaction;
   }
 
   begin(): void {
