@@ -86,7 +86,11 @@ const leadsApp: Rule = {
       display: "none",
     },
     "& .leads-app.has-lead > :first-child": { display: "none" },
-    "& .leads-app_back": { display: "inline-flex", marginBottom: "var(--space-3)" },
+    "& .leads-app_details .button.leads-app_back": {
+      display: "inline-flex",
+      marginBottom: "var(--space-3)",
+      padding: 0,
+    },
   }),
 };
 
