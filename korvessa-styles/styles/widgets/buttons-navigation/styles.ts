@@ -87,7 +87,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     "& .nav-icon, & .nav-img": { flex: "none", display: "flex", lineHeight: "1" },
     "& .nav-icon": { fontSize: 30 },
     "& .nav-img img": { width: settings.imageWidth, height: settings.imageHeight, maxWidth: "100%" },
-    "& .nav-name": { minWidth: 0, maxWidth: "100%", overflowWrap: "break-word" },
+    "& .nav-name": { minWidth: 0, maxWidth: "100%", overflowWrap: "anywhere" },
     [`&.${LAYOUTS.LEFT}`]: { flexDirection: "row", justifyContent: "flex-start", textAlign: "left" },
     [`&.${LAYOUTS.RIGHT}`]: {
       flexDirection: "row-reverse",
