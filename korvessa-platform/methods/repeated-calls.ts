@@ -222,6 +222,18 @@ async function forget(field: "at" | "visitorAt", before: number, most = Infinity
 
 const digest = (use: string, text: string): Buffer => createHash("sha256").update(use).update(text).digest();
 
+const START_LENGTH = 12;
+
+/** Random bytes for many calls: they are drawn together, since each draw takes longer than enciphering. */
+let starts = Buffer.alloc(0);
+
+function newStart(): Buffer {
+  if (starts.length === 0) starts = randomBytes(500 * START_LENGTH);
+  const start = starts.subarray(0, START_LENGTH);
+  starts = starts.subarray(START_LENGTH);
+  return start;
+}
+
 /**
  * Answers may hold login tokens and other secrets. They are stored encrypted with a key made of the call's
  * own, which is nowhere stored: only who repeats the call can read its answer.
@@ -230,7 +242,7 @@ class Lock {
   constructor(readonly key: Buffer) {}
 
   close(text: string): string {
-    const start = randomBytes(12);
+    const start = newStart();
     const cipher = createCipheriv("aes-256-gcm", this.key, start);
     const closed = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
     return Buffer.concat([start, cipher.getAuthTag(), closed]).toString("base64");
@@ -238,7 +250,7 @@ class Lock {
 
   open(closed: string): string {
     const bytes = Buffer.from(closed, "base64");
-    const decipher = createDecipheriv("aes-256-gcm", this.key, bytes.subarray(0, 12));
+    const decipher = createDecipheriv("aes-256-gcm", this.key, bytes.subarray(0, START_LENGTH));
     decipher.setAuthTag(bytes.subarray(12, 28));
     return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString("utf8");
   }
