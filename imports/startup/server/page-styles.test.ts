@@ -1,5 +1,6 @@
 import "korvessa-collections/collections";
 import "korvessa-communication/server/setup/communication";
+import { drawFirstBanner } from "imports/startup/server/first-banner";
 import { findPageStyles } from "imports/startup/server/page-styles";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testStore } from "korvessa-platform/store/testing";
@@ -29,4 +30,20 @@ test("an address begins with the sheets of its widgets as they are now, for the 
   const theme = { colors: { backgroundColor: "#123456" } };
   getCollection("styleSettings").insert({ communityId, type: "Global", theme });
   await vi.waitFor(() => expect(isPainted()).toBe(true));
+});
+
+test("a page that begins with a banner shows it before any script has run", () => {
+  testStore();
+  const configs = getCollection("widgetConfigs");
+  const [root, group, hero] = ["rootWidget23456789", "groupWidget2345678", "heroWidget23456789"];
+  const add = (_id: string, document: object) => configs.table.insert({ _id, ...document });
+  add(root, { widgetType: "GroupContent", childrenIds: [group] });
+  add(group, { widgetType: "Group", childrenIds: [hero] });
+  add(hero, { widgetType: "Hero", layout: "m-fit", headline: "Fish & <b>chips</b>" });
+  const draw = (ids: readonly string[]) => drawFirstBanner(ids, () => ({ title: "s-title-1" }), false);
+  expect(draw([root, group, hero])).toContain(
+    '<h1 class="s-title-1">Fish &amp; &lt;b&gt;chips&lt;/b&gt;</h1>',
+  );
+  add("textWidget23456789", { widgetType: "Text" });
+  expect(draw([root, group, "textWidget23456789", hero])).toBe("");
 });

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
+import { drawFirstBanner } from "imports/startup/server/first-banner";
 import type { Document } from "korvessa-platform/documents/types";
 import "korvessa-ui/composers/with-widget-data/compute-style-settings";
 import { buildCssStylesForSSR } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
@@ -11,7 +12,7 @@ import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
-type Sheets = ReturnType<typeof buildCssStylesForSSR>;
+type Sheets = Readonly<{ style: string; script: string; banner: string }>;
 
 const matchers = Object.entries(CONFIGS).map(([type, { route }]) => ({ type, matches: matchPath(route) }));
 
@@ -35,7 +36,10 @@ type Place = Readonly<{
   pages: readonly Document[];
 }>;
 
-/** The style sheets of the widgets with which an address begins, and what saves the browser from computing them. */
+/**
+ * The style sheets of the widgets with which an address begins, what saves the browser from computing them, and the
+ * banner that is seen first.
+ */
 export function findPageStyles({ communityId, siteId, path, userAgent, pages }: Place): Sheets | undefined {
   const sites = getCollection(COLLECTIONS_NAMES.SITES);
   const site = siteId ? sites.findOne(siteId) : sites.findDefault(communityId);
@@ -46,14 +50,18 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
   const contentId = textOf(page, "contentId");
   return known.recall([layoutId, contentId, isMobile].join(), () => {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-    const widgets = [layoutId, contentId].flatMap((id) => (id ? WidgetUtils.getChildrenTreeIds(id) : []));
-    return buildCssStylesForSSR(
-      widgets.flatMap((widgetConfigId) => {
+    const contentIds = contentId ? WidgetUtils.getChildrenTreeIds(contentId) : [];
+    const settings = new Map<string, string>();
+    const { style, script, classNames } = buildCssStylesForSSR(
+      [...WidgetUtils.getChildrenTreeIds(layoutId), ...contentIds].flatMap((widgetConfigId) => {
         const data = computeStyleFromWidgetData({ widgetConfigId, community, isMobile });
         const { styleSetting, jssStyles, styleSettingsByType, stylesVersion = 0, stylesScope = "" } = data;
         if (!styleSetting || !jssStyles || !styleSettingsByType) return [];
+        settings.set(widgetConfigId, styleSetting._id);
         return [{ styleSetting, jssStyles, styleSettingsByType, stylesVersion, stylesScope }];
       }),
     );
+    const classesOf = (widgetConfigId: string) => classNames[settings.get(widgetConfigId) ?? ""];
+    return { style, script, banner: drawFirstBanner(contentIds, classesOf, isMobile) };
   });
 }

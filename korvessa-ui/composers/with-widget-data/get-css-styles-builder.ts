@@ -88,6 +88,8 @@ export function getCssStyles(request: Request): Css {
 
 export default getCssStyles;
 
+type ClassNames = Readonly<Record<string, Readonly<Record<string, string>>>>;
+
 type RenderedWidget = Readonly<{
   styleSetting: Readonly<{ _id: string }>;
   jssStyles: SheetDefinition;
@@ -96,10 +98,14 @@ type RenderedWidget = Readonly<{
   styleSettingsByType: StyleContext;
 }>;
 
-/** All sheets of a page as the server sends them: their text, and a script with what the browser need not compute. */
+/**
+ * All sheets of a page as the server sends them: their text, and a script with what the browser need not compute. The
+ * classes of each part stand by the id of the style setting.
+ */
 export function buildCssStylesForSSR(
   widgets: readonly RenderedWidget[],
-): Readonly<{ style: string; script: string }> {
+): Readonly<{ style: string; script: string; classNames: ClassNames }> {
+  const classNames: Record<string, Readonly<Record<string, string>>> = {};
   const styles: Record<string, string> = {};
   const jssClassNames: Record<string, Readonly<Record<string, string>>> = {};
   const jssStyleSettings: Record<string, Record<string, string>> = {};
@@ -120,14 +126,16 @@ export function buildCssStylesForSSR(
     const { text, classes } = new Sheet(jssStyles, { classPrefix: "s-", name });
     styles[sheetKey] = text;
     jssClassNames[sheetKey] = classes;
+    classNames[styleSetting._id] = classes;
     jssStyleSettings[sheetKey] = hashed(jssStyles);
     styleSettingsByTypes[sheetKey] = hashed(styleSettingsByType);
   }
-  return buildSSRStyleObjects({
+  const sheets = buildSSRStyleObjects({
     styles,
     jssClassNames,
     jssStyleSettings,
     styleSettingsByTypes,
     hashedValues,
   });
+  return { ...sheets, classNames };
 }
