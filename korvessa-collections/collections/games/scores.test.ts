@@ -4,7 +4,7 @@ import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { expect, test, vi } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 
 const { ATTENDEE, REQUESTOR, UNRESPONDED } = ROLES_KEYS;
 const scores = getCollection("games-scores");
@@ -109,6 +109,25 @@ test("a picture and a question to an exhibitor earn points", () => {
   expect(pointsOf(bob)).toBe(0);
   contact("REQUEST");
   expect(pointsOf(bob)).toBe(10);
+});
+
+test("when very many earn points at the same time, they get them a little later", async () => {
+  // All within one second, however long it takes.
+  vi.useFakeTimers({ toFake: ["performance"] });
+  onTestFinished(() => void vi.useRealTimers());
+  const { communityId, ann, pointsOf } = testGame({
+    ANSWER_SURVEY: { points: 1, awardFrequency: "EVERYTIME" },
+  });
+  const answer = () => ({
+    communityId,
+    personId: ann,
+    surveyId: randomId(),
+    surveyInstanceId: randomId(),
+    answersByAttributeKey: {},
+  });
+  for (let times = 0; times < 80; times++) getCollection("surveys-answers").insert(answer());
+  expect(pointsOf(ann)).toBeLessThan(80);
+  await vi.waitFor(() => expect(pointsOf(ann)).toBe(80), 20_000);
 });
 
 test("a game that fails keeps nobody from what they do", () => {
