@@ -1,4 +1,5 @@
-const isPlain = (error: Error): boolean => Object.getPrototypeOf(error) === Error.prototype || "code" in error;
+const isPlain = (error: Error): boolean =>
+  Object.getPrototypeOf(error) === Error.prototype || "code" in error;
 
 /** Why a process cannot start. A fault of the program comes with its trace; what an operator can mend needs none. */
 export function explainFailure(error: unknown): string {
