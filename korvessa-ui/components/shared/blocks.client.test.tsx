@@ -23,6 +23,12 @@ afterAll(close);
 const click = (element: Element | null | undefined): void =>
   settle(() => element?.dispatchEvent(new MouseEvent("click", { bubbles: true, cancelable: true })));
 
+/** What has been on the page. A notice goes by itself, perhaps before a busy machine looks for it. */
+const said = new Set<string>();
+const listener = new MutationObserver(() => said.add(document.body.textContent ?? ""));
+listener.observe(document.body, { childList: true, characterData: true, subtree: true });
+afterAll(() => listener.disconnect());
+
 test("what cannot be undone is done after asking, and says when it has failed", async () => {
   const around = vi.fn();
   const remove = vi.fn((done: (error?: unknown) => void) => done({ reason: "Somebody needs it" }));
@@ -42,7 +48,7 @@ test("what cannot be undone is done after asking, and says when it has failed", 
   expect(remove).toHaveBeenCalledOnce();
   expect(question()).toBeNull();
   expect(around).not.toHaveBeenCalled();
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Somebody needs it"), 10_000);
+  await vi.waitFor(() => expect([...said].join()).toContain("Somebody needs it"));
 });
 
 test("a menu of further actions closes with a choice, and is not there without any", () => {
