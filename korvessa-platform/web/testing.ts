@@ -4,9 +4,21 @@ import { once } from "node:events";
 import { chromium } from "playwright-core";
 import type { Browser } from "playwright-core";
 
+/** When a step in a page is given up. It ends what hangs: a busy machine may need long for a single click. */
+const PATIENCE = 200_000;
+
 /** The browser that the test run has found. It sees this machine as a user's would see the server. */
-export const openBrowser = (): Promise<Browser> =>
-  chromium.launch({ executablePath: process.env["CHROMIUM"] ?? "chromium", args: ["--no-sandbox"] });
+export async function openBrowser(): Promise<Browser> {
+  const executablePath = process.env["CHROMIUM"] ?? "chromium";
+  const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] });
+  const newContext = browser.newContext.bind(browser);
+  browser.newContext = async (options) => {
+    const context = await newContext(options);
+    context.setDefaultTimeout(PATIENCE);
+    return context;
+  };
+  return browser;
+}
 
 export { freePort } from "korvessa-platform/testing/free-port";
 

@@ -47,7 +47,6 @@ test(
     const site = { port: await freePort(), dataFolder: testFolder() };
     const before = await startSite(site);
     const page = await (await browser.newContext()).newPage();
-    page.setDefaultTimeout(60_000);
     await signIn(page, before.address, "maya@example.com");
     await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
     await card(page).waitFor();
@@ -86,7 +85,6 @@ test(
 test("who loses the connection before an action's code is there is told so", async () => {
   const site = await startSite({ port: await freePort(), dataFolder: testFolder() });
   const page = await (await browser.newContext({ serviceWorkers: "block" })).newPage();
-  page.setDefaultTimeout(60_000);
   const manifest: unknown = JSON.parse(readFileSync("dist/client/.vite/manifest.json", "utf8"));
   for (const name of [
     "imports/ui/actions/meetings/memberships.ts",

@@ -42,7 +42,6 @@ beforeAll(async () => {
   testStore({ folder: dataFolder });
   phone = await startPhone({ event: "harbour", port, settings, dataFolder, push: APP, playerId: PLAYER });
   page = await (await browser.newContext(devices["iPhone 14"])).newPage();
-  page.setDefaultTimeout(60_000);
 });
 afterAll(async () => {
   await browser?.close();
