@@ -71,10 +71,11 @@ export class Answers {
   }
 
   /** What the database has answered to this question, if it would do so again. */
-  recall(question: string, dependence: Dependence): readonly Row[] | undefined {
-    this.attempt?.noteRead(dependence);
+  recall(question: string, dependence: () => Dependence): readonly Row[] | undefined {
     this.#demand.ask(question);
-    return this.#isInUse ? this.#memory.find(question) : undefined;
+    const known = this.#isInUse ? this.#memory.find(question) : undefined;
+    this.attempt?.noteRead(known?.dependence ?? dependence());
+    return known?.rows;
   }
 
   /** With the statement that has asked for it, a document can be read anew before somebody misses it. */

@@ -31,8 +31,8 @@ export class Memory {
   readonly #byTrait = new Map<Trait, Set<string>>();
   #size = 0;
 
-  find(question: string): readonly Row[] | undefined {
-    return this.#answers.get(question)?.rows;
+  find(question: string): Answer | undefined {
+    return this.#answers.get(question);
   }
 
   keep(question: string, rows: readonly Row[], dependence: Dependence, source?: Source): void {

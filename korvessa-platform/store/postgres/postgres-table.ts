@@ -123,8 +123,8 @@ export class PostgresTable extends StoredTable {
       const questions = ids.map((id) => ({
         id: layout.dialect.id(id),
         name: this.#nameOf(id),
-        source: this.#sourceOf(id),
-        dependence: dependenceOf(layout, this.name, { _id: id }),
+        source: () => this.#sourceOf(id),
+        dependence: () => dependenceOf(layout, this.name, { _id: id }),
       }));
       const known = questions.map(({ name, dependence }) => this.answers.recall(name, dependence));
       const unknown = questions.filter((_, index) => !known[index]);
@@ -136,7 +136,7 @@ export class PostgresTable extends StoredTable {
           : this.engine.all(`${selectById(layout)}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
       for (const { id, name, dependence, source } of unknown) {
         const rows = read.filter((row) => row[2] === id);
-        this.answers.keep(name, rows, dependence, source);
+        this.answers.keep(name, rows, dependence(), source());
       }
       return [...known.flatMap((rows) => rows ?? []), ...read];
     });
@@ -198,8 +198,9 @@ export class PostgresTable extends StoredTable {
   }
 
   #ask(sql: string, values: readonly SqlValue[], dependence: Dependence): readonly Row[] {
-    const question = `${sql} ${values.map(String).join("\0")}`;
-    const known = this.answers.recall(question, dependence);
+    // Selectors that narrow to the same statement may still depend on different changes.
+    const question = `${sql} ${values.map(String).join("\0")} ${dependence.join(";")}`;
+    const known = this.answers.recall(question, () => dependence);
     if (known) return known;
     const rows = this.engine.all(sql, values);
     this.answers.keep(question, rows, dependence);
