@@ -4,8 +4,8 @@ import { clone, stringify } from "korvessa-platform/ejson";
 import { queryKey } from "korvessa-platform/live/query-key";
 import { readDocument } from "korvessa-platform/store/documents";
 
-/** In characters, of all collections together. */
-const LARGEST = 16_000_000;
+/** In characters, of all collections together. Then all is read anew: what many ask for is soon there again. */
+const LARGEST = 4_000_000;
 
 /** Longer answers are seldom asked for twice. */
 const MOST_DOCUMENTS = 50;
