@@ -5,7 +5,7 @@ import { isServer } from "korvessa-platform/environment";
 import { startup } from "korvessa-platform/startup";
 import { onStop } from "korvessa-platform/web/stopping";
 
-export type BacklogOptions = Readonly<{
+type BacklogOptions = Readonly<{
   /** So many in a second are done at once, with the write that they follow. */
   atOnce: number;
   /** In milliseconds: how long the others gather. */
