@@ -74,28 +74,32 @@ export class Backlog {
   #goOn(): void {
     if (this.#isGoingOn) return;
     this.#isGoingOn = true;
-    this.#doAll()
-      .catch((error: unknown) => console.error(`The backlog of ${this.name} has to wait:`, error))
-      .finally(() => (this.#isGoingOn = false));
+    this.#doAll().catch((error: unknown) => console.error(`The backlog of ${this.name} has to wait:`, error));
   }
 
   async #doAll(): Promise<void> {
     const { after, share, together } = this.options;
-    let pause = after;
-    for (let most = together; ;) {
-      await new Promise((resolve) => setTimeout(resolve, pause).unref());
-      if (this.#isStopped) return;
-      const start = performance.now();
-      try {
-        if (!atomic(() => this.#doSome(most), { mayRepeat: true })) return;
-        most = together;
-      } catch (error) {
-        if (error instanceof BeginAnewError || error instanceof StoreAwayError) throw error;
-        // One of them fails each time: it is found by itself, and does not keep the others waiting.
-        if (most === 1) this.#dropFirst(error);
-        most = 1;
+    try {
+      let pause = after;
+      for (let most = together; ;) {
+        await new Promise((resolve) => setTimeout(resolve, pause).unref());
+        if (this.#isStopped) return;
+        const start = performance.now();
+        try {
+          if (!atomic(() => this.#doSome(most), { mayRepeat: true })) return;
+          most = together;
+          pause = Math.max(after, (performance.now() - start) * (1 / share - 1));
+        } catch (error) {
+          // One of them fails each time: it is found by itself, and does not keep the others waiting.
+          const isAway = error instanceof StoreAwayError || error instanceof BeginAnewError;
+          if (!isAway && most === 1) this.#dropFirst(error);
+          if (!isAway) most = 1;
+          pause = isAway ? SECOND : after;
+        }
       }
-      pause = Math.max(after, (performance.now() - start) * (1 / share - 1));
+    } finally {
+      // Whoever adds something from now on begins anew.
+      this.#isGoingOn = false;
     }
   }
 
