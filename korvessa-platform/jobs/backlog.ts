@@ -8,7 +8,7 @@ import { onStop } from "korvessa-platform/web/stopping";
 type BacklogOptions = Readonly<{
   /** So many in a second are done at once, with the write that they follow. */
   atOnce: number;
-  /** In milliseconds: how long the others gather. */
+  /** In milliseconds: how long the others gather, as long as more come. */
   after: number;
   /** So many are done in one transaction. */
   together: number;
@@ -46,6 +46,10 @@ export class Backlog {
 
   get #table(): Table {
     return currentTables().open(`backlog.${this.name}`);
+  }
+
+  get #isBusy(): boolean {
+    return this.#count > this.options.atOnce && performance.now() - this.#second <= SECOND;
   }
 
   /** A document has been written that concerns something, perhaps together with others. */
@@ -88,7 +92,7 @@ export class Backlog {
         try {
           if (!atomic(() => this.#doSome(most), { mayRepeat: true })) return;
           most = together;
-          pause = Math.max(after, (performance.now() - start) * (1 / share - 1));
+          pause = Math.max(this.#isBusy ? after : 0, (performance.now() - start) * (1 / share - 1));
         } catch (error) {
           // One of them fails each time: it is found by itself, and does not keep the others waiting.
           const isAway = error instanceof StoreAwayError || error instanceof BeginAnewError;

@@ -28,7 +28,7 @@ const dueAwards = new Backlog("awards", awardInsertions, {
   atOnce: 50,
   after: 250,
   together: 10,
-  share: 0.1,
+  share: 0.25,
 });
 
 function awardInsertions(collectionName: string, ids: readonly string[]): void {
