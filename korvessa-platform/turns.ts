@@ -33,6 +33,7 @@ export async function othersTurn(): Promise<void> {
 const LONGEST_STRETCH = 20;
 
 const calls: (() => void)[] = [];
+let postponed = 0;
 let stretch = 0;
 let isStretchEnding = false;
 
@@ -62,11 +63,14 @@ function beginStretch(): void {
  */
 export function beginCall(call: () => void): void {
   if (calls.length === 0 && stretch < LONGEST_STRETCH) takeCall(call);
-  else calls.push(call);
+  else {
+    calls.push(call);
+    postponed++;
+  }
 }
 
-/** Whether more calls have come than can be answered at once. Who tells many of something then does so less often. */
-export const areCallsWaiting = (): boolean => calls.length > 0;
+/** How many calls have had to wait until now. */
+export const postponedCalls = (): number => postponed;
 
 function takeTurn(): void {
   const start = performance.now();

@@ -1,6 +1,6 @@
 import type { Feed } from "korvessa-platform/publications/feed";
 import type { Reader } from "korvessa-platform/publications/reader";
-import { areCallsWaiting, runInTurn } from "korvessa-platform/turns";
+import { postponedCalls, runInTurn } from "korvessa-platform/turns";
 
 /** A crowd is told in parts, between which others get their turn. */
 const TOLD_AT_ONCE = 100;
@@ -15,9 +15,9 @@ const SHARE = 0.4;
 const CROWD = 2000;
 const MOMENT = 10;
 
-/** In milliseconds. So long rounds wait while calls do. */
-const LONGEST_PAUSE = 1000;
-const LOOK_AGAIN_AFTER = 20;
+/** When a round has kept so many calls waiting, the next one comes this much later, in milliseconds. */
+const MANY_CALLS = 10;
+const LONG_PAUSE = 700;
 
 /** What is told, and how. */
 export type Telling<News> = Readonly<{
@@ -36,7 +36,6 @@ export class Rounds<News> {
   /** What many hear, until the next round begins. */
   #forMany: News[] = [];
   #isAwaited = false;
-  #last = 0;
   #next = 0;
 
   constructor(readonly telling: Telling<News>) {}
@@ -64,16 +63,12 @@ export class Rounds<News> {
   }
 
   #begin(): void {
-    const start = performance.now();
-    if (areCallsWaiting() && start < this.#last + LONGEST_PAUSE) {
-      setTimeout(() => this.#begin(), LOOK_AGAIN_AFTER);
-      return;
-    }
-    this.#last = start;
+    const [start, postponed] = [performance.now(), postponedCalls()];
     const news = this.#forMany;
     this.#forMany = [];
     const tellSome = this.#round(news, (spent) => {
-      this.#next = start + spent / SHARE;
+      const areCallsWaiting = postponedCalls() - postponed > MANY_CALLS;
+      this.#next = start + Math.max(spent / SHARE, areCallsWaiting ? LONG_PAUSE : 0);
       this.#isAwaited = false;
       this.#await(MOMENT);
     });
