@@ -42,6 +42,16 @@ function defineJoin(store: SqlStore): void {
   });
 }
 
+type Work = "join" | "ask";
+
+/** Questions that are nothing but their way to the database and back: more than these the machine has not to give. */
+function askOnly({ engine }: SqlStore): number {
+  const end = performance.now() + DURATION;
+  let answered = 0;
+  for (; performance.now() < end; answered++) engine.first("SELECT 1");
+  return answered;
+}
+
 /** A server's work for its callers, without their connections. */
 async function serve(place: string | undefined): Promise<void> {
   const store = await openNamedPlace(place);
@@ -53,7 +63,11 @@ async function serve(place: string | undefined): Promise<void> {
   store.atomic(() => Array.from({ length: EVENTS }, (_, event) => meet(event)), { mayRepeat: true });
   // Servers of the same event hear of each other's writes.
   store.follow(() => {});
-  process.on("message", () => {
+  process.on("message", (work: Work) => {
+    if (work === "ask") {
+      process.send?.(askOnly(store));
+      return;
+    }
     const end = performance.now() + DURATION;
     let answered = 0;
     const caller = async (): Promise<void> => {
@@ -90,8 +104,8 @@ async function fill(place: string): Promise<void> {
   await store.close();
 }
 
-/** Calls a second that so many servers answer together. */
-async function callsPerSecond(place: string, count: number): Promise<number> {
+/** What so many servers answer together in a second. */
+async function answersPerSecond(place: string, count: number, work: Work): Promise<number> {
   const servers: ChildProcess[] = [];
   for (let number = 0; number < count; number++) {
     // Each has its own share of the processors, as on a machine of its own.
@@ -102,7 +116,7 @@ async function callsPerSecond(place: string, count: number): Promise<number> {
   let answered = 0;
   for (let round = 0; round <= ROUNDS; round++) {
     const answers = servers.map((server) => once(server, "message"));
-    for (const server of servers) server.send("begin");
+    for (const server of servers) server.send(work);
     const counts = await Promise.all(answers);
     // In the first round each server compiles its code.
     if (round > 0) answered += counts.reduce((sum, [own]) => sum + Number(own), 0);
@@ -119,15 +133,16 @@ async function measure(): Promise<number> {
   try {
     const [databaseUrl] = await once(createInterface({ input: database.stdout }), "line");
     const places = [
-      ["embedded", JSON.stringify({ folder: join(folder, "embedded") })],
-      ["PostgreSQL", JSON.stringify({ folder, databaseUrl: String(databaseUrl) })],
+      ["embedded", JSON.stringify({ folder: join(folder, "embedded") }), "join"],
+      ["PostgreSQL", JSON.stringify({ folder, databaseUrl: String(databaseUrl) }), "join"],
+      ["bare questions to it", JSON.stringify({ folder, databaseUrl: String(databaseUrl) }), "ask"],
     ] as const;
     const found: Record<string, Record<string, number>> = {};
-    for (const [name, place] of places) {
-      await fill(place);
+    for (const [name, place, work] of places) {
+      if (work === "join") await fill(place);
       const row: Record<string, number> = {};
       for (const count of [1, 2, 4])
-        row[`${count} processes`] = Math.round(await callsPerSecond(place, count));
+        row[`${count} processes`] = Math.round(await answersPerSecond(place, count, work));
       found[name] = row;
     }
     console.table(found);
