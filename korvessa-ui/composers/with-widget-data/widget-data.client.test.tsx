@@ -63,7 +63,8 @@ test("a widget is drawn with its style, which follows what changes around it", a
   const change = (id: string, styles: object, time: number) =>
     settle(() => styleSettings?.update({ _id: id }, { $set: { styles, updatedAt: new Date(time) } }));
   change("around", { alignment: "right" }, 2);
-  expect(drawn()).toEqual(["300px", "right"]);
+  // What is seen stays until the code for the group's style is there too.
+  await vi.waitFor(() => expect(drawn()).toEqual(["300px", "right"]));
   change("own", {}, 3);
   expect(drawn()).toEqual(["550px", "right"]);
   change("all", { alignment: "left", headingFontSize: "80px" }, 4);
