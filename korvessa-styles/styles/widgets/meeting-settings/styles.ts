@@ -41,8 +41,8 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
       color: "inherit",
       textDecoration: "none",
       whiteSpace: "nowrap",
-      "&:hover, &[aria-current]": { color: "var(--accent)" },
-      "&[aria-current]": { borderBottomColor: "currentcolor" },
+      "&:hover, &[aria-current]": { color: "var(--link)" },
+      "&[aria-current]": { borderBottomColor: "var(--accent)" },
     },
   },
   area: {
