@@ -1,6 +1,6 @@
 import { onImagesLoaded } from "korvessa-utilities/common/events";
 import { isEqual, mapValues } from "korvessa-vendor/lodash";
-import { useEffect } from "korvessa-vendor/react";
+import { useLayoutEffect } from "korvessa-vendor/react";
 import type { Dispatch, RefObject, SetStateAction } from "korvessa-vendor/react";
 
 export type Size = Readonly<{ width: number; height: number }>;
@@ -24,7 +24,8 @@ export function useSizesEffect(
   { sizeRefs }: MeasuredSizes,
   setState: Dispatch<SetStateAction<MeasuredSizes>>,
 ): void {
-  useEffect(() => {
+  // Whoever sees a size may change the window at once.
+  useLayoutEffect(() => {
     const take = (measured: MeasuredSizes["sizes"]): void =>
       setState((state) => {
         const sizes = { ...state.sizes, ...measured };
