@@ -1,4 +1,5 @@
 import type { ListAttribute, MappedAttribute } from "korvessa-ui/components/shared/lists/attributes-helpers";
+import { MatchSwitch } from "korvessa-ui/components/shared/lists/match-switch";
 import { AttributeSearchFilterSort } from "korvessa-ui/components/shared/search-filter-sort/attribute";
 import type { TermsState } from "korvessa-ui/components/shared/search-filter-sort/use-terms";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
@@ -48,21 +49,12 @@ export function FilterPanel({ attributes, state, hasTerms, opened, setOpened, on
         ))}
       </ul>
       {state.isCombinable && (
-        <div className="sfs_combine" role="group" aria-label="Which filters must match">
-          {[true, false].map((combined) => (
-            <button
-              key={String(combined)}
-              type="button"
-              className="sfs_combine-switch"
-              aria-pressed={state.areCombined === combined}
-              onClick={() => state.combine(combined)}
-            >
-              {combined
-                ? intl.formatMessage({ id: "match.all", defaultMessage: "Match all" })
-                : intl.formatMessage({ id: "match.any", defaultMessage: "Match any" })}
-            </button>
-          ))}
-        </div>
+        <MatchSwitch
+          className="sfs_combine"
+          label="Which filters must match"
+          isAny={!state.areCombined}
+          onChange={(isAny) => state.combine(!isAny)}
+        />
       )}
       <div className="sfs_actions">
         <button

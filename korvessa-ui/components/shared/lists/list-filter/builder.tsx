@@ -4,6 +4,7 @@ import type { MappedAttribute } from "korvessa-ui/components/shared/lists/attrib
 import { ListFilterBuilderRules } from "korvessa-ui/components/shared/lists/list-filter/rules";
 import type { Rule } from "korvessa-ui/components/shared/lists/list-filter/rules";
 import { ListFilterBuilderSortBy } from "korvessa-ui/components/shared/lists/list-filter/sort-by";
+import { MatchSwitch } from "korvessa-ui/components/shared/lists/match-switch";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
@@ -60,20 +61,13 @@ function FilterBuilder({ attributes, canChange = true, isSaved, onSave, onUnset,
           label="Name of the filter"
           disabled={!canChange}
         />
-        <div className="collections-filter_combine" role="group" aria-label="Which rules must match">
-          {[false, true].map((any) => (
-            <button
-              key={String(any)}
-              type="button"
-              className="sfs_combine-switch"
-              aria-pressed={isAny === any}
-              disabled={!canChange}
-              onClick={() => form.change("disjunctive", any)}
-            >
-              {any ? "Match any" : "Match all"}
-            </button>
-          ))}
-        </div>
+        <MatchSwitch
+          className="collections-filter_combine"
+          label="Which rules must match"
+          isAny={isAny}
+          disabled={!canChange}
+          onChange={(any) => form.change("disjunctive", any)}
+        />
       </div>
       <div className="collections-filter_rules">
         <FieldArray name="searchBy">
