@@ -7,7 +7,7 @@ import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import { type House, Members, playMembers } from "imports/startup/full-house/testing/members";
+import { type FilledEvent, Members, playMembers } from "imports/startup/load-tests/testing/members";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
@@ -43,9 +43,9 @@ const sessionsFile = (): string =>
 /** The example event with some more members. */
 async function fill(): Promise<void> {
   applySettings(process.env);
-  const { fillHouse } = await import("imports/startup/full-house/testing/event");
-  const house = await fillHouse(process.env["DATA_DIR"] ?? "", WATCHING);
-  process.send?.(house, () => process.exit());
+  const { fillEvent } = await import("imports/startup/load-tests/testing/event");
+  const filled = await fillEvent(process.env["DATA_DIR"] ?? "", WATCHING);
+  process.send?.(filled, () => process.exit());
 }
 
 /** One of the two real servers, which also tells its longest pause since it was asked last. */
@@ -119,12 +119,12 @@ async function measure(): Promise<Result> {
     CLIENT_DIR: writeClient(folder),
     PORT: String(await freePorts()),
   };
-  const house = await hear<House>(start("architect", env));
+  const filled = await hear<FilledEvent>(start("architect", env));
   const servers = ["app", "admin"].map((ROLE) => start("server", { ...env, ROLE }));
   await Promise.all(servers.map((server) => hear(server)));
   const members = new Members(program);
-  const visits = house.members.map((member) => ({ member, screen: "agenda" as const }));
-  await members.open(Number(env.PORT), house, visits);
+  const visits = filled.members.map((member) => ({ member, screen: "agenda" as const }));
+  await members.open(Number(env.PORT), filled, visits);
   const longestPause = async (): Promise<number> => {
     const pauses = servers.map((server) => hear<number>(server));
     for (const server of servers) server.send("look");
@@ -135,7 +135,7 @@ async function measure(): Promise<Result> {
 
   let joins = 0;
   const joining = setInterval(() => {
-    const session = house.sessions[joins % house.sessions.length];
+    const session = filled.sessions[joins % filled.sessions.length];
     if (session) members.join(joins++ % WATCHING, session._id);
   }, JOIN_EVERY);
 

@@ -7,7 +7,7 @@ import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
-import type { House } from "imports/startup/full-house/testing/members";
+import type { FilledEvent } from "imports/startup/load-tests/testing/members";
 import { costlyMessages } from "imports/startup/hostile/testing/costly-messages";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { stringify } from "korvessa-platform/ejson";
@@ -31,9 +31,9 @@ const program = fileURLToPath(import.meta.url);
 /** Writes the event and answers what its members know of it. */
 async function fill(): Promise<void> {
   applySettings(process.env);
-  const { fillHouse } = await import("imports/startup/full-house/testing/event");
-  const house = await fillHouse(process.env["DATA_DIR"] ?? "", PEOPLE);
-  process.send?.(house, () => process.exit());
+  const { fillEvent } = await import("imports/startup/load-tests/testing/event");
+  const filled = await fillEvent(process.env["DATA_DIR"] ?? "", PEOPLE);
+  process.send?.(filled, () => process.exit());
 }
 
 /** The real server. It tells its longest pause since it was last asked. */
@@ -117,12 +117,12 @@ async function measure(): Promise<Result> {
     mkdirSync(dirname(join(client, name)), { recursive: true });
     writeFileSync(join(client, name), content);
   }
-  const [, house] = await play<House>("architect", { DATA_DIR: folder });
+  const [, filled] = await play<FilledEvent>("architect", { DATA_DIR: folder });
   const port = await freePort();
   const [server] = await play("server", { DATA_DIR: folder, CLIENT_DIR: client, PORT: String(port) });
   const [visitor, member] = [await Caller.connect(port), await Caller.connect(port)];
-  await member.send({ msg: "method", method: "login", params: [{ resume: house.members[0]?.token }] });
-  const messages = costlyMessages(house);
+  await member.send({ msg: "method", method: "login", params: [{ resume: filled.members[0]?.token }] });
+  const messages = costlyMessages(filled);
   await pauseOf(server);
   // A server that has just started compiles its own code first, and reads its data from the disk.
   for (const message of messages) await visitor.send(message);

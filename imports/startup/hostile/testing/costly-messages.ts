@@ -1,11 +1,11 @@
-import type { House } from "imports/startup/full-house/testing/members";
+import type { FilledEvent } from "imports/startup/load-tests/testing/members";
 import { range } from "korvessa-vendor/lodash";
 
 const method = (name: string, argument: object) => ({ msg: "method", method: name, params: [argument] });
 const subscription = (name: string, terms: object) => ({ msg: "sub", name, params: [terms] });
 
 /** What costs a server most of all that it lets a visitor send. */
-export function costlyMessages({ accountId, communityId, siteId, members }: House): readonly object[] {
+export function costlyMessages({ accountId, communityId, siteId, members }: FilledEvent): readonly object[] {
   const scope = { accountId, communityId, siteId };
   const people = { ...scope, collectionName: "people-profiles" };
   const sessions = { ...scope, collectionName: "meetings" };

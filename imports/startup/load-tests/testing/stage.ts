@@ -9,7 +9,7 @@ import { createInterface } from "node:readline";
 import { applySettings } from "imports/startup/server/apply-settings";
 import { sum } from "korvessa-vendor/lodash";
 
-/** What both full houses need: an event in a folder, and the real server, each made by a process of its own. */
+/** What the benches need: an event in a folder, and the real server, each made by a process of its own. */
 
 const ARCHITECT = "architect";
 const SERVER = "server";
@@ -79,9 +79,9 @@ async function moveToDatabase(folder: string): Promise<{ SETTINGS: string }> {
 }
 
 /** The real server on an event of its own, or several of them. */
-export class Stage<House> {
+export class Stage<Filled> {
   private constructor(
-    readonly house: House,
+    readonly filled: Filled,
     readonly ports: readonly number[],
     /** What the servers need before anybody comes, in KB. */
     readonly memory: number,
@@ -89,10 +89,10 @@ export class Stage<House> {
   ) {}
 
   /** The program is the benchmark itself, which ends with `playParts`. */
-  static async open<House>(program: string, count = 1): Promise<Stage<House>> {
+  static async open<Filled>(program: string, count = 1): Promise<Stage<Filled>> {
     const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
     process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
-    const [, house] = await play<House>(program, ARCHITECT, folder);
+    const [, filled] = await play<Filled>(program, ARCHITECT, folder);
     const settings = count > 1 ? await moveToDatabase(folder) : {};
     const client = writeClient(folder);
     const [ports, servers]: [number[], ChildProcess[]] = [[], []];
@@ -103,7 +103,7 @@ export class Stage<House> {
       ports.push(port);
       servers.push(server);
     }
-    return new Stage(house, ports, (await lookAt(servers)).memory, servers);
+    return new Stage(filled, ports, (await lookAt(servers)).memory, servers);
   }
 
   get port(): number {
@@ -159,6 +159,6 @@ export async function playParts(write: (folder: string) => Promise<object>): Pro
   if (process.argv[2] === SERVER) await serve();
   if (process.argv[2] !== ARCHITECT) return;
   applySettings(process.env);
-  const house = await write(process.env["DATA_DIR"] ?? "");
-  process.send?.(house, () => process.exit());
+  const filled = await write(process.env["DATA_DIR"] ?? "");
+  process.send?.(filled, () => process.exit());
 }

@@ -1,6 +1,6 @@
 import { once } from "node:events";
 import { fileURLToPath } from "node:url";
-import { playParts, Stage } from "imports/startup/full-house/testing/stage";
+import { playParts, Stage } from "imports/startup/load-tests/testing/stage";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { WebSocket } from "korvessa-vendor/ws";
 
@@ -31,7 +31,7 @@ async function measure(): Promise<Readonly<{ duration: number; pause: number }>>
   const stage = await Stage.open<Hall>(fileURLToPath(import.meta.url));
   await stage.look();
   const start = performance.now();
-  await Promise.all(stage.house.usernames.map((name) => signIn(stage.port, name)));
+  await Promise.all(stage.filled.usernames.map((name) => signIn(stage.port, name)));
   const duration = (performance.now() - start) / 1000;
   const { pause } = await stage.look();
   await stage.close();
@@ -53,11 +53,11 @@ export const benches = [
 ];
 
 await playParts(async (folder): Promise<Hall> => {
-  const { writeHouse } = await import("imports/startup/full-house/testing/event");
+  const { writeEvent } = await import("imports/startup/load-tests/testing/event");
   const { hashPassword } = await import("korvessa-platform/accounts/passwords");
   const { getCollection } = await import("korvessa-platform/collection/registry");
   const password = await hashPassword(PASSWORD);
-  return writeHouse(folder, PEOPLE, (members) => {
+  return writeEvent(folder, PEOPLE, (members) => {
     const people = getCollection("people").find({ _id: { $in: members.map(({ personId }) => personId) } });
     const selector = { _id: { $in: people.map(({ userId }) => userId) } };
     const users = getCollection("users");

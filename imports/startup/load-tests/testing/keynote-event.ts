@@ -1,5 +1,5 @@
-import { writeHouse } from "imports/startup/full-house/testing/event";
-import type { Keynote } from "imports/startup/full-house/testing/keynote-members";
+import { writeEvent } from "imports/startup/load-tests/testing/event";
+import type { Keynote } from "imports/startup/load-tests/testing/keynote-members";
 import { EVENT } from "imports/startup/server/example-event/write-event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -17,7 +17,7 @@ function existing<Value>(value: Value | undefined, what: string): Value {
 
 /** Writes the example event into a folder, with so many members, and answers what they know of its live session. */
 export const writeKeynote = (folder: string, size: number): Promise<Keynote> =>
-  writeHouse(folder, size, (members) => {
+  writeEvent(folder, size, (members) => {
     const { communityId } = EVENT;
     const polls = getCollection(SURVEYS_INSTANCES)
       .find({ communityId, entityCollectionName: MEETINGS }, { sort: { position: 1 } })

@@ -1,6 +1,6 @@
-import { Client } from "imports/startup/full-house/testing/client";
-import { help } from "imports/startup/full-house/testing/helper";
-import { clock, type Member } from "imports/startup/full-house/testing/members";
+import { Client } from "imports/startup/load-tests/testing/client";
+import { help } from "imports/startup/load-tests/testing/helper";
+import { clock, type Member } from "imports/startup/load-tests/testing/members";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";

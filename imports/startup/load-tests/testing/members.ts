@@ -1,5 +1,5 @@
-import { Client } from "imports/startup/full-house/testing/client";
-import { help, Helper } from "imports/startup/full-house/testing/helper";
+import { Client } from "imports/startup/load-tests/testing/client";
+import { help, Helper } from "imports/startup/load-tests/testing/helper";
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { chunk, union } from "korvessa-vendor/lodash";
@@ -9,7 +9,7 @@ import { chunk, union } from "korvessa-vendor/lodash";
 export type Member = Readonly<Record<"personId" | "profileId" | "token", string>>;
 
 /** An event as its members know it. */
-export type House = Readonly<{
+export type FilledEvent = Readonly<{
   accountId: string;
   communityId: string;
   siteId: string;
@@ -38,7 +38,7 @@ export type Seen = Readonly<{
   problems: readonly string[];
 }>;
 
-type Event = Omit<House, "members">;
+type Event = Omit<FilledEvent, "members">;
 
 type Order =
   | Readonly<{ open: readonly Visit[]; event: Event; port: number }>
@@ -178,7 +178,11 @@ export class Members {
   }
 
   /** Opens the app for all of them, a few at a time. */
-  async open(port: number, { members: _members, ...event }: House, visits: readonly Visit[]): Promise<void> {
+  async open(
+    port: number,
+    { members: _members, ...event }: FilledEvent,
+    visits: readonly Visit[],
+  ): Promise<void> {
     await this.#helper.ask({ open: visits, event, port });
   }
 

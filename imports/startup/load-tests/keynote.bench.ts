@@ -1,5 +1,5 @@
 import { fileURLToPath } from "node:url";
-import { benchesFor, playKeynote } from "imports/startup/full-house/testing/keynote";
+import { benchesFor, playKeynote } from "imports/startup/load-tests/testing/keynote";
 
 export const benches = benchesFor(fileURLToPath(import.meta.url));
 

@@ -1,13 +1,13 @@
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import {
-  type House,
+  type FilledEvent,
   Members,
   playMembers,
   type Screen,
   type Seen,
-} from "imports/startup/full-house/testing/members";
-import { playParts, Stage } from "imports/startup/full-house/testing/stage";
+} from "imports/startup/load-tests/testing/members";
+import { playParts, Stage } from "imports/startup/load-tests/testing/stage";
 import { median } from "korvessa-platform/testing/measuring";
 import { range, uniq } from "korvessa-vendor/lodash";
 
@@ -28,23 +28,23 @@ type Result = Readonly<Record<"answer" | "number" | "face" | "processor" | "memo
 
 /** Members join sessions while everybody watches. */
 async function measure(): Promise<Result> {
-  const stage = await Stage.open<House>(program);
-  const { house, port, memory } = stage;
+  const stage = await Stage.open<FilledEvent>(program);
+  const { filled, port, memory } = stage;
 
   const groups = range(PROCESSES).map((number) => ({
     process: new Members(program),
-    visits: house.members.flatMap((member, index) =>
+    visits: filled.members.flatMap((member, index) =>
       index % PROCESSES === number
         ? { member, screen: SCREENS[Math.floor(index / PROCESSES) % SCREENS.length] ?? "home" }
         : [],
     ),
   }));
-  await Promise.all(groups.map((group) => group.process.open(port, house, group.visits)));
+  await Promise.all(groups.map((group) => group.process.open(port, filled, group.visits)));
   await wait(3000);
   const before = await stage.look();
   for (const number of range(JOINS)) {
     // Every other one comes to the session whose page so many look at.
-    const session = house.sessions[number % 2 === 0 ? 0 : number % house.sessions.length];
+    const session = filled.sessions[number % 2 === 0 ? 0 : number % filled.sessions.length];
     groups[number % PROCESSES]?.process.join(Math.floor(number / PROCESSES), session?._id ?? "");
     await wait(1000 / JOINS_PER_SECOND);
   }
@@ -53,7 +53,7 @@ async function measure(): Promise<Result> {
   for (const group of groups) group.process.stop();
   await stage.close();
   return {
-    ...evaluate(house, seen),
+    ...evaluate(filled, seen),
     processor: (after.processor - before.processor) / JOINS,
     memory: (before.memory - memory) / VIEWERS,
     pause: after.pause,
@@ -78,13 +78,13 @@ async function untilEqual(report: () => Promise<Seen[]>): Promise<Seen[]> {
 }
 
 /** Compares what everybody has seen with what happened; throws when somebody was told something else. */
-function evaluate(house: House, seen: readonly Seen[]): Pick<Result, "answer" | "number" | "face"> {
+function evaluate(filled: FilledEvent, seen: readonly Seen[]): Pick<Result, "answer" | "number" | "face"> {
   const problems = seen.flatMap((each) => each.problems);
   if (problems.length > 0) throw new Error(`${problems.length} problems, the first: ${problems[0]}`);
   const answers = seen.flatMap((each) => each.answers);
   if (answers.length !== JOINS) throw new Error(`Only ${answers.length} of ${JOINS} calls were answered`);
 
-  const numbers = house.sessions.flatMap(({ _id, membershipsCount }) => {
+  const numbers = filled.sessions.flatMap(({ _id, membershipsCount }) => {
     const joined = answers.filter(({ meetingId }) => meetingId === _id);
     const right = membershipsCount + joined.length;
     const shown = shownOf(seen, _id);
@@ -125,6 +125,6 @@ export const benches = [
 
 playMembers();
 await playParts(async (folder) => {
-  const { fillHouse } = await import("imports/startup/full-house/testing/event");
-  return fillHouse(folder, VIEWERS);
+  const { fillEvent } = await import("imports/startup/load-tests/testing/event");
+  return fillEvent(folder, VIEWERS);
 });

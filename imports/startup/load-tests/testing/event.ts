@@ -1,7 +1,7 @@
 import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { EVENT, SIGN_INS } from "imports/startup/server/example-event/write-event";
-import type { House, Member } from "imports/startup/full-house/testing/members";
+import type { FilledEvent, Member } from "imports/startup/load-tests/testing/members";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
@@ -23,22 +23,22 @@ function copyOf(collection: string, document: Document, fields: object): string 
 }
 
 /** Writes the example event into a folder, with so many more members, and what else the function adds. */
-export async function writeHouse<House>(
+export async function writeEvent<Filled>(
   folder: string,
   size: number,
-  complete: (members: readonly Member[]) => House,
-): Promise<House> {
+  complete: (members: readonly Member[]) => Filled,
+): Promise<Filled> {
   const store = openStore({ folder });
   keepDocumentsIn(store);
   await openExampleEvent();
-  const house = store.atomic(() => complete(addMembers(size)));
+  const filled = store.atomic(() => complete(addMembers(size)));
   await store.close();
-  return house;
+  return filled;
 }
 
 /** An event with room for all of them in each session. */
-export const fillHouse = (folder: string, size: number): Promise<House> =>
-  writeHouse(folder, size, (members) => ({ ...EVENT, members, ...openSessions(members) }));
+export const fillEvent = (folder: string, size: number): Promise<FilledEvent> =>
+  writeEvent(folder, size, (members) => ({ ...EVENT, members, ...openSessions(members) }));
 
 /** Each is like the example's member, under a name of his own. */
 function addMembers(size: number): Member[] {
@@ -60,7 +60,7 @@ function addMembers(size: number): Member[] {
   });
 }
 
-function openSessions(members: readonly Member[]): Pick<House, "labelsIds" | "sessions"> {
+function openSessions(members: readonly Member[]): Pick<FilledEvent, "labelsIds" | "sessions"> {
   const { communityId } = EVENT;
   const meetings = getCollection(MEETINGS);
   meetings.table.update({ communityId }, { $unset: { capacity: "" } }, { multi: true });

@@ -1,13 +1,13 @@
 import { setTimeout as wait } from "node:timers/promises";
-import { Helper } from "imports/startup/full-house/testing/helper";
+import { Helper } from "imports/startup/load-tests/testing/helper";
 import {
   type Heard,
   type Keynote,
   type Order,
   playGuests,
   type Times,
-} from "imports/startup/full-house/testing/keynote-members";
-import { type Figures, playParts, Stage } from "imports/startup/full-house/testing/stage";
+} from "imports/startup/load-tests/testing/keynote-members";
+import { type Figures, playParts, Stage } from "imports/startup/load-tests/testing/stage";
 import { chunk, range, sum } from "korvessa-vendor/lodash";
 
 /** Fewer show within minutes where the time goes. */
@@ -127,7 +127,7 @@ async function vote(audience: Audience, stage: Stage<Keynote>): Promise<Pick<Res
   const before = await stage.look();
   const voters = Math.floor(VOTERS / PROCESSES);
   await audience.all({ vote: voters, within: VOTES_WITHIN });
-  const all = stage.house.poll.answers + voters * PROCESSES;
+  const all = stage.filled.poll.answers + voters * PROCESSES;
   const heard = await audience.reportWhen((each) =>
     each.every(({ results }) => results[all] === countOf(results)),
   );
@@ -149,7 +149,7 @@ async function measure(program: string, servers: number): Promise<Result> {
   const stage = await Stage.open<Keynote>(program, servers);
   const audience = new Audience(program);
   const start = Date.now();
-  await audience.enter(stage.house, stage.ports);
+  await audience.enter(stage.filled, stage.ports);
   console.log(`${GUESTS} have entered within ${Math.round((Date.now() - start) / 1000)} s`);
   await wait(3000);
   const { memory } = await stage.look();
@@ -181,7 +181,7 @@ export function benchesFor(program: string, servers = 1) {
 export async function playKeynote(): Promise<void> {
   playGuests();
   await playParts(async (folder) => {
-    const { writeKeynote } = await import("imports/startup/full-house/testing/keynote-event");
+    const { writeKeynote } = await import("imports/startup/load-tests/testing/keynote-event");
     return writeKeynote(folder, GUESTS);
   });
 }
