@@ -1,11 +1,15 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
-import { disableScheduledStream, enableScheduledStream } from "korvessa-collections/helpers/file";
+import {
+  disableScheduledStream,
+  enableScheduledStream,
+  removeAssociatedFiles,
+} from "korvessa-collections/helpers/file";
 import { streamingService } from "korvessa-collections/helpers/scheduled-stream";
 import { expect, test, vi } from "vitest";
 
-test("a video is streamed when its meeting begins, until that is switched off", async () => {
+test("a video is streamed when its meeting begins, until that is switched off or it is removed", async () => {
   const { communityId } = testEvent();
   outbox.start();
   const livestream = { id: "s", scheduleId: "t", url: "https://streams.example/s" };
@@ -43,4 +47,8 @@ test("a video is streamed when its meeting begins, until that is switched off", 
   expect(files.findOne(fileId)).toMatchObject({ isLivestreamEnabled: false });
   expect(files.findOne(fileId)).not.toHaveProperty("livestream");
   await vi.waitFor(() => expect(service.removeAutoplayStream).toHaveBeenCalledWith({ livestream }));
+
+  files.update(fileId, { $set: { livestream } }, noHooks);
+  removeAssociatedFiles({ filesIds: [fileId], communityId });
+  await vi.waitFor(() => expect(service.removeAutoplayStream).toHaveBeenCalledTimes(2));
 });

@@ -70,8 +70,8 @@ if (isServer) {
       const files = getCollection(COLLECTIONS_NAMES.FILES);
       const file = files.findOne(fileId);
       const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
-      // It may have been switched off meanwhile, or have its stream from a first try.
-      if (!file || file.isLivestreamEnabled === false || file.livestream) return;
+      // It may have been switched off or removed meanwhile, or have its stream from a first try.
+      if (!file || file.removedAt || file.isLivestreamEnabled === false || file.livestream) return;
       const sourceUrl = streamingService.get().getTranscodedAutoplayUrl(file);
       if (!meeting || !sourceUrl) return;
       const { name, communityId, duration = 0 } = file;
@@ -130,4 +130,11 @@ export function disableScheduledStream({
   if (livestream) outbox.add(REMOVE, { livestream }, UNHEARD);
   const modifier = { $unset: { livestream: "" }, $set: { isLivestreamEnabled: false } };
   return getCollection(COLLECTIONS_NAMES.FILES).update(_id, modifier, { communityId, pushToRedis: true });
+}
+
+/** Videos that are removed don't play by themselves any more. */
+export function endScheduledStreams(filesIds: readonly string[], communityId: string): void {
+  const selector = { _id: { $in: filesIds }, communityId, livestream: { $exists: true } };
+  for (const file of getCollection(COLLECTIONS_NAMES.FILES).find(selector).fetch())
+    disableScheduledStream(file);
 }

@@ -53,8 +53,11 @@ test("staff look after their organisation's files, and change nothing beside the
   const destroy = (role: Role) => call(role, "files#destroy", { ids: [id] });
   expect(await destroy("member")).toBe("permission-denied");
   expect(files().findOne(String(id))?.removedAt).toBeUndefined();
+  event.change(FILES, String(id), { livestream: { id: "stream" } });
   await destroy("staff");
-  expect(files().findOne(String(id))?.removedAt).toBeInstanceOf(Date);
+  expect(files().findOne(String(id))).toMatchObject({ removedAt: expect.any(Date) as Date });
+  // What was to play at a meeting does not any more.
+  expect(files().findOne(String(id))).not.toHaveProperty("livestream");
 });
 
 test("an organisation highlights so many files of a kind; they are put in order within one event", async () => {
