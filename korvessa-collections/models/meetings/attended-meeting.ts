@@ -161,9 +161,14 @@ export class AttendedMeeting extends ScheduledMeeting {
     }));
   }
 
+  /** How many can still come. Who waits for a seat has none. */
+  freeSeats(): number {
+    const { capacity, membershipsCount = 0, waitListCount = 0 } = this;
+    return capacity ? capacity - (membershipsCount - waitListCount) : Infinity;
+  }
+
   isOverCapacity(): boolean {
-    const { capacity, membershipsCount = 0 } = this;
-    return Boolean(capacity) && membershipsCount >= Number(capacity);
+    return this.freeSeats() <= 0;
   }
 
   /** Who comes now has to wait until a seat is free. */

@@ -204,13 +204,14 @@ const TEMPLATES: readonly Template[] = [
     modalities: [EMAIL],
     subject: `How was ${COMMUNITY}?`,
     paragraphs: [
-      `${COMMUNITY} is over. What your attendees have answered and how they have taken part is waiting for you in the administration.`,
+      `${COMMUNITY} is over. What went well, and what should be better next time? We would like to hear it from you.`,
     ],
-    action: signInButton(ADMIN_HOST, "See the results"),
+    action: linkButton(MESSAGE_URL, "Tell us"),
     short: {
       subject: `How was ${COMMUNITY}?`,
-      content: `${COMMUNITY} is over. The results are waiting for you in the administration.`,
+      content: `${COMMUNITY} is over. Tell us what went well, and what should be better next time.`,
     },
+    customUrl: MESSAGE_URL,
   },
   publicMessage(
     SYSTEM_CAMPAIGNS.SEND_PUBLIC_MESSAGE_NOTIFICATION,
@@ -272,6 +273,13 @@ const TEMPLATES: readonly Template[] = [
     messageCategory: MESSAGE_CATEGORY.MEETING_REMINDER,
     subject: `${MEETING} starts at ${STARTS_AT}`,
     text: `Reminder: ${MEETING} starting at ${STARTS_AT}`,
+    action: linkButton(tag("MEETING_URL"), "Go to meeting"),
+  }),
+  notice({
+    name: SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_SEAT_NOTIFICATION,
+    messageCategory: MESSAGE_CATEGORY.PUBLIC_MEETING_NOTIFICATION,
+    subject: `You have a seat: ${MEETING}`,
+    text: `A seat has become free: you are no longer on the wait list of ${MEETING}. It starts at ${STARTS_AT}.`,
     action: linkButton(tag("MEETING_URL"), "Go to meeting"),
   }),
   notice({
