@@ -105,6 +105,8 @@ export interface Tables {
    * there too. Not where nobody can tell.
    */
   readonly hasToldAll?: boolean;
+  /** Whether the running transaction has begun anew, since others had changed what it had read. */
+  readonly isAnew?: boolean;
 }
 
 /** Others were faster: the store begins the transaction anew. Whoever catches errors within one passes this one on. */

@@ -2,8 +2,10 @@ import { BeginAnewError, StoreAwayError, type Table } from "korvessa-platform/co
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { afterwards } from "korvessa-platform/afterwards";
 import { isServer } from "korvessa-platform/environment";
+import { randomId } from "korvessa-platform/random";
 import { startup } from "korvessa-platform/startup";
 import { onStop } from "korvessa-platform/web/stopping";
+import { chunk } from "korvessa-vendor/lodash";
 
 type BacklogOptions = Readonly<{
   /** So many in a second are done at once, with the write that they follow. */
@@ -21,14 +23,27 @@ type Work = (about: string, ids: readonly string[]) => void;
 
 const SECOND = 1000;
 
+/** For so long all is done together after other servers have written about the same things at the same time. */
+const CROWDED = 10 * SECOND;
+
+/** What waits for longer was left by a process that has ended. */
+const LEFT_AFTER = 60 * SECOND;
+
+const INDEXES = { value: [["by"], ["about"], ["at"]] } as const;
+
+/** Each process does its own: several that took the same work would only hold each other up. */
+const PROCESS = randomId();
+
 /**
  * Work that follows from a write and that nobody waits for. Usually it is done with the write. When hundreds come within
- * a second, it is only noted with it, and done for many together: so each of them is answered sooner. What a process
- * leaves behind the next one finishes.
+ * a second, or others are faster to write about the same things, it is only noted with it, and done for many together: so
+ * each of them is answered sooner. What a process leaves behind others finish.
  */
 export class Backlog {
   #second = -Infinity;
   #count = 0;
+  #crowdedUntil = -Infinity;
+  #hasTakenOver = false;
   #isGoingOn = false;
   #isStopped = false;
 
@@ -45,22 +60,24 @@ export class Backlog {
   }
 
   get #table(): Table {
-    return currentTables().open(`backlog.${this.name}`);
+    return currentTables().open(`backlog.${this.name}`, INDEXES);
   }
 
   get #isBusy(): boolean {
-    return this.#count > this.options.atOnce && performance.now() - this.#second <= SECOND;
+    const now = performance.now();
+    return now < this.#crowdedUntil || (this.#count > this.options.atOnce && now - this.#second <= SECOND);
   }
 
   /** A document has been written that concerns something, perhaps together with others. */
   add(id: string, about: string): void {
     const now = performance.now();
     if (now - this.#second > SECOND) [this.#second, this.#count] = [now, 0];
-    if (++this.#count <= this.options.atOnce) {
+    if (currentTables().isAnew) this.#crowdedUntil = now + CROWDED;
+    if (++this.#count <= this.options.atOnce && now >= this.#crowdedUntil) {
       this.work(about, [id]);
       return;
     }
-    this.#table.insert({ _id: id, about });
+    this.#table.insert({ _id: id, about, by: PROCESS, at: new Date() });
     afterwards(() => this.#goOn());
   }
 
@@ -90,7 +107,7 @@ export class Backlog {
         if (this.#isStopped) return;
         const start = performance.now();
         try {
-          if (!atomic(() => this.#doSome(most), { mayRepeat: true })) return;
+          if (!atomic(() => this.#doSome(most), { mayRepeat: true }) && !this.#takeOver()) return;
           most = together;
           pause = Math.max(this.#isBusy ? after : 0, (performance.now() - start) * (1 / share - 1));
         } catch (error) {
@@ -108,10 +125,10 @@ export class Backlog {
   }
 
   #doSome(most: number): boolean {
-    const [first] = this.#table.find({ selector: {}, limit: 1 });
+    const [first] = this.#table.find({ selector: { by: PROCESS }, limit: 1 });
     if (!first) return false;
     const about = String(first["about"]);
-    const some = this.#table.find({ selector: { about }, limit: most });
+    const some = this.#table.find({ selector: { by: PROCESS, about }, limit: most });
     this.#do(
       about,
       some.map(({ _id }) => _id),
@@ -119,8 +136,18 @@ export class Backlog {
     return true;
   }
 
+  /** Takes over what others have left: at first all that is there, later what has waited for long. */
+  #takeOver(): boolean {
+    const selector = this.#hasTakenOver ? { at: { $lt: new Date(Date.now() - LEFT_AFTER) } } : {};
+    this.#hasTakenOver = true;
+    const left = this.#table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
+    for (const some of chunk(left, this.options.together))
+      this.#table.update({ _id: { $in: some } }, { $set: { by: PROCESS } }, { multi: true });
+    return left.length > 0;
+  }
+
   #dropFirst(error: unknown): void {
-    const [first] = this.#table.find({ selector: {}, limit: 1 });
+    const [first] = this.#table.find({ selector: { by: PROCESS }, limit: 1 });
     if (!first) return;
     this.#table.remove({ _id: first._id });
     console.error(`What follows from ${first._id} was left out of ${this.name}:`, error);

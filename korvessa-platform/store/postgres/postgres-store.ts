@@ -43,7 +43,7 @@ const LAYOUTS_SQL = "SELECT last_value FROM layouts";
 const MOST_TRIES = 2;
 
 /** Which try a piece of code belongs to, also after it has waited for something. */
-const tries = new AsyncLocalStorage<{ isOver: boolean }>();
+const tries = new AsyncLocalStorage<{ isOver: boolean; readonly isAnew: boolean }>();
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -190,14 +190,20 @@ export class PostgresStore extends SqlStore {
   protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
     if (tries.getStore()?.isOver)
       throw new Error("This call was begun anew: what remains of it writes nothing");
+    let isAnew = false;
     for (let left = mayRepeat ? MOST_TRIES : 0; left > 0; left--) {
-      const current = { isOver: false };
-      const outcome = tries.run(current, () => this.#tryBeside(work, left < MOST_TRIES));
+      const current = { isOver: false, isAnew };
+      const outcome = tries.run(current, () => this.#tryBeside(work, current.isAnew));
       if ("result" in outcome) return outcome.result;
       current.isOver = true;
       if (outcome.isToBeAlone) break;
+      isAnew = true;
     }
-    return this.#transactAlone(work);
+    return tries.run({ isOver: false, isAnew }, () => this.#transactAlone(work));
+  }
+
+  get isAnew(): boolean {
+    return this.inTransaction && tries.getStore()?.isAnew === true;
   }
 
   #transactAlone<Result>(work: () => Result): Result {

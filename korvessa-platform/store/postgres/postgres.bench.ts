@@ -11,6 +11,7 @@ import { registerMethod } from "korvessa-platform/methods/registry";
 import { randomId } from "korvessa-platform/random";
 import { openNamedPlace } from "korvessa-platform/store/open";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
+import { sum } from "korvessa-vendor/lodash";
 
 const EVENTS = 64;
 /** People of each event. */
@@ -18,6 +19,9 @@ const EACH = 50;
 const CALLERS = 50;
 const DURATION = 2000;
 const ROUNDS = 2;
+/** A server that has just started compiles its code as it goes, and the more of them share the calls the longer. */
+const CALLS_BEFORE = 10_000;
+const SERVERS = 4;
 
 const pick = (count: number): number => Math.floor(Math.random() * count);
 
@@ -44,11 +48,15 @@ function defineJoin(store: SqlStore): void {
 
 type Work = "join" | "ask";
 
+/** Until when, and up to how many answers. */
+type Limit = Readonly<{ end: number; most: number }>;
+
+type Order = Readonly<{ work: Work; isFirst: boolean }>;
+
 /** Questions that are nothing but their way to the database and back: more than these the machine has not to give. */
-function askOnly({ engine }: SqlStore): number {
-  const end = performance.now() + DURATION;
+function askOnly({ engine }: SqlStore, { end, most }: Limit): number {
   let answered = 0;
-  for (; performance.now() < end; answered++) engine.first("SELECT 1");
+  for (; answered < most && performance.now() < end; answered++) engine.first("SELECT 1");
   return answered;
 }
 
@@ -63,15 +71,17 @@ async function serve(place: string | undefined): Promise<void> {
   store.atomic(() => Array.from({ length: EVENTS }, (_, event) => meet(event)), { mayRepeat: true });
   // Servers of the same event hear of each other's writes.
   store.follow(() => {});
-  process.on("message", (work: Work) => {
+  process.on("message", ({ work, isFirst }: Order) => {
+    const limit = isFirst
+      ? { end: Infinity, most: CALLS_BEFORE }
+      : { end: performance.now() + DURATION, most: Infinity };
     if (work === "ask") {
-      process.send?.(askOnly(store));
+      process.send?.(askOnly(store, limit));
       return;
     }
-    const end = performance.now() + DURATION;
     let answered = 0;
     const caller = async (): Promise<void> => {
-      while (performance.now() < end) {
+      while (answered < limit.most && performance.now() < limit.end) {
         const context = {
           userId: "u",
           connection: null,
@@ -104,53 +114,79 @@ async function fill(place: string): Promise<void> {
   await store.close();
 }
 
-/** What so many servers answer together in a second. */
-async function answersPerSecond(place: string, count: number, work: Work): Promise<number> {
-  const servers: ChildProcess[] = [];
-  for (let number = 0; number < count; number++) {
+/** Has all servers do the same, and answers how often they have done it together. */
+async function orderAll(servers: readonly ChildProcess[], order: Order): Promise<number> {
+  const answers = servers.map((server) => once(server, "message"));
+  for (const server of servers) server.send(order);
+  return sum((await Promise.all(answers)).map(([own]) => Number(own)));
+}
+
+type Rates = Readonly<Record<number, number>>;
+
+/** What four, two and one of the servers answer together in a second. They take turns through the places. */
+async function answersPerSecond(places: readonly string[], work: Work): Promise<Rates> {
+  let servers: ChildProcess[] = [];
+  for (let number = 0; number < SERVERS; number++) {
     // Each has its own share of the processors, as on a machine of its own.
+    const place = places[number % places.length] ?? "";
     const server = fork(fileURLToPath(import.meta.url), ["serve", place], { detached: true });
     await once(server, "message");
     servers.push(server);
   }
-  let answered = 0;
-  for (let round = 0; round <= ROUNDS; round++) {
-    const answers = servers.map((server) => once(server, "message"));
-    for (const server of servers) server.send(work);
-    const counts = await Promise.all(answers);
-    // In the first round each server compiles its code.
-    if (round > 0) answered += counts.reduce((sum, [own]) => sum + Number(own), 0);
+  await orderAll(servers, { work, isFirst: true });
+  const rates: Record<number, number> = {};
+  while (servers.length > 0) {
+    let answered = 0;
+    for (let round = 0; round < ROUNDS; round++)
+      answered += await orderAll(servers, { work, isFirst: false });
+    rates[servers.length] = Math.round(answered / ROUNDS / (DURATION / 1000));
+    const staying = servers.length >> 1;
+    for (const server of servers.slice(staying)) {
+      server.kill();
+      await once(server, "exit");
+    }
+    servers = servers.slice(0, staying);
   }
-  for (const server of servers) server.kill();
-  return answered / ROUNDS / (DURATION / 1000);
+  return rates;
+}
+
+class Database {
+  readonly #process = spawn(process.execPath, ["scripts/postgres-server.mjs"], {
+    stdio: ["pipe", "pipe", "inherit"],
+  });
+
+  /** Where a server finds it. */
+  async place(folder: string): Promise<string> {
+    const [databaseUrl] = await once(createInterface({ input: this.#process.stdout }), "line");
+    return JSON.stringify({ folder, databaseUrl: String(databaseUrl) });
+  }
+
+  async end(): Promise<void> {
+    this.#process.stdin.end();
+    await once(this.#process, "exit");
+  }
 }
 
 async function measure(): Promise<number> {
   const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
-  const database = spawn(process.execPath, ["scripts/postgres-server.mjs"], {
-    stdio: ["pipe", "pipe", "inherit"],
-  });
+  const databases = Array.from({ length: SERVERS }, () => new Database());
   try {
-    const [databaseUrl] = await once(createInterface({ input: database.stdout }), "line");
-    const places = [
-      ["embedded", JSON.stringify({ folder: join(folder, "embedded") }), "join"],
-      ["PostgreSQL", JSON.stringify({ folder, databaseUrl: String(databaseUrl) }), "join"],
-      ["bare questions to it", JSON.stringify({ folder, databaseUrl: String(databaseUrl) }), "ask"],
-    ] as const;
-    const found: Record<string, Record<string, number>> = {};
-    for (const [name, place, work] of places) {
-      if (work === "join") await fill(place);
-      const row: Record<string, number> = {};
-      for (const count of [1, 2, 4])
-        row[`${count} processes`] = Math.round(await answersPerSecond(place, count, work));
-      found[name] = row;
-    }
+    const own = await Promise.all(databases.map((database) => database.place(folder)));
+    const shared = own.slice(0, 1);
+    const embedded = JSON.stringify({ folder: join(folder, "embedded") });
+    for (const place of [embedded, ...own]) await fill(place);
+    const found = {
+      "embedded store": await answersPerSecond([embedded], "join"),
+      PostgreSQL: await answersPerSecond(shared, "join"),
+      // More than this the machine has not to give.
+      "a PostgreSQL for each": await answersPerSecond(own, "join"),
+      "bare questions": await answersPerSecond(shared, "ask"),
+    };
     console.table(found);
-    const { "1 processes": one = 0, "4 processes": four = 0 } = found["PostgreSQL"] ?? {};
-    return four / one;
+    const { [SERVERS]: all = 0, 1: one = 0 } = found.PostgreSQL;
+    return all / one;
   } finally {
-    database.stdin.end();
-    await once(database, "exit");
+    await Promise.all(databases.map((database) => database.end()));
     rmSync(folder, { recursive: true, force: true });
   }
 }

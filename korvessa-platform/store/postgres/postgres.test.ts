@@ -5,6 +5,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { afterwards } from "korvessa-platform/afterwards";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
 import { stringify } from "korvessa-platform/ejson";
+import { Backlog } from "korvessa-platform/jobs/backlog";
 import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore } from "korvessa-platform/store/move";
@@ -106,6 +107,23 @@ test("what a call leaves for afterwards is done once, also when the call has beg
   here?.store.atomic(work, { mayRepeat: true });
   await vi.waitFor(() => expect(there?.count({ selector: {} })).toBe(3));
   expect(tries).toBe(2);
+});
+
+test("what follows from many writes is done later, and together, when another server is faster", async () => {
+  const folder = testFolder();
+  const [there, here] = [testStore({ folder }).open("polls"), testStore({ folder }).open("polls")];
+  there.insert({ _id: "poll", answers: 0 });
+  const count = vi.fn((_id: string, answers: readonly string[]) => {
+    here.update({ _id }, { $inc: { answers: answers.length } });
+    if (count.mock.calls.length === 1) there.update({ _id }, { $inc: { answers: 1 } });
+  });
+  const backlog = new Backlog("answers", count, { atOnce: 50, after: 5, together: 10, share: 1 });
+  for (const answer of ["a", "b"]) here.store.atomic(() => backlog.add(answer, "poll"), { mayRepeat: true });
+  await vi.waitFor(() => expect(there.find({ selector: {} })).toEqual([{ _id: "poll", answers: 3 }]));
+  expect(count.mock.calls).toEqual([
+    ["poll", ["a"]],
+    ["poll", ["a", "b"]],
+  ]);
 });
 
 test("what others keep changing is there, as it is now, before a transaction asks for it", () => {
