@@ -24,6 +24,7 @@ import "korvessa-api/api/meetings/want-to-meet/update-order";
 import "korvessa-api/api/notes/methods/upsert";
 import "korvessa-api/api/notifications/methods/clear-notifications";
 import "korvessa-api/api/notifications/methods/set-notifications-as-read";
+import "korvessa-api/api/notifications/methods/snooze";
 import "korvessa-api/api/offline/methods/bulk-fetchers/documents";
 import "korvessa-api/api/offline/methods/migrations";
 import "korvessa-api/api/offline/methods/resources";

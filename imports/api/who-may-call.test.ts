@@ -76,6 +76,7 @@ const CASES: readonly (readonly [string, object, readonly Caller[], string?])[] 
   ["games#scores/pointsByActivity", {}, SIGNED_IN],
   ["statistics/statistics#persistEvent", { type: "PAGE_VIEW" }, SIGNED_IN],
   ["notifications/notifications#setAsRead", { ids: [notification] }, ["member"]],
+  ["notifications/notifications#snooze", { _id: notification }, ["member"]],
   ["notifications/notifications#clear", {}, SIGNED_IN],
   [
     "users/users#isEmailAvailable",

@@ -31,8 +31,9 @@ function showWhenDue(snoozed: Snoozed, dispatch: AppDispatch): void {
       .fetch();
     for (const notification of found) {
       const show = (): void => {
-        // Another change may have set a second timer for it.
-        if (shownIds.has(notification._id)) return;
+        // Another change may have set a second timer for it, or it sleeps longer by now.
+        const latest = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS).findOne(notification._id);
+        if (shownIds.has(notification._id) || Number(latest?.snoozedUntil ?? 0) > Date.now()) return;
         shownIds.add(notification._id);
         dispatch(showFlashNotification({ notification }));
       };

@@ -73,6 +73,9 @@ export const COMMUNICATION_PREFERENCES = table({
 /** Where the server's key-value store keeps snoozed notifications. */
 export const REDIS_KEY = "notifications::snoozed";
 
+/** After so many minutes a snoozed notification shows again. */
+export const SNOOZE_MINUTES = 5;
+
 /** The buttons of a notification. */
 export const NOTIFICATION_ACTIONS = table({
   SEE_DETAILS: "see-details",

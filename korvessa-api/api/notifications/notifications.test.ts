@@ -1,10 +1,12 @@
 import { afterAll, beforeEach, expect, test } from "vitest";
 import "korvessa-api/api/notifications/methods/clear-notifications";
 import "korvessa-api/api/notifications/methods/set-notifications-as-read";
+import "korvessa-api/api/notifications/methods/snooze";
+import "korvessa-api/publications/notifications/notifications";
 import { TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { TYPES } from "korvessa-utilities/constants/notifications";
+import { SNOOZE_MINUTES, TYPES } from "korvessa-utilities/constants/notifications";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -54,4 +56,21 @@ test.each([
   count(before);
   await client.call("notifications/notifications#setAsRead", { communityId, ids });
   expect([counted(), getCollection(NOTIFICATIONS).find({ read: true }).count()]).toEqual([after, 5]);
+});
+
+test("members are told which of their notifications sleep, also when one falls asleep again", async () => {
+  const [mine, foreign] = [notify(), notify({ recipientPersonId: otherMember.personId })];
+  notify({ snoozedUntil: new Date(0) });
+  const snooze = (_id: string) => client.call("notifications/notifications#snooze", { communityId, _id });
+  const { id } = await client.subscribe("notifications/notifications#snoozed", { communityId });
+  const before = Date.now();
+  for (const _id of [mine, foreign, mine]) await snooze(_id);
+  getCollection(NOTIFICATIONS).update(mine, { $set: { read: true } }, { noHooks: true });
+  await client.settle();
+  const events = client.messages.flatMap((message) => (message["id"] === id ? [message["event"]] : []));
+  const asleep = { e: "i", doc: { _id: mine, snoozedUntil: expect.any(Date) as Date } };
+  expect(events.filter(Boolean)).toEqual([asleep, { e: "r", doc: { _id: mine } }, asleep]);
+  expect(getCollection(NOTIFICATIONS).findOne(foreign)?.snoozedUntil).toBeUndefined();
+  const wait = Number(getCollection(NOTIFICATIONS).findOne(mine)?.snoozedUntil) - before;
+  expect(Math.floor(wait / 60_000)).toBe(SNOOZE_MINUTES);
 });

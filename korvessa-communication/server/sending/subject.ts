@@ -159,7 +159,7 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
       meetingId,
       ...(membershipId && { membershipId }),
       meetingData: { name, isPrivate: meeting.isPrivate },
-      ...(type.includes("reminder") && { reminderData: { meetingId } }),
+      ...(type.includes("reminder") && { reminderData: { meetingId, startsAt: meeting.startsAt } }),
     },
   };
 }

@@ -1,6 +1,7 @@
 import { openCache } from "imports/startup/client/open-cache";
 import "korvessa-collections/collections";
 import Notification from "korvessa-collections/models/notifications/notification";
+import store from "imports/ui/store";
 import { buildNotification, truncate } from "korvessa-ui/components/widgets/notifications/builders/utils";
 import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import { TYPES } from "korvessa-utilities/constants/notifications";
@@ -24,6 +25,7 @@ const talkNowData = { callerId: _id, callerName: "Ada Lee", talkNowId: _id };
 const cardOf = (fields: object) =>
   buildNotification(
     new Notification({ _id, recipientPersonId: _id, communityId: _id, type: TYPES.CAMPAIGN, ...fields }),
+    store.dispatch,
   );
 
 test("whatever somebody can be notified of has a card with a title", () => {
@@ -32,6 +34,16 @@ test("whatever somebody can be notified of has a card with a title", () => {
       type,
       expect.objectContaining({ _id, type, title: expect.stringMatching(/\w/) }),
     ]);
+});
+
+test.each([
+  ["a session that begins later", TYPES.MEETING_PUBLIC_REMINDER, 10, ["see-details", "snooze"]],
+  ["a session that begins now", TYPES.MEETING_PUBLIC_REMINDER, 4, ["see-details"]],
+  ["a session that is canceled", TYPES.MEETING_CANCELLED, 10, ["check-my-agenda"]],
+])("of %s one can be reminded again while that makes sense", (_, type, minutes, actions) => {
+  const startsAt = new Date(Date.now() + minutes * 60_000);
+  const fields = { type, navigationUrl: "/talk", reminderData: { meetingId: _id, startsAt } };
+  expect(cardOf(fields).actions?.map((action) => action.type)).toEqual(actions);
 });
 
 test.each([

@@ -1,5 +1,7 @@
+import snooze from "korvessa-api/api/notifications/methods/snooze";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { appActions } from "korvessa-ui/actions/app-actions";
+import { show } from "korvessa-ui/actions/flashes";
 import type {
   CardAction,
   CardModel,
@@ -11,11 +13,13 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { sliceCampaignContent } from "korvessa-utilities/constants/communication/modality";
-import { NOTIFICATION_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
+import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { NOTIFICATION_ACTIONS, SNOOZE_MINUTES, TYPES } from "korvessa-utilities/constants/notifications";
 import type { NotificationType } from "korvessa-utilities/constants/notifications";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import type { RoleKey } from "korvessa-utilities/constants/roles";
 import { getUrl, TYPES as PAGES } from "korvessa-utilities/constants/system-pages";
+import { call } from "korvessa-utilities/lib/ddp/call";
 
 type Kind = Readonly<{
   header: Readonly<{ id: string; defaultMessage: string }>;
@@ -101,6 +105,33 @@ function answers(
   ];
 }
 
+const REMINDERS: readonly string[] = [
+  TYPES.MEETING_PUBLIC_REMINDER,
+  TYPES.MEETING_PRIVATE_REMINDER,
+  TYPES.VIRTUAL_TRADESHOW_REMINDER,
+];
+
+/** Has the reader reminded once more, as long as that comes before the meeting. */
+function snoozeAction(
+  { _id, type, reminderData }: NotificationDocument,
+  formatMessage: FormatMessage,
+  dispatch: AppDispatch | undefined,
+): readonly CardAction[] {
+  const minutesLeft = (Number(reminderData?.startsAt ?? 0) - Date.now()) / 60_000;
+  if (!dispatch || !REMINDERS.includes(type) || minutesLeft <= SNOOZE_MINUTES) return [];
+  return [
+    {
+      type: NOTIFICATION_ACTIONS.SNOOZE,
+      text: formatMessage({ id: "actions.snooze", defaultMessage: "Remind me again" }),
+      onClick: () =>
+        call(snooze, { _id }, (error) => {
+          if (error) dispatch(show("You can't be reminded again.", FLASH_WARNING));
+          else dispatch(show(`You will be reminded again in ${SNOOZE_MINUTES} minutes.`));
+        }),
+    },
+  ];
+}
+
 /** What can be done about it. */
 function actionsFor(
   notification: NotificationDocument,
@@ -130,7 +161,10 @@ function actionsFor(
   if (type === TYPES.MEETING_CANCELLED || type === TYPES.MEETING_PRIVATE_CANCELED)
     return open(CHECK_MY_AGENDA, "My agenda", getUrl(PAGES.MY_AGENDA));
   if (type === TYPES.MESSAGE_MEETING && redirectTo) return open(REPLY, "Reply", redirectTo);
-  return seeDetailsAction(redirectTo, formatMessage);
+  return [
+    ...seeDetailsAction(redirectTo, formatMessage),
+    ...snoozeAction(notification, formatMessage, dispatch),
+  ];
 }
 
 /** Whatever has no builder of its own: meetings, the game, and what leads to a page. */

@@ -1,0 +1,35 @@
+import { track } from "korvessa-api/api/notifications/methods/track";
+import { scoped } from "korvessa-api/utils/methods";
+import { forDocumentOwner } from "korvessa-api/utils/methods/authorizable";
+import { collectionHere } from "korvessa-api/utils/methods/collection-of";
+import { participant } from "korvessa-api/utils/methods/participant";
+import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
+import type { DocumentOf } from "korvessa-platform/schema/schema";
+import { identifiable } from "korvessa-schema/types/helpers";
+import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import {
+  NOTIFICATION_ACTIONS,
+  NOTIFICATION_ANALYTICS_ACTIONS,
+  SNOOZE_MINUTES,
+} from "korvessa-utilities/constants/notifications";
+
+const { NOTIFICATIONS } = COLLECTIONS_NAMES;
+
+const argumentSchema = identifiable("_id").extend(scopedSchema);
+
+/** Shows one of the caller's notifications once more, a little later. */
+const snooze = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
+  name: "notifications/notifications#snooze",
+  schema: argumentSchema,
+  authorizable: forDocumentOwner(NOTIFICATIONS),
+  mixins: [scoped],
+  run({ _id }) {
+    track(this, NOTIFICATION_ANALYTICS_ACTIONS[NOTIFICATION_ACTIONS.SNOOZE]);
+    const { communityId } = participant(this);
+    const snoozedUntil = new Date(Date.now() + SNOOZE_MINUTES * 60_000);
+    collectionHere(NOTIFICATIONS).update({ _id, communityId }, { $set: { snoozedUntil } });
+  },
+});
+
+export default snooze;
