@@ -144,6 +144,31 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(audience()).toEqual([1, getCollection("people-profiles").find({ communityId }).count() - 1]);
 });
 
+test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
+  const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const sets = getCollection("meetings-timeSlotSets");
+  const options = ["--until", "12:00", "--break", "5", "--places", "Pier", "Bench"];
+  for (const from of ["8:00", "9:00"]) await manage("meeting-times", "tides", "--from", from, ...options);
+  expect(sets.find({ communityId }, { sort: { startsAt: 1 } }).fetch()).toMatchObject(
+    [4, 5, 6].map((day) => ({
+      startsAt: new Date(`2027-05-0${day}T07:00:00Z`),
+      endsAt: new Date(`2027-05-0${day}T09:30:00Z`),
+      breakDuration: 5,
+    })),
+  );
+  await expect(manage("meeting-times", "tides", "--from", "16:45")).rejects.toThrow("no time for 30 minutes");
+
+  const [requester, requestee] = profiles.find({ communityId }, { limit: 2 }).fetch();
+  getCollection("meetings-wantToMeet").insert({
+    communityId,
+    requesterId: requester?.personId,
+    requesteeId: requestee?.personId,
+  });
+  expect(await manage("arrange-meetings", "tides")).toBe("Meetings arranged: 1. Wishes left: 0.");
+  const meeting = getCollection("meetings").findOne({ communityId, isPrivate: true });
+  expect(meeting?.locationName()).toBe("Bench");
+});
+
 test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {
   const file = join(folder, "phone.json");
   writeFileSync(file, JSON.stringify({ pushNotifications: { appId: "push app", apiKey: "its key" } }));

@@ -7,6 +7,7 @@ import { importData } from "imports/manage/import/import";
 import { invite } from "imports/manage/invite";
 import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
+import { arrangeMeetings, meetingTimes } from "imports/manage/private-meetings";
 import { supervisor } from "imports/manage/supervisor";
 import { sync } from "imports/manage/sync";
 import { updateEvent } from "imports/manage/update-event";
@@ -21,6 +22,8 @@ const COMMANDS: readonly ((program: CommandType) => void)[] = [
   invite,
   feeds,
   sync,
+  meetingTimes,
+  arrangeMeetings,
   exportEventPeople,
   phoneApp,
   supervisor,

@@ -81,10 +81,14 @@ export default class Profile extends mix(
     return Boolean(this.membership?.isTalkNowStaff && this.staffOrganizationId);
   }
 
+  /** As many as each of the person's labels allows; without a limit there is none. */
+  mostPrivateMeetings(): number {
+    return Math.min(...this.getLabels().flatMap(({ maxQuantityOfPrivateMeetings: limit }) => limit ?? []));
+  }
+
   /** The person has asked for as many private meetings as one of their labels allows. */
   cannotRequestPrivateMeeting(): boolean {
-    const limits = this.getLabels().flatMap(({ maxQuantityOfPrivateMeetings: limit }) => limit ?? []);
-    return limits.length > 0 && (this.requestedPrivateMeetingCount ?? 0) >= Math.min(...limits);
+    return (this.requestedPrivateMeetingCount ?? 0) >= this.mostPrivateMeetings();
   }
 
   /** Counts anew the private meetings that the person has asked for. */

@@ -3,34 +3,12 @@ import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { findAppointments } from "korvessa-collections/collections/meetings/appointments";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 type Period = Readonly<{ startsAt: Date; _endsAt: Date }>;
-
-/** When somebody has meetings from now on. The booth itself, which is one too, keeps nobody from another. */
-function busyPeriodsOf(personId: string, communityId: string): Period[] {
-  const ids = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).getActiveOrPendingMeetingsIds(
-    communityId,
-    personId,
-  );
-  return getCollection(COLLECTIONS_NAMES.MEETINGS)
-    .find(
-      {
-        _id: { $in: ids },
-        communityId,
-        _endsAt: { $gt: new Date() },
-        isTradeShow: { $ne: true },
-        isChildTradeShow: { $ne: true },
-        canceledAt: null,
-        removedAt: null,
-      },
-      { fields: { startsAt: 1, _endsAt: 1 } },
-    )
-    .fetch()
-    .flatMap(({ startsAt, _endsAt }) => (startsAt && _endsAt ? { startsAt, _endsAt } : []));
-}
 
 /** The times at which everybody has something to do, in their order. */
 export function sharedPeriods(people: readonly (readonly Period[])[]): Period[] {
@@ -78,7 +56,7 @@ export const allStaffBusyPeriods = new ValidatedMethod<
       organizationId,
       communityId,
     });
-    const busy = staff.map((personId) => busyPeriodsOf(personId, communityId));
+    const busy = staff.map((personId) => findAppointments(personId, communityId));
     return sharedPeriods(busy).map((period) => ({ _id: period }));
   },
 });
