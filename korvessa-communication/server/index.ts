@@ -1,5 +1,6 @@
 /** Loading this module has campaigns made and sent. Server only. */
 import "korvessa-communication/api/methods";
+import "korvessa-communication/server/ask-organisers";
 import "korvessa-communication/server/campaign-images";
 import "korvessa-communication/server/get-device-info";
 import "korvessa-communication/server/run-scheduler";
