@@ -38,6 +38,8 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
         .map((list) => `${editor.li} ${list}`)
         .join(", "),
     )]: { marginTop: 8 },
+    // Its next line follows without a space between them.
+    "& .m-soft-break": { marginBottom: 0 },
     "& .blockquote-node": {
       margin: "0 0 0.75em",
       padding: "0.25em 0 0.25em 1em",

@@ -211,6 +211,17 @@ test("the cells of a table take plain text, and its rows and columns change arou
   await reports("<table><tr><td>x</td><td><p></p></td></tr></table>");
 });
 
+test("a table and the text behind it stay apart, and a cell with bare text can be a list", async () => {
+  const cell =
+    '<table class="table-node"><tr class="table-row-node"><td class="table-cell-node">a</td></tr></table>';
+  await open("text", `${cell}<p class="paragraph-node">b</p>`);
+  await press("Home", "Backspace", "-");
+  await reports("<table><tr><td>a</td></tr></table><p>-b</p>");
+  await open("table", cell);
+  await press("Alt+Shift+KeyU", "Enter", "b");
+  await reports("<table><tr><td><ul><li>a</li><li>b</li></ul></td></tr></table>");
+});
+
 const PICTURE = "https://files.example/boat.png";
 
 /** Stands for the server that keeps files: an upload takes until `arrive` is called. */

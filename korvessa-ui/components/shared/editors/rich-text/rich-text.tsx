@@ -118,30 +118,32 @@ function replaceText(editor: Editor, stored: StoredValue, value: string | null |
   editor.onChange();
 }
 
-/** Edits rich text. What it reports is the text in its stored form, and null when there is nothing to be seen. */
-export function RichText(props: RichTextProps) {
-  const {
-    value,
-    controls = [],
-    attachmentsConfig,
-    defaultSettings = {},
-    defaultStyles,
-    inheritedSettings,
-  } = props;
-  const { readOnly = false, showToolbar = true, isPopoverToolbar, placeholder, collapsable = false } = props;
-  const { className, tabIndex, onChange, onBlur, onFocus, rteRef } = props;
-  const [{ plugins, stored, editor }] = useState(() => createParts(props));
+type Parts = ReturnType<typeof createParts>;
+
+/** An editor that takes over each new value, and reports what is written in it. */
+function useStoredText(props: RichTextProps) {
+  const { value, onChange, rteRef } = props;
+  const [parts] = useState(() => createParts(props));
+  const { stored, editor } = parts;
   const [echoes] = useState(() => new Echoes());
   const [initialValue] = useState(() => stored.read(value));
-  const [isFocused, setIsFocused] = useState(false);
-  const isOpen = useUntilRelease(isFocused);
-  const frameRef = useRef<HTMLDivElement>(null);
-
   useEffect(() => {
     if (!echoes.isEcho(value || null, stored.write(editor.children))) replaceText(editor, stored, value);
   }, [value, editor, stored, echoes]);
   useImperativeHandle(rteRef, () => editor, [editor]);
+  const report = (): void => {
+    if (editor.operations.every(({ type }) => type === "set_selection")) return;
+    const written = stored.write(editor.children);
+    echoes.expect(written);
+    onChange?.(written);
+  };
+  return { ...parts, initialValue, report };
+}
 
+/** Follows whether somebody is at work in the editor: in its text, its toolbar, or a panel of it. */
+function useVisit({ editor, stored }: Parts, { onFocus, onBlur }: Pick<RichTextProps, "onFocus" | "onBlur">) {
+  const [isFocused, setIsFocused] = useState(false);
+  const frameRef = useRef<HTMLDivElement>(null);
   const enter = (): void => {
     if (isFocused) return;
     setIsFocused(true);
@@ -153,35 +155,62 @@ export function RichText(props: RichTextProps) {
     endPendingLink(editor);
     onBlur?.(stored.write(editor.children));
   };
+  return { isFocused, frame: { ref: frameRef, onFocus: enter, onBlur: leave } };
+}
+
+type ContentProps = Omit<RichTextProps, "plugins"> & Parts & Readonly<{ isFocused: boolean }>;
+
+/** The text itself, where somebody writes. */
+function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
+  const { collapsable = false, defaultSettings: { alignment } = {}, placeholder } = props;
+  const isOpen = useUntilRelease(isFocused);
   const followKey = (event: KeyboardEvent<HTMLElement>): void => {
     syncSelection(editor);
     const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor));
     if (isDone) event.preventDefault();
   };
-  const report = (): void => {
-    if (editor.operations.every(({ type }) => type === "set_selection")) return;
-    const written = stored.write(editor.children);
-    echoes.expect(written);
-    onChange?.(written);
-  };
+  const collapses = collapsable && ["m-collapsable", isOpen && "m-collapsable-active"];
+  return (
+    <div className={clsx("editor-content", collapses)}>
+      <KeepMovedCaret>
+        <Editable
+          id={props.id}
+          aria-labelledby={props["aria-labelledby"]}
+          aria-describedby={props["aria-describedby"]}
+          aria-invalid={props["aria-invalid"]}
+          aria-multiline
+          className={clsx("default-settings-node", alignment && "with-alignment")}
+          style={{ textAlign: alignment }}
+          tabIndex={props.tabIndex}
+          readOnly={props.readOnly}
+          renderElement={EditorElement}
+          renderLeaf={EditorLeaf}
+          onKeyDown={followKey}
+        />
+      </KeepMovedCaret>
+      {placeholder && !isFocused && (
+        <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
+      )}
+    </div>
+  );
+}
+
+/** Edits rich text. What it reports is the text in its stored form, and null when there is nothing to be seen. */
+export function RichText(props: RichTextProps) {
+  const { controls = [], attachmentsConfig, defaultStyles, inheritedSettings } = props;
+  const { readOnly = false, showToolbar = true, isPopoverToolbar, className } = props;
+  const { initialValue, report, ...parts } = useStoredText(props);
+  const { isFocused, frame } = useVisit(parts, props);
+  const { plugins, stored, editor } = parts;
   const tools = { inheritedSettings, defaultHighlightColor: highlightOf(props) };
-  const alignment = defaultSettings.alignment;
+  const state = { "m-focused": isFocused, "m-read-only": readOnly };
   return (
     <Slate editor={editor} initialValue={initialValue} onValueChange={report}>
       <EditorInUse value={isFocused}>
         <div
-          ref={frameRef}
-          className={clsx(
-            "editor",
-            "rich-text",
-            className,
-            defaultStyles?.className,
-            isFocused && "m-focused",
-            readOnly && "m-read-only",
-          )}
+          {...frame}
+          className={clsx("editor", "rich-text", className, defaultStyles?.className, state)}
           data-m={defaultStyles?.["data-m"]}
-          onFocus={enter}
-          onBlur={leave}
         >
           {showToolbar && !readOnly && (
             <Toolbar isPopover={isPopoverToolbar}>
@@ -190,33 +219,7 @@ export function RichText(props: RichTextProps) {
               ))}
             </Toolbar>
           )}
-          <div
-            className={clsx(
-              "editor-content",
-              collapsable && "m-collapsable",
-              collapsable && isOpen && "m-collapsable-active",
-            )}
-          >
-            <KeepMovedCaret>
-              <Editable
-                id={props.id}
-                aria-labelledby={props["aria-labelledby"]}
-                aria-describedby={props["aria-describedby"]}
-                aria-invalid={props["aria-invalid"]}
-                aria-multiline
-                className={clsx("default-settings-node", alignment && "with-alignment")}
-                style={{ textAlign: alignment }}
-                tabIndex={tabIndex}
-                readOnly={readOnly}
-                renderElement={EditorElement}
-                renderLeaf={EditorLeaf}
-                onKeyDown={followKey}
-              />
-            </KeepMovedCaret>
-            {placeholder && !isFocused && (
-              <Placeholder onClick={() => ReactEditor.focus(editor)}>{placeholder}</Placeholder>
-            )}
-          </div>
+          <Content {...props} {...parts} isFocused={isFocused} />
           {attachmentsConfig?.image?.showImageControl && !readOnly && (
             <div className="attachments-toolbar">
               <EditorImagePicker />

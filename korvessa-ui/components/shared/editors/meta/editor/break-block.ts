@@ -1,8 +1,7 @@
 import { insertBlock } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/helpers";
-import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
 import { Editor, Path, Transforms } from "korvessa-vendor/slate";
-import { closest, isCollapsed } from "./helpers";
+import { closest, isCollapsed, wrapBareText } from "./helpers";
 
 /** What Enter does where a block is not just cut in two. Answers whether this was such a place. */
 export function breakBlock(editor: Editor): boolean {
@@ -19,18 +18,8 @@ export function breakBlock(editor: Editor): boolean {
     return true;
   }
   const cell = closest(editor, "table-cell");
-  if (cell?.[0].children.every(isInlineNode)) {
-    // A cell with bare text would be cut in two itself.
-    Transforms.wrapNodes(
-      editor,
-      { ...createParagraph(), children: [] },
-      {
-        at: cell[1],
-        match: (_, path) => path.length === cell[1].length + 1,
-      },
-    );
-    return false;
-  }
+  // Else the cell itself would be cut in two.
+  if (cell && wrapBareText(editor, cell)) return false;
   const paragraph = closest(editor, "paragraph");
   if (!paragraph || !isCollapsed(editor)) return false;
   const [{ subtype, alignment }, path] = paragraph;

@@ -1,3 +1,4 @@
+import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
 import { Editor, Element, Node, Path, Range, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry } from "korvessa-vendor/slate";
@@ -40,6 +41,23 @@ export function selectedBlocks(editor: Editor): NodeEntry<TextBlock>[] {
   if (!editor.selection) return [];
   const at = Editor.unhangRange(editor, editor.selection);
   return [...Editor.nodes(editor, { at, match: isTextBlock, mode: "lowest" })];
+}
+
+const isCell = isOfType("table-cell");
+
+/** Makes a paragraph of the text that stands in a cell by itself. */
+export function wrapBareText(editor: Editor, [cell, at]: NodeEntry<ElementOf<"table-cell">>): boolean {
+  if (!cell.children.every(isInlineNode)) return false;
+  const match = (_: Node, path: Path): boolean => path.length === at.length + 1;
+  Transforms.wrapNodes(editor, { ...createParagraph(), children: [] }, { at, match });
+  return true;
+}
+
+/** The same, to change them: in a cell without a paragraph there is one then. */
+export function blocksToChange(editor: Editor): NodeEntry<TextBlock>[] {
+  const cells = editor.selection ? [...Editor.nodes(editor, { match: isCell })] : [];
+  for (const cell of cells) wrapBareText(editor, cell);
+  return selectedBlocks(editor);
 }
 
 /** The selected items of lists. */

@@ -1,4 +1,5 @@
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
+import { tidyCopied } from "korvessa-ui/components/shared/editors/meta/serializers/copied";
 import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
@@ -55,6 +56,9 @@ export function takeFragments(editor: Editor): void {
 /** Puts in what was copied from another program, as nodes of ours: nothing else of it gets into the page. */
 export function pasteHtml(editor: Editor, data: DataTransfer): boolean {
   const copied = data.getData("text/html");
-  if (copied) editor.insertFragment(html.deserialize(copied, { further: FOREIGN, withTokens: false }));
+  if (copied)
+    editor.insertFragment(
+      html.deserialize(copied, { further: FOREIGN, withTokens: false, prepare: tidyCopied }),
+    );
   return copied !== "";
 }

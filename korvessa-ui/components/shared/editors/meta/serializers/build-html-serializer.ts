@@ -47,6 +47,8 @@ type ReadOptions = Readonly<{
   withTokens?: boolean;
   /** Rules that come before ours. */
   further?: readonly Rule[];
+  /** Changes the elements before they are read. */
+  prepare?: (root: Element) => void;
 }>;
 
 export type Serializer = Readonly<{
@@ -110,7 +112,9 @@ export const buildHtmlSerializer = ({ preSerialize }: Hooks = {}): Serializer =>
       .map((node) => ("text" in node || !preSerialize ? write(node) : preSerialize(node, write(node))))
       .join(""),
   deserialize(html, options = {}) {
-    const blocks = arrangeBlocks(readerOf(options)(parseRichText(html).childNodes));
+    const root = parseRichText(html);
+    options.prepare?.(root);
+    const blocks = arrangeBlocks(readerOf(options)(root.childNodes));
     return blocks.length > 0 ? blocks : [createParagraph()];
   },
 });

@@ -1,4 +1,8 @@
-import { selectedBlocks, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import {
+  blocksToChange,
+  isOfType,
+  selectedBlocks,
+} from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { Transforms } from "korvessa-vendor/slate";
 import type { Editor } from "korvessa-vendor/slate";
 import { table } from "korvessa-utilities/constants/table";
@@ -15,7 +19,7 @@ const isImage = isOfType("image");
 
 /** Aligns the selected blocks, and the pictures among them. */
 export function markStrategy(editor: Editor, alignment: Alignment): void {
-  for (const [, at] of selectedBlocks(editor)) Transforms.setNodes(editor, { alignment }, { at });
+  for (const [, at] of blocksToChange(editor)) Transforms.setNodes(editor, { alignment }, { at });
   Transforms.setNodes(editor, { alignment }, { match: (node) => isImage(node) && !node.inline, voids: true });
 }
 

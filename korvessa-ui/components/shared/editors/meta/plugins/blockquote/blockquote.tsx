@@ -6,8 +6,13 @@ import { hasBlockquote, leaveBlockquote, toggleBlockquote } from "./helpers";
 
 const blockquotePlugin: EditorPlugin = {
   type: "blockquote",
+  extend(editor) {
+    const { insertBreak } = editor;
+    editor.insertBreak = () => {
+      if (!leaveBlockquote(editor)) insertBreak();
+    };
+  },
   onKeyDown(event, editor) {
-    if (event.key === "Enter" && !event.shiftKey) return leaveBlockquote(editor);
     const isToggle = isAltShift(event, "q");
     if (isToggle) toggleBlockquote(editor);
     return isToggle;

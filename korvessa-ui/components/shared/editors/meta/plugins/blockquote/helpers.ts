@@ -1,4 +1,4 @@
-import { closest, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import { closest, isCollapsed, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { Editor, Element, Path, Transforms } from "korvessa-vendor/slate";
 import { BLOCKQUOTE } from "./html";
 
@@ -24,7 +24,7 @@ const isCell = isOfType("table-cell");
 /** Enter in an empty paragraph of a quotation: it moves behind the outermost one. Answers whether there was one. */
 export function leaveBlockquote(editor: Editor): boolean {
   const paragraph = closest(editor, "paragraph");
-  if (!paragraph || !Editor.isEmpty(editor, paragraph[0])) return false;
+  if (!paragraph || !isCollapsed(editor) || !Editor.isEmpty(editor, paragraph[0])) return false;
   const [, at] = paragraph;
   const quotes = [...Editor.levels(editor, { at, match: isQuote })];
   const outermost = quotes[0]?.[1];

@@ -1,9 +1,10 @@
 import {
   atEach,
+  blocksToChange,
   closest,
   getScopedBlocks,
+  isCollapsed,
   isOfType,
-  selectedBlocks,
 } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { MARK_NAMES } from "korvessa-ui/components/shared/editors/meta/plugins/marks/constants";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
@@ -39,7 +40,7 @@ function joinNeighbours(editor: Editor, path: Path): void {
 }
 
 function makeList(editor: Editor, kind: ListKind): void {
-  const paragraphs = selectedBlocks(editor).filter(([{ type }]) => type === "paragraph");
+  const paragraphs = blocksToChange(editor).filter(([{ type }]) => type === "paragraph");
   atEach(
     editor,
     paragraphs.map(([, path]) => path),
@@ -108,7 +109,7 @@ export const decreaseListDepthStrategy = (editor: Editor): void =>
 /** Enter or Backspace in an empty item: it leaves its list. Answers whether there was one. */
 export function leaveEmptyItem(editor: Editor): boolean {
   const entry = closest(editor, "list-item");
-  if (!entry || !Editor.isEmpty(editor, entry[0])) return false;
+  if (!entry || !isCollapsed(editor) || !Editor.isEmpty(editor, entry[0])) return false;
   const [, path] = entry;
   if (isNested(editor, path)) Transforms.liftNodes(editor, { at: path });
   else Editor.withoutNormalizing(editor, () => toParagraph(editor, path));

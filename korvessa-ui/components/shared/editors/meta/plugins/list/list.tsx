@@ -6,9 +6,17 @@ import { getListKind, leaveEmptyItem, orderedListStrategy, unorderedListStrategy
 
 const listPlugin: EditorPlugin = {
   type: "list",
+  // Not by the keys: those of a phone's keyboard often have no names.
+  extend(editor) {
+    const { insertBreak, deleteBackward } = editor;
+    editor.insertBreak = () => {
+      if (!leaveEmptyItem(editor)) insertBreak();
+    };
+    editor.deleteBackward = (unit) => {
+      if (!leaveEmptyItem(editor)) deleteBackward(unit);
+    };
+  },
   onKeyDown(event, editor) {
-    const isBreak = event.key === "Enter" && !event.shiftKey;
-    if (isBreak || event.key === "Backspace") return leaveEmptyItem(editor);
     if (isAltShift(event, "u")) unorderedListStrategy(editor);
     else if (isAltShift(event, "o")) orderedListStrategy(editor);
     else return false;

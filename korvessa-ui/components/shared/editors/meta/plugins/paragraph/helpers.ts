@@ -1,4 +1,8 @@
-import { closest, selectedBlocks } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import {
+  blocksToChange,
+  closest,
+  selectedBlocks,
+} from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { Transforms } from "korvessa-vendor/slate";
 import type { Editor, NodeEntry, Path } from "korvessa-vendor/slate";
 import type { Paragraph, Subtype } from "korvessa-vendor/slate/nodes";
@@ -10,7 +14,7 @@ export const getBlock = (editor: Editor): NodeEntry<Paragraph> | undefined => cl
 export const getSubtype = (editor: Editor): Subtype | undefined => selectedBlocks(editor)[0]?.[0].subtype;
 
 export function setSubtype(editor: Editor, subtype: Subtype): void {
-  for (const [, at] of selectedBlocks(editor)) Transforms.setNodes(editor, { subtype }, { at });
+  for (const [, at] of blocksToChange(editor)) Transforms.setNodes(editor, { subtype }, { at });
 }
 
 /** Puts an empty paragraph at a place, and the caret into it. */

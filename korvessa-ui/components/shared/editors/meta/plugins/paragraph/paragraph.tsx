@@ -1,3 +1,4 @@
+import { isCollapsed } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { isAltShift } from "korvessa-ui/components/shared/editors/meta/editor/keys";
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { ToolbarSelect } from "korvessa-ui/components/shared/editors/meta/editor/toolbar-select";
@@ -12,7 +13,7 @@ const isSubtype = (value: unknown): value is Subtype => SUBTYPES.some((subtype) 
 /** Cuts a paragraph in two that stand close to each other, or, with Enter, apart again. */
 function breakSoftly(editor: Editor, isSoft: boolean): boolean {
   const paragraph = getBlock(editor);
-  if (!paragraph || (!isSoft && !paragraph[0].softBreak)) return false;
+  if (!paragraph || !isCollapsed(editor) || (!isSoft && !paragraph[0].softBreak)) return false;
   const [, at] = paragraph;
   Transforms.splitNodes(editor, { always: true });
   Transforms.setNodes(editor, { softBreak: isSoft || undefined }, { at });
@@ -23,9 +24,9 @@ function breakSoftly(editor: Editor, isSoft: boolean): boolean {
 function joinSoftly(editor: Editor): boolean {
   const paragraph = getBlock(editor);
   const { selection } = editor;
-  if (!paragraph || !selection || !Editor.isStart(editor, selection.focus, paragraph[1])) return false;
+  if (!paragraph || !selection || !isCollapsed(editor)) return false;
   const [{ softBreak }, path] = paragraph;
-  if (!Path.hasPrevious(path)) return false;
+  if (!Path.hasPrevious(path) || !Editor.isStart(editor, selection.focus, path)) return false;
   const at = Path.previous(path);
   const [previous] = Editor.node(editor, at);
   if (!("type" in previous) || previous.type !== PARAGRAPH || !previous.softBreak) return false;
@@ -36,7 +37,10 @@ function joinSoftly(editor: Editor): boolean {
   return true;
 }
 
-/** With soft breaks, Shift and Enter end a paragraph without the space behind it; else they put in a line break. */
+/**
+ * With soft breaks, Shift and Enter end a paragraph without the space behind it; else they put in a line break. Those of
+ * a stored text can be taken out again in any editor.
+ */
 const paragraphPlugin = ({ enableSoftBreak = false } = {}): EditorPlugin => ({
   type: PARAGRAPH,
   onKeyDown(event, editor) {
@@ -45,8 +49,8 @@ const paragraphPlugin = ({ enableSoftBreak = false } = {}): EditorPlugin => ({
       setSubtype(editor, subtype);
       return true;
     }
-    if (!enableSoftBreak) return false;
-    if (event.key === "Enter") return breakSoftly(editor, event.shiftKey);
+    if (event.key === "Enter")
+      return (enableSoftBreak || !event.shiftKey) && breakSoftly(editor, event.shiftKey);
     return event.key === "Backspace" && joinSoftly(editor);
   },
 });

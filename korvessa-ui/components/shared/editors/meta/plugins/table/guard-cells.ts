@@ -1,23 +1,39 @@
-import { closest } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
-import { Editor, Point, Range } from "korvessa-vendor/slate";
+import { isCollapsed, isOfType, outerBlock } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import { Editor, Element, Node, Path, Transforms } from "korvessa-vendor/slate";
+import type { Point } from "korvessa-vendor/slate";
 import { clearCells } from "./helpers";
 
-/** Whether a deletion would go beyond the cell with the caret. */
-function isAtEdge(editor: Editor, edge: "start" | "end"): boolean {
-  const cell = closest(editor, "table-cell");
+const isCell = isOfType("table-cell");
+
+const cellAt = (editor: Editor, at: Point): Path => Editor.above(editor, { at, match: isCell })?.[1] ?? [];
+
+/**
+ * Whether a deletion would bring text of a cell to another one, or to what stands beside the table. An empty paragraph
+ * there goes all the same.
+ */
+function staysApart(editor: Editor, side: "before" | "after"): boolean {
   const { selection } = editor;
-  if (!cell || !selection || Range.isExpanded(selection)) return false;
-  return Point.equals(selection.anchor, Editor[edge](editor, cell[1]));
+  const next = selection && isCollapsed(editor) && Editor[side](editor, selection.anchor);
+  if (!next) return false;
+  const cell = cellAt(editor, selection.anchor);
+  if (Path.equals(cell, cellAt(editor, next))) return false;
+  const at = outerBlock(editor, selection.anchor.path);
+  const block = Node.get(editor, at);
+  if (cell.length === 0 && Element.isElement(block) && Editor.isEmpty(editor, block)) {
+    Transforms.select(editor, next);
+    Transforms.removeNodes(editor, { at });
+  }
+  return true;
 }
 
 /** Deleting empties cells, and never joins them with others: a stored text may hold a table in any editor. */
 export function guardCells(editor: Editor): void {
   const { deleteBackward, deleteForward, deleteFragment } = editor;
   editor.deleteBackward = (unit) => {
-    if (!isAtEdge(editor, "start")) deleteBackward(unit);
+    if (!staysApart(editor, "before")) deleteBackward(unit);
   };
   editor.deleteForward = (unit) => {
-    if (!isAtEdge(editor, "end")) deleteForward(unit);
+    if (!staysApart(editor, "after")) deleteForward(unit);
   };
   editor.deleteFragment = (options) => {
     if (!clearCells(editor)) deleteFragment(options);
