@@ -7,33 +7,47 @@ type Task = () => boolean | void;
 
 /** In milliseconds. */
 const SHORTEST_TURN = 1;
-/** Of the time that others had since the last turn: however many calls come in, the rest goes on beside them. */
+/** Of the time that others have worked since the last turn: however many calls come in, the rest goes on beside them. */
 const SHARE = 0.5;
 
 const waiting: Task[] = [];
 let isScheduled = false;
-let lastEnd = 0;
+let workedAtEnd = 0;
 let first: Promise<unknown> | undefined;
 
 /** Lets a piece of work pass that calls wait for, and that needs this thread only at its end. */
 export function letPass(work: Promise<unknown>): void {
-  first = work;
+  // Whoever waits for it hears of a failure.
+  const done = work
+    .catch(() => {})
+    .then(() => {
+      if (first === done) first = undefined;
+    });
+  first = done;
 }
+
+/** In milliseconds. So long at most long work lets others pass who keep coming. */
+const LONGEST_PAUSE = 2;
 
 /** Resolves when those have had their turn who were waiting, or have come meanwhile. Long work asks for it between its parts. */
 export async function othersTurn(): Promise<void> {
-  const awaited = first;
-  first = undefined;
-  // Whoever waits for it hears of a failure.
-  await awaited?.catch(() => {});
-  await new Promise((resolve) => setImmediate(resolve));
+  const end = performance.now() + LONGEST_PAUSE;
+  do {
+    await first;
+    await new Promise((resolve) => setImmediate(resolve));
+    // Who has come in this moment would else wait for the whole next part, and then for the disk.
+  } while (first && performance.now() < end);
 }
 
 /** In milliseconds. So long at a stretch calls are answered as they come, before anything else is looked at. */
 const LONGEST_STRETCH = 20;
 
+/** For so many milliseconds after a call others are expected. */
+const CALLS_FOLLOW = 100;
+
 const calls: (() => void)[] = [];
 let postponed = 0;
+let lastCall = -Infinity;
 let stretch = 0;
 let isStretchEnding = false;
 
@@ -42,7 +56,8 @@ function takeCall(call: () => void): void {
   try {
     call();
   } finally {
-    stretch += performance.now() - start;
+    lastCall = performance.now();
+    stretch += lastCall - start;
     if (!isStretchEnding) {
       isStretchEnding = true;
       setImmediate(beginStretch);
@@ -69,17 +84,24 @@ export function beginCall(call: () => void): void {
   }
 }
 
+/** Whether people are calling now: long work leaves them room. */
+export const areCallsComing = (): boolean => performance.now() - lastCall < CALLS_FOLLOW;
+
 /** How many calls have had to wait until now. */
 export const postponedCalls = (): number => postponed;
 
+const eventLoop = KORVESSA_SIDE === "server" ? (await import("node:perf_hooks")).performance : undefined;
+
+/** The milliseconds for which this thread has worked until now: who waits for the disk takes up nobody's time. */
+const worked = (): number => eventLoop?.eventLoopUtilization().active ?? 0;
+
 function takeTurn(): void {
-  const start = performance.now();
-  const end = start + Math.max(SHORTEST_TURN, SHARE * (start - lastEnd));
+  const end = performance.now() + Math.max(SHORTEST_TURN, SHARE * (worked() - workedAtEnd));
   let done = 0;
   for (let task = waiting[0]; task && performance.now() < end; task = waiting[done])
     if (!goesOn(task)) done++;
   waiting.splice(0, done);
-  lastEnd = performance.now();
+  workedAtEnd = worked();
   isScheduled = waiting.length > 0;
   if (isScheduled) void othersTurn().then(takeTurn);
 }
@@ -101,6 +123,7 @@ export function runInTurn(task: Task): void {
   waiting.push(task);
   if (isScheduled) return;
   isScheduled = true;
-  lastEnd = performance.now();
-  queueMicrotask(takeTurn);
+  workedAtEnd = worked();
+  if (first) void othersTurn().then(takeTurn);
+  else queueMicrotask(takeTurn);
 }

@@ -7,6 +7,9 @@ export type QueuedMessage = ClientMessageOf<"sub" | "unsub" | "method">;
 /** Takes a message of this size, and says through the callback when the next one may begin. */
 export type TakeMessage = (message: QueuedMessage, next: () => void, size: number) => void;
 
+/** A subscription that a client has asked for, with the size of its message. */
+export type Wish = Readonly<{ message: ClientMessageOf<"sub">; size: number }>;
+
 /** What a message takes beside its text, roughly. */
 const SIZE_OF_ONE = 500;
 
@@ -30,6 +33,15 @@ export class MessageQueue {
     this.#waiting.push({ message, size });
     this.size += size;
     this.#proceed();
+  }
+
+  /** The next message if it is a subscription too, for who has begun with one: a page asks for many things at once. */
+  takeSubscription(): Wish | undefined {
+    const { message, size = 0 } = this.#waiting[0] ?? {};
+    if (message?.msg !== "sub" || this.budget.wait > 0) return undefined;
+    this.#waiting.shift();
+    this.size -= size;
+    return { message, size };
   }
 
   clear(): void {

@@ -1,6 +1,6 @@
 import { randomBytes } from "node:crypto";
-import { afterAll, expect, test } from "vitest";
-import { stringify } from "korvessa-platform/ejson";
+import { afterAll, expect, test, vi } from "vitest";
+import { equals, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
@@ -81,6 +81,19 @@ test("a client that reads lists gets many documents in one text, and any other o
   expect([plain.texts, lists.texts]).toEqual([52, 3]);
   for (const client of [plain, lists]) client.close();
   notes.remove({});
+});
+
+test("what a page asks for at once leaves in one go", async () => {
+  const client = await PlainClient.open(server.http);
+  const session = [...server.live.sessions].at(-1);
+  if (!session) throw new Error("Nobody is connected");
+  const leave = vi.spyOn(session.outlet.stream, "uncork");
+  const last = client.next(({ msg, subs }) => msg === "ready" && equals(subs, ["5"]));
+  for (const id of ["1", "2", "3", "4", "5"])
+    session.receive(stringify({ msg: "sub", id, name: "notes", params: [] }));
+  await last;
+  expect(leave).toHaveBeenCalledTimes(1);
+  client.close();
 });
 
 test("what fails inside does not tell its text, and always answers", async () => {

@@ -6,7 +6,7 @@ import { MessageError, readClientMessage } from "korvessa-platform/protocol/clie
 import type { ClientMessage, ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import { ClientSubscriptions } from "korvessa-platform/protocol/client-subscriptions";
 import { MessageQueue } from "korvessa-platform/protocol/message-queue";
-import type { QueuedMessage } from "korvessa-platform/protocol/message-queue";
+import type { QueuedMessage, Wish } from "korvessa-platform/protocol/message-queue";
 import type { Outlet } from "korvessa-platform/protocol/outlet";
 import { Packet } from "korvessa-platform/protocol/packet";
 import { toSentError } from "korvessa-platform/protocol/server-messages";
@@ -38,6 +38,9 @@ const LARGEST_MESSAGE = setting("public.isAdmin") ? 8 * MEGABYTE : MEGABYTE;
 
 /** A visitor signs in, signs up and reads: nobody has to take more from somebody unknown. */
 export const LARGEST_OF_VISITORS = 128 * 1024;
+
+/** For so many milliseconds one client's subscriptions are started before others have their turn. */
+const LONGEST_PAGE = 20;
 
 /** What those who answer calls must know of the writes to the store. */
 export type Writes = Readonly<{
@@ -179,13 +182,28 @@ export class Session implements Connection {
     else if (message.msg === "unsub") {
       this.#subscriptions.stop(message.id);
       next();
-    } else
-      runInTurn(() => {
-        if (!this.#isClosed) this.#budget.spend(() => this.#subscriptions.start(message, size));
-        // A page subscribes to many things at once: their first documents go out together.
-        if (this.#queue.size === 0) this.outlet.flush();
-        next();
-      });
+    } else this.#subscribe({ message, size }, next);
+  }
+
+  /** A page subscribes to many things at once: their first documents go out together. */
+  #subscribe(first: Wish, next: () => void): void {
+    let wish: Wish | undefined = first;
+    let spent = 0;
+    runInTurn(() => {
+      const start = performance.now();
+      if (wish && !this.#isClosed) this.#start(wish);
+      spent += performance.now() - start;
+      wish = spent < LONGEST_PAGE ? this.#queue.takeSubscription() : undefined;
+      this.#readOn();
+      if (wish) return true;
+      this.outlet.flush();
+      next();
+      return false;
+    });
+  }
+
+  #start({ message, size }: Wish): void {
+    this.#budget.spend(() => this.#subscriptions.start(message, size));
   }
 
   #proceed(next: () => void): void {

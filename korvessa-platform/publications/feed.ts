@@ -1,4 +1,4 @@
-import { createHash } from "node:crypto";
+import { hash } from "node:crypto";
 import type { Query, Table } from "korvessa-platform/collection/table";
 import { compileFields } from "korvessa-platform/documents/fields";
 import type { Document, FieldChoice } from "korvessa-platform/documents/types";
@@ -64,8 +64,7 @@ export class Feed {
 }
 
 /** The same for equal questions, and short: every reader has some feeds of his own. */
-export const feedKey = (question: unknown): string =>
-  createHash("sha256").update(queryKey(question)).digest("base64");
+export const feedKey = (question: unknown): string => hash("sha256", queryKey(question), "base64");
 
 const feeds = new Map<string, Feed>();
 

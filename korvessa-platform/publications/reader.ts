@@ -41,8 +41,12 @@ export class Reader {
 
   /** How many documents are kept for this connection alone. */
   get ownDocuments(): number {
-    const own = new Set([...this.#feeds.values()].flat().filter(({ readers }) => readers.size === 1));
-    return [...own].reduce((sum, { documents }) => sum + documents.size, 0);
+    const own = new Set<Feed>();
+    for (const feeds of this.#feeds.values())
+      for (const feed of feeds) if (feed.readers.size === 1) own.add(feed);
+    let documents = 0;
+    for (const feed of own) documents += feed.documents.size;
+    return documents;
   }
 
   /** Puts feeds in the place of others and sends only the difference. */

@@ -2,12 +2,14 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { AtomicOptions } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { DocumentStore } from "korvessa-platform/store/document-store";
-import { othersTurn } from "korvessa-platform/turns";
+import { areCallsComing, othersTurn } from "korvessa-platform/turns";
 
 /** The milliseconds for which large work keeps all others waiting at a stretch, the news of its writes included. */
 const BATCH = 1;
 /** The milliseconds for which another process that waits to write finds the database free. */
 const GAP = 2;
+/** The milliseconds for which people who are calling find this process free. */
+const ROOM_FOR_CALLS = 1;
 
 /** What is done for an item has no effect but its writes: servers that share a database may do it once more. */
 const REPEATABLE: AtomicOptions = { mayRepeat: true };
@@ -49,6 +51,7 @@ async function run(
     length = Math.min(longest, (length * longest) / (performance.now() - begin));
     await othersTurn();
     if (store.othersWait) await wait(GAP);
+    else if (areCallsComing()) await wait(ROOM_FOR_CALLS);
   }
 }
 

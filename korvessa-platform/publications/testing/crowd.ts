@@ -143,6 +143,7 @@ async function playReaders(port: number): Promise<void> {
 }
 
 const CALLERS = 10;
+/** In milliseconds, on average. */
 const CALL_EVERY = 20;
 
 /** People who keep calling, at their own pace, and see how long it takes. */
@@ -183,16 +184,17 @@ async function playCallers(port: number): Promise<void> {
         if (start && isCounted) durations.push(performance.now() - start);
       });
       let count = 0;
-      setInterval(
-        () => {
-          const id = String(++count);
-          if (isCounted) begun.set(id, performance.now());
-          socket.send(
-            stringify({ msg: "method", id, method: "bookmark", params: [`c${caller}`, `Talk ${id}`] }),
-          );
-        },
-        CALL_EVERY + caller / CALLERS,
-      );
+      const call = (): void => {
+        const id = String(++count);
+        if (isCounted) begun.set(id, performance.now());
+        socket.send(
+          stringify({ msg: "method", id, method: "bookmark", params: [`c${caller}`, `Talk ${id}`] }),
+        );
+        callSoon();
+      };
+      // At moments of their own: people who called in step would keep each other waiting.
+      const callSoon = () => setTimeout(call, Math.random() * 2 * CALL_EVERY);
+      callSoon();
     }),
   );
   process.on("message", (said) => {
