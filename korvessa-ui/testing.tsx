@@ -24,8 +24,9 @@ export const eventually = (look: () => void): Promise<void> =>
   );
 
 /** Types a text into a field, as its component hears it. */
-export function typeInto(field: HTMLTextAreaElement | null, text: string): void {
-  Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(field, text);
+export function typeInto(field: HTMLTextAreaElement | HTMLInputElement | null, text: string): void {
+  const { prototype } = field instanceof HTMLInputElement ? HTMLInputElement : HTMLTextAreaElement;
+  Object.getOwnPropertyDescriptor(prototype, "value")?.set?.call(field, text);
   settle(() => field?.dispatchEvent(new Event("input", { bubbles: true })));
 }
 

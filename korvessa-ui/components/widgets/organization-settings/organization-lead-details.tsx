@@ -19,6 +19,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { call as callMethod } from "korvessa-utilities/lib/ddp/call";
@@ -135,9 +136,17 @@ type Props = Readonly<{
   /** The reader has scanned the code of a booth, and is the lead. */
   isSelfScanned?: boolean | undefined;
   staffOrganizationId?: string | null | undefined;
+  /** Says which lead's details are open. */
+  setCurrentLeadId?: ((leadId: string | null) => void) | undefined;
   styleName: StyleName;
   dispatch: AppDispatch;
 }>;
+
+/** The page of a lead: for the booth's staff within its leads, to which it leads back then. */
+const pathToPerson = (personId: string, organizationId: string | undefined): string =>
+  organizationId
+    ? `${getUrl("ORGANIZATION_LEADS", { organizationId })}/${APP_PATHS.PEOPLE}/${personId}`
+    : getUrl("ATTENDEE_DETAILS", { personId });
 
 /** Who a lead is, and what has happened so far. */
 export const OrganizationLeadDetails = withReduxConnect()(function OrganizationLeadDetails({
@@ -146,6 +155,7 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
   setLead,
   scanning = false,
   isSelfScanned = false,
+  setCurrentLeadId,
   dispatch,
 }: Props) {
   const communityId = useCommunity()?._id ?? "";
@@ -167,7 +177,11 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
           photoUrl={personProfile?.photoUrl()}
         />
         <h3 className="scanDetails_name">
-          {personProfile ? <AppLink to={getUrl("ATTENDEE_DETAILS", { personId })}>{name}</AppLink> : name}
+          {personProfile ? (
+            <AppLink to={pathToPerson(personId, isSelfScanned ? undefined : organizationId)}>{name}</AppLink>
+          ) : (
+            name
+          )}
         </h3>
         {title && <div className="scanDetails_title">{title}</div>}
         {companyName && <div className="scanDetails_company">{companyName}</div>}
@@ -181,7 +195,7 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
       {!isSelfScanned && !scanning && (
         <PersonAssignedToComponent
           key={lead._id}
-          {...{ staffAssignedTo, currentPersonId, organizationId, communityId }}
+          {...{ staffAssignedTo, currentPersonId, organizationId, communityId, setCurrentLeadId }}
           leadPersonId={personId}
         />
       )}

@@ -1,10 +1,12 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { PopoverWithFocusTrap } from "korvessa-ui/components/meetings/popover-with-focus-trap";
+import { SearchInput } from "korvessa-ui/components/messages/search";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { paginableConfigForLeadsList } from "korvessa-ui/components/paginable/helpers";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
+import { TableHeaderColumn } from "korvessa-ui/components/shared/tables";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import { buildLeadActions } from "korvessa-ui/components/widgets/organization-settings/organization-leads-item";
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
@@ -18,7 +20,10 @@ import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { compose } from "korvessa-ui/util/compose/composer";
+import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
+import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
@@ -104,15 +109,51 @@ function TableBody({ paginableRef, children }: BodyProps) {
   return <tbody ref={paginableRef}>{children}</tbody>;
 }
 
-type Props = Readonly<{
-  leads?: readonly ListedLead[];
-  filterCount: number;
-  isLoading?: boolean | undefined;
-  community: Community;
-  PaginableManager: Manager;
-  /** Opens a lead's details. */
-  openLead: (leadId: string) => void;
+type HeadProps = Readonly<{
+  sortBy?: readonly Sort[];
+  onSort: (sortBy: readonly Readonly<{ field: string }>[]) => void;
 }>;
+
+/** The list can be sorted by what was counted, and by when it began. Names are not stored with the leads. */
+function Head({ sortBy = [], onSort }: HeadProps) {
+  const sorting = (field: string) => ({
+    tagName: "th",
+    columnId: field,
+    sortBy,
+    onClick: () => onSort([{ field }]),
+  });
+  return (
+    <thead>
+      <tr>
+        <th className="photo" aria-label="Picture" />
+        <th className="name">Name</th>
+        <th className="company">Company</th>
+        {COUNTERS.map(({ field, className, title }) => (
+          <TableHeaderColumn key={field} className={className} {...sorting(field)}>
+            {title}{" "}
+          </TableHeaderColumn>
+        ))}
+        <TableHeaderColumn className="created-at" {...sorting("createdAt")}>
+          First visit{" "}
+        </TableHeaderColumn>
+        <th className="context-menu" aria-label="Options" />
+      </tr>
+    </thead>
+  );
+}
+
+type Props = HeadProps &
+  Readonly<{
+    leads?: readonly ListedLead[];
+    filterCount: number;
+    isLoading?: boolean | undefined;
+    community: Community;
+    searchBy?: readonly SearchTerm[];
+    onSearchByFields: (searchBy: readonly SearchTerm[]) => void;
+    PaginableManager: Manager;
+    /** Opens a lead's details. */
+    openLead: (leadId: string) => void;
+  }>;
 
 /** The leads of one kind, with how often they have looked at what. */
 export const OrganizationLeads = compose(
@@ -123,58 +164,69 @@ export const OrganizationLeads = compose(
   filterCount,
   isLoading,
   community,
+  searchBy = [],
+  onSearchByFields,
+  sortBy,
+  onSort,
   PaginableManager,
   openLead,
 }: Props) {
-  if (leads.length === 0)
-    return isLoading ? (
-      <Loading />
-    ) : (
+  // Whoever searches keeps the field in which they type, whatever is found.
+  const [hasLeads, setHasLeads] = useState(false);
+  if (leads.length > 0 && !hasLeads) setHasLeads(true);
+  if (leads.length === 0 && isLoading && !hasLeads) return <Loading />;
+  if (leads.length === 0 && !hasLeads)
+    return (
       <EmptyState
         icon="far fa-shoe-prints"
         title="Nobody has looked in yet"
         text="Members who open your page, your documents or your videos are listed here."
       />
     );
+  const search = (value: string): void =>
+    onSearchByFields([{ field: SEARCH_ALL_FIELD, fieldKey: SEARCH_ALL_FIELD, value: value.trim() }]);
   const { List, Item, LoaderBottom } = PaginableManager;
   return (
     <>
       <div className="leadsList_controls">
         <p className="app-help-text">
-          {filterCount} {filterCount === 1 ? "member has" : "members have"} looked at your page and not sought
-          contact yet.
+          {searchBy.length > 0
+            ? `${filterCount} found.`
+            : `${filterCount} ${filterCount === 1 ? "member has" : "members have"} looked at your page and not sought contact yet.`}
         </p>
+        <SearchInput
+          className="searchBox"
+          placeholder="Search..."
+          onClear={() => search("")}
+          onChange={({ target }) => search(target.value)}
+        />
       </div>
-      <div className="data-table-wrapper">
-        <table className="data-table">
-          <thead>
-            <tr>
-              <th className="photo" aria-label="Picture" />
-              <th className="name">Name</th>
-              <th className="company">Company</th>
-              {COUNTERS.map(({ field, className, title }) => (
-                <th key={field} className={className}>
-                  {title}
-                </th>
+      {leads.length === 0 && !isLoading && (
+        <EmptyState
+          icon="far fa-search"
+          title="Nobody was found"
+          text="Please try another name or company."
+        />
+      )}
+      {leads.length > 0 && (
+        <div className="data-table-wrapper">
+          <table className="data-table">
+            <Head sortBy={sortBy} onSort={onSort} />
+            <List component={TableBody}>
+              {leads.map((lead) => (
+                <Item
+                  key={lead._id}
+                  name={lead._id}
+                  component={OrganizationLeadsItem}
+                  item={lead}
+                  community={community}
+                  onRowClick={({ _id }: ListedLead) => openLead(_id)}
+                />
               ))}
-              <th className="created-at">First visit</th>
-              <th className="context-menu" aria-label="Options" />
-            </tr>
-          </thead>
-          <List component={TableBody}>
-            {leads.map((lead) => (
-              <Item
-                key={lead._id}
-                name={lead._id}
-                component={OrganizationLeadsItem}
-                item={lead}
-                community={community}
-                onRowClick={({ _id }: ListedLead) => openLead(_id)}
-              />
-            ))}
-          </List>
-        </table>
-      </div>
+            </List>
+          </table>
+        </div>
+      )}
       <LoaderBottom component={ButtonLoader} loading={isLoading} />
     </>
   );

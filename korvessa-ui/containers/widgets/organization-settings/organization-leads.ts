@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { searchableTable, sortableTable } from "korvessa-ui/components/shared/tables";
 import { OrganizationLeads } from "korvessa-ui/components/widgets/organization-settings/organization-leads";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import reduxTable from "korvessa-ui/composers/redux-table";
@@ -58,6 +59,8 @@ export const OrganizationLeadsContainer = compose(
     getDefaults: () => ({ limit: 20, sortBy: NEWEST_FIRST }),
     destroyOnUnmount: true,
   }),
+  sortableTable(),
+  searchableTable(),
   countsBySearchData({ collection: LEADS, filterProps: FILTERS }),
   leadsBySearch({ filterProps: FILTERS }),
   withNames,

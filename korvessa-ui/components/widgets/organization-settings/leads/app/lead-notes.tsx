@@ -28,6 +28,41 @@ export const LeadNotes = (props: Props) => (
   <Notes key={`${props.organizationId} ${props.leadPersonId}`} {...props} />
 );
 
+type LatestProps = Readonly<{
+  note: NonNullable<Props["notes"]>[number];
+  communityId: string;
+  /** Opens the editor, for who may write. */
+  onAdd: (() => void) | undefined;
+}>;
+
+function LatestNote({ note, communityId, onAdd }: LatestProps) {
+  const format = useDateTimeFormatter();
+  const { message, personId, fallBackAuthorName, createdAt } = note;
+  const author = useTracker(
+    () =>
+      personId &&
+      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId })?.getFullName(),
+    [personId, communityId],
+  );
+  return (
+    <>
+      <strong>Last Update:</strong>
+      <p>{message}</p>
+      <footer>
+        <small>
+          {author || fallBackAuthorName || "Unknown"} |{" "}
+          {createdAt && format(createdAt, { showDate: true, showTime: true })}
+        </small>
+        {onAdd && (
+          <button type="button" className="button m-small" onClick={onAdd}>
+            Add new
+          </button>
+        )}
+      </footer>
+    </>
+  );
+}
+
 function Notes({
   notes = [],
   currentPersonId,
@@ -40,17 +75,7 @@ function Notes({
   const [isOpen, setIsOpen] = useState(false);
   const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
   const dispatch = useDispatch<AppDispatch>();
-  const format = useDateTimeFormatter();
   const latest = notes.at(-1);
-  const authorId = latest?.personId;
-  const author = useTracker(
-    () =>
-      authorId &&
-      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES)
-        .findOne({ personId: authorId, communityId })
-        ?.getFullName(),
-    [authorId, communityId],
-  );
   const mayWrite = Boolean(currentPersonId) && currentPersonId === staffAssignedTo;
 
   const save = async (): Promise<void> => {
@@ -68,19 +93,11 @@ function Notes({
   if (latest?.message && !isOpen)
     return (
       <div className="lead-details-notes">
-        <strong>Last Update:</strong>
-        <p>{latest.message}</p>
-        <footer>
-          <small>
-            {author || latest.fallBackAuthorName || "Unknown"} |{" "}
-            {latest.createdAt && format(latest.createdAt, { showDate: true, showTime: true })}
-          </small>
-          {mayWrite && (
-            <button type="button" className="button m-small" onClick={() => setIsOpen(true)}>
-              Add new
-            </button>
-          )}
-        </footer>
+        <LatestNote
+          note={latest}
+          communityId={communityId}
+          onAdd={mayWrite ? () => setIsOpen(true) : undefined}
+        />
       </div>
     );
   return (

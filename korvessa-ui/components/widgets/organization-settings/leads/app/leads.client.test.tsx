@@ -2,6 +2,7 @@ import store from "imports/ui/store";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
+import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
@@ -10,7 +11,7 @@ import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 
 const site = await visitSite();
 const { people, organizationId, communityId } = site;
@@ -59,12 +60,12 @@ test("a note that is refused stays, and never reaches the next lead", async () =
 test("the three lists count live, and a lead that somebody takes changes lists", async () => {
   const [{ _id }] = await site.find(C.LEADS);
   await site.change(C.LEADS, _id, { type: "ACTIVE", scannedCount: 1 });
+  const openLead = vi.fn<(leadId: string | null) => void>();
   show(
     <LeadsTable
-      {...{ organizationId, communityId, styleName }}
+      {...{ organizationId, communityId, styleName, openLead }}
       currentPersonId={staff.personId}
-      leadId={undefined}
-      openLead={() => {}}
+      leadId={_id}
     />,
   );
   const lists = () => [...page.querySelectorAll("option")].map(({ textContent }) => textContent);
@@ -72,11 +73,29 @@ test("the three lists count live, and a lead that somebody takes changes lists",
     expect(lists()).toEqual(["Unassigned Leads (1)", "My leads (0)", "Other's leads (0)"]),
   );
   await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(1));
-  await site.change(C.LEADS, _id, { staffAssignedTo: staff.personId });
+  // From the person's page a link leads back to the leads.
+  expect(page.querySelector(".scanDetails_name a")?.getAttribute("href")).toBe(
+    `/leads/${organizationId}/people/${member.personId}`,
+  );
+  press(" Assign myself to this lead");
   await eventually(() =>
     expect(lists()).toEqual(["Unassigned Leads (0)", "My leads (1)", "Other's leads (0)"]),
   );
   await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(0));
+  await eventually(() => expect(openLead).toHaveBeenCalledExactlyOnceWith(null));
+});
+
+test("who has looked in is found by name, and the search stays while nobody is found", async () => {
+  const [{ _id }] = await site.find(C.LEADS);
+  await site.change(C.LEADS, _id, { type: "PASSIVE", scannedCount: 0, visitsCount: 3 });
+  show(<OrganizationLeadsContainer organizationId={organizationId} type="PASSIVE" openLead={() => {}} />);
+  const rows = () => page.querySelectorAll("tbody tr").length;
+  await eventually(() => expect(rows()).toBe(1));
+  const search = () => page.querySelector<HTMLInputElement>("input[type=search]");
+  typeInto(search(), "nobody of this name");
+  await eventually(() => expect(page.textContent).toContain("Nobody was found"));
+  typeInto(search(), "");
+  await eventually(() => expect(rows()).toBe(1));
 });
 
 const at = (minute: number, kind: LeadInteractionType) => ({

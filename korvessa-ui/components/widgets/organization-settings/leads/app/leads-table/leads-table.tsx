@@ -109,6 +109,7 @@ export function LeadsTable({
                 key={lead._id}
                 lead={lead}
                 organizationId={organizationId}
+                setCurrentLeadId={openLead}
                 styleName={styleName}
               />
             </>
