@@ -1,12 +1,8 @@
-import { FilesList } from "korvessa-ui/components/files/files-list";
 import { FilesListVideoView } from "korvessa-ui/components/files/files-videos-list";
-import { OrganizationImage } from "korvessa-ui/components/organization/organization-image";
-import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { About } from "korvessa-ui/components/widgets/organization-detail/about";
 import type { Attributes } from "korvessa-ui/components/widgets/organization-detail/attributes";
-import { MeetUsLiveContainer } from "korvessa-ui/components/widgets/organization-detail/meet-us-live";
-import { Staff } from "korvessa-ui/components/widgets/organization-detail/staff";
-import { TalkNowContainer } from "korvessa-ui/components/widgets/organization-detail/talk-now";
+import { Booth } from "korvessa-ui/components/widgets/organization-detail/booth";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -17,7 +13,6 @@ import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
-import { About } from "korvessa-ui/components/widgets/organization-detail/about";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
@@ -66,12 +61,10 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
   if (!organization || !profile || !communityId) return null;
   const { disableChat = false, disablePolls = false } = widgetConfig;
   const { detachDescription, tradeshowHelpText, showcaseMeetingLimit = USUAL_LIMIT } = widgetConfig;
-  const organizationId = organization._id;
   const description = detachDescription ? undefined : (profile.description ?? organization.description);
   const allVideos = [...videos, ...recordingVideos];
   const inOrder = <File extends Readonly<{ position?: number | undefined }>>(files: readonly File[]) =>
     sortBy(files, ({ position }) => position ?? Infinity);
-  const starredFiles = inOrder(nonVideos.filter(({ isHighlighted }) => isHighlighted));
   const list = { styleName, permissions, showDelete: false, sortByField: FILE_SORT_FIELDS.POSITION } as const;
   const about = (
     <About
@@ -102,8 +95,6 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
     !disableChat &&
     personId &&
     community.isSomeFeatureEnabled(COMMUNITY_FEATURES.ORGANIZATION_MESSAGES.value);
-  const { TALK_NOW, TRADE_SHOW } = COMMUNITY_FEATURES;
-  const hasCalls = [TALK_NOW, TRADE_SHOW].every((feature) => community.isSomeFeatureEnabled(feature));
   const fileCount = allVideos.length + nonVideos.length;
   const tabs: readonly Tab[] = [
     { key: "about", label: "About", children: about },
@@ -122,38 +113,11 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
             about
           )}
         </div>
-        <aside {...styleName("aside")}>
-          <OrganizationImage {...styleName("picture")} photoUrl={profile.photoUrl()} alt="" />
-          <p {...styleName("meta")}>
-            <strong>{profile.name}</strong>
-            {location && (
-              <>
-                <br />
-                <Icon name="far fa-map-marker-alt" /> {location.name}
-              </>
-            )}
-          </p>
-          <MeetUsLiveContainer
-            organizationId={organizationId}
-            widgetConfig={widgetConfig}
-            css={css}
-            tradeshowHelpText={tradeshowHelpText}
-          />
-          {hasCalls && (
-            <TalkNowContainer
-              {...{ organization, personId, communityId, community, isMobile, widgetConfig, css }}
-            />
-          )}
-          {starredFiles.length > 0 && (
-            <section>
-              <h3 {...styleName("heading")}>
-                <Icon name="far fa-star" /> Take a look
-              </h3>
-              <FilesList {...list} nonVideos={starredFiles} nonVideosOnly />
-            </section>
-          )}
-          <Staff {...{ organizationId, communityId, community, hasCalls, isMobile, styleName }} />
-        </aside>
+        <Booth
+          {...{ organization, profile, location, list, tradeshowHelpText, widgetConfig }}
+          {...{ community, communityId, personId, isMobile, css, styleName }}
+          files={inOrder(nonVideos.filter(({ isHighlighted }) => isHighlighted))}
+        />
       </div>
     </WidgetFrame>
   );

@@ -8,30 +8,22 @@ import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-dat
 import { withChildrenData } from "korvessa-ui/containers/helpers/meetings/with-children-data";
 import { attributesByCollectionName as attributesData } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
+import { meetingsSortOf } from "korvessa-ui/containers/widgets/shared/meetings-sort";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { DEFAULT_SORTS, FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
-import type { Sort } from "korvessa-utilities/constants/filter-targets";
-import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
-const NAME = { field: "name", order: SORT_ORDER.ASCENDING };
-const [START] = DEFAULT_SORTS[FILTER_TARGETS.MEETINGS];
 const PAGE = 10;
 
 type Configured = RouteProps & Readonly<{ widgetConfigId: string; widgetConfig: RecordIn<"widgetConfigs"> }>;
 
-const isSort = (value: unknown): value is Sort =>
-  typeof memberOf(value, "field") === "string" && typeof memberOf(value, "order") === "number";
-
 const getDefaults = ({ widgetConfig }: Configured) => {
-  const [sort, limit] = [memberOf(widgetConfig, "sortBy"), memberOf(widgetConfig, "limit")];
-  const first = isSort(sort) ? sort : START;
+  const limit = memberOf(widgetConfig, "limit");
   return {
-    sortBy: [...(first ? [first] : []), NAME],
+    sortBy: meetingsSortOf(widgetConfig, "sortBy"),
     limit: typeof limit === "number" && limit > 0 ? limit : PAGE,
   };
 };

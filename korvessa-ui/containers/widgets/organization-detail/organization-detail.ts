@@ -5,13 +5,16 @@ import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-ro
 import { createAttributesComposer } from "korvessa-ui/containers/attributes-group/helpers";
 import type { AttributesData } from "korvessa-ui/containers/attributes-group/helpers";
 import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meetings/by-organization";
+import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { fileListComposer } from "korvessa-ui/containers/widgets/files-list/helpers";
+import { meetingsSortOf } from "korvessa-ui/containers/widgets/shared/meetings-sort";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { useMemo } from "korvessa-vendor/react";
 
 type Given = Pick<WidgetPlace, "widgetConfig"> &
   Readonly<{ organization?: Readonly<{ _id: string }> | undefined }>;
@@ -26,8 +29,11 @@ export default compose(
   adds("withOrganizationSettings", ({ widgetConfig, organization }: Given) => ({
     ignoreAttributeNames: memberOf(widgetConfig, "detachDescription") ? ALL : WITHOUT_DESCRIPTION,
     organizationIdForShowCaseMeetings: organization?._id,
+    sortBy: useMemo(() => meetingsSortOf(widgetConfig, "showcaseMeetingSortBy"), [widgetConfig]),
   })),
   meetingsByOrganizationId({ organizationPropName: "organizationIdForShowCaseMeetings" }),
+  // The attributes below have an order of their own.
+  withoutProps("sortBy"),
   createAttributesComposer({ collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES }),
   adds(
     "withoutIgnoredAttributes",
