@@ -81,6 +81,25 @@ const useOtherSide = (call: Call | undefined, personId: string) => {
   );
 };
 
+/** Leads to the meeting of a call: whoever has taken it, and who has made it in the tab in which they did. */
+function useWayToMeeting(
+  answered: Call | undefined,
+  acceptedMeetingId: string | undefined,
+  openMeetingPage: TalkNowPopupProps["openMeetingPage"],
+): void {
+  const enter = useEffectEvent(openMeetingPage);
+  const follow = useEffectEvent((callId: string, meetingId: string) => {
+    if (takeOwnCall(callId)) openMeetingPage(meetingId);
+  });
+  const { _id: callId, meetingId } = answered ?? {};
+  useEffect(() => {
+    if (callId && meetingId) follow(callId, meetingId);
+  }, [callId, meetingId]);
+  useEffect(() => {
+    if (acceptedMeetingId) enter(acceptedMeetingId);
+  }, [acceptedMeetingId]);
+}
+
 /**
  * The window of a call between a visitor and a booth's staff, for both. What it shows follows from the stored call,
  * so it is the same in all tabs, and after the page was loaded anew.
@@ -109,22 +128,9 @@ export default function TalkNowPopup({
   const booth = useBooth(currentCall?.organizationId ?? missed?.organizationId, communityId);
   const otherSide = useOtherSide(currentCall, personId);
 
-  const follow = useEffectEvent((callId: string, meetingId: string) => {
-    if (takeOwnCall(callId)) openMeetingPage(meetingId);
-  });
-  const answered = isAnswered ? currentCall : undefined;
-  const [answeredId, meetingId] = [answered?._id, answered?.meetingId];
-  useEffect(() => {
-    if (answeredId && meetingId) follow(answeredId, meetingId);
-  }, [answeredId, meetingId]);
+  useWayToMeeting(isAnswered ? currentCall : undefined, textOf(respond.data, "meetingId"), openMeetingPage);
 
   const { isLoading, call: answer } = respond;
-  const accepted = textOf(respond.data, "meetingId");
-  const enter = useEffectEvent(openMeetingPage);
-  useEffect(() => {
-    if (accepted) enter(accepted);
-  }, [accepted]);
-
   const callId = currentCall?._id;
   const ActionButton = useMemo(
     () =>
