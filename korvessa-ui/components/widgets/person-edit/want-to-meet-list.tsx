@@ -37,7 +37,17 @@ const { ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, WANT_TO_MEET } = COLLECTIONS_NA
 type Scope = Readonly<{ personId: string; communityId: string }>;
 
 /** Somebody on the list, or an exhibitor: as much as the list shows. */
-type Wish = Readonly<{ _id: string; name: string; about: string; url: string; picture: ReactNode }>;
+type Wish = Readonly<{
+  _id: string;
+  /** The place in the stored list, in which those stand too whom nobody sees any more. */
+  place: number;
+  name: string;
+  about: string;
+  url: string;
+  /** What was arranged between the two. */
+  meetingId: string | undefined;
+  picture: ReactNode;
+}>;
 
 /** The member's wishes in their order; nothing while they are on their way. */
 function useWishes({ personId, communityId }: Scope): readonly Wish[] | undefined {
@@ -54,26 +64,32 @@ function useWishes({ personId, communityId }: Scope): readonly Wish[] | undefine
       booths.length > 0 && subscribe("organizations/organizations#byIds", { communityId, ids: booths }),
     ];
     if (subscriptions.some((subscription) => subscription && subscription.isLoading())) return undefined;
-    return requests.flatMap(({ _id, requesteeId, requesteeType }): Wish[] => {
+    return requests.flatMap(({ _id, requesteeId, requesteeType, meetingId }, place): Wish[] => {
       if (isBooth(requesteeType)) {
-        const booth = getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId: requesteeId });
+        const booth = getCollection(ORGANIZATIONS_PROFILES).findOne({
+          organizationId: requesteeId,
+          communityId,
+        });
         const url = getUrl(TYPES.ORGANIZATION_DETAILS, { organizationId: requesteeId });
         const picture = <OrganizationImage photoUrl={booth?.photoUrl()} alt="" />;
-        return booth ? [{ _id, url, name: booth.name ?? "", about: "Exhibitor", picture }] : [];
+        const name = booth?.name ?? "";
+        return booth ? [{ _id, place, url, meetingId, name, about: "Exhibitor", picture }] : [];
       }
       const profile = getCollection(PEOPLE_PROFILES).findOne({ personId: requesteeId, communityId });
       if (!profile) return [];
       const about = [textOf(profile, "title"), textOf(profile, "companyName")].filter(Boolean).join(", ");
       const url = getUrl(TYPES.ATTENDEE_DETAILS, { personId: requesteeId });
       const picture = <Portrait person={profile} photoUrl={profile.photoUrl()} />;
-      return [{ _id, url, name: formatFullNameWithCredentials(profile), about, picture }];
+      const name = formatFullNameWithCredentials(profile);
+      return [{ _id, place, url, meetingId, name, about, picture }];
     });
   }, [personId, communityId]);
 }
 
 type RowProps = Readonly<{ wish: Wish; styleName: StyleName; onRemove: () => void }>;
 
-function WishRow({ wish: { _id, name, about, url, picture }, styleName, onRemove }: RowProps) {
+function WishRow({ wish, styleName, onRemove }: RowProps) {
+  const { _id, name, about, url, meetingId, picture } = wish;
   const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id: _id });
   const style = {
@@ -100,6 +116,16 @@ function WishRow({ wish: { _id, name, about, url, picture }, styleName, onRemove
           {about && <small>{about}</small>}
         </span>
       </AppLink>
+      {meetingId && (
+        <AppLink
+          to={getUrl(TYPES.MEETINGS_PRIVATE_DETAILS, { meetingId })}
+          className="button m-tertiary m-small m-icon-only"
+          title="Your meeting"
+          aria-label={`Your meeting with ${name}`}
+        >
+          <Icon name="far fa-calendar-check" />
+        </AppLink>
+      )}
       <button
         type="button"
         className="button m-tertiary m-small m-icon-only"
@@ -141,10 +167,10 @@ export const WantToMeetList = withElementQueries({ defer: true })((props: Props)
     );
 
   const ids = wishes.map(({ _id }) => _id);
+  const placeOf = (id: unknown) => wishes.find(({ _id }) => _id === id)?.place;
   const move = ({ active, over }: DragEndEvent): void => {
-    const [sourceOrder, targetOrder] = [active.id, over?.id].map((id) => ids.indexOf(String(id)));
-    if (sourceOrder === undefined || targetOrder === undefined) return;
-    if (targetOrder < 0 || sourceOrder === targetOrder) return;
+    const [sourceOrder, targetOrder] = [placeOf(active.id), placeOf(over?.id)];
+    if (sourceOrder === undefined || targetOrder === undefined || sourceOrder === targetOrder) return;
     call(updateOrder, { _id: String(active.id), sourceOrder, targetOrder }, undefined, (error: unknown) => {
       dispatch(show(textOf(error, "reason") ?? "The list could not be put into this order.", FLASH_WARNING));
     });
