@@ -26,7 +26,7 @@ type Props = WidgetViewProps &
     loggedIn: boolean | null | undefined;
   }>;
 
-/** What was sent, as the card of its notification; the notification itself may be gone. */
+/** What was sent, as the card of its notification, which may be gone itself. What has no text has no card. */
 function Sent({
   log,
   modality,
@@ -38,6 +38,7 @@ function Sent({
     [log._id],
   );
   const card = buildNotification(notification, undefined, undefined, modality, log);
+  if (!card.title) return null;
   return (
     <li>
       <Card
