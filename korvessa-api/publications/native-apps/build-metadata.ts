@@ -3,9 +3,19 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 
 const { IMAGES, NATIVE_APPS_BUILD_METADATA } = COLLECTIONS_NAMES;
 
-const FIELDS = { communityId: 1, appIconId: 1, "generalInfo.appName": 1 } as const;
+const FIELDS = {
+  communityId: 1,
+  appIconId: 1,
+  "generalInfo.appName": 1,
+  appBundleId: 1,
+  appleItunesAppId: 1,
+  googlePlayAppId: 1,
+} as const;
 
-/** The icon and the name of the event's phone app, and nothing else of it, whatever fields are asked for. */
+/**
+ * The icon and the name of the event's phone app, and where the stores have it. Nothing else of it, whatever fields are
+ * asked for.
+ */
 publication("nativeApps/buildMetadata#getSpecificMetadataInfo", ({ select }) => {
   const apps = select(NATIVE_APPS_BUILD_METADATA, {});
   return [

@@ -39,6 +39,8 @@ type Props = WidgetViewProps &
     isPageFromNavigationRoot: boolean;
     profile?: CurrentProfile | undefined;
     routeParams?: RouteParams | undefined;
+    /** The way back to the other events of the phone app. */
+    listOfEvents?: Community | undefined;
     showOfflineIndicator: boolean;
     showGlobalSearch: boolean;
     page?: Readonly<{ systemPageType?: SystemPageType | null | undefined }> | undefined;

@@ -6,6 +6,7 @@ import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-s
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
+import { goToCommunity } from "korvessa-utilities/common/native";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import { trapFocus } from "korvessa-utilities/common/accessibility";
 import { useEffect, useRef } from "korvessa-vendor/react";
@@ -25,6 +26,8 @@ type Props = Readonly<{
   isPreview?: boolean | undefined;
   navLinks: readonly NavLink[];
   pathname: string;
+  /** Where the phone app lists its events. */
+  listOfEvents?: Community | undefined;
   setActiveNavWidgetConfigId?: ((widgetConfigId: string) => void) | undefined;
   widgetConfigId: string;
   buildToggleNavigationHandler: ToggleNavigation;
@@ -33,7 +36,7 @@ type Props = Readonly<{
 /** The site's menu on phones: it slides over the page. Links that belong together stand below their name. */
 export function Navigation(props: Props) {
   const { styleName, community, isOpen, isLoggedIn, isPreview, navLinks, pathname } = props;
-  const { widgetConfigId, setActiveNavWidgetConfigId, buildToggleNavigationHandler } = props;
+  const { widgetConfigId, setActiveNavWidgetConfigId, buildToggleNavigationHandler, listOfEvents } = props;
   const menuRef = useRef<HTMLElement>(null);
   useEffect(() => {
     if (isOpen) menuRef.current?.focus();
@@ -84,6 +87,14 @@ export function Navigation(props: Props) {
             ) : (
               entry(link)
             ),
+          )}
+          {listOfEvents && (
+            <li>
+              <AppLink {...styleName("navigationLink")} onClick={() => goToCommunity(listOfEvents)}>
+                <Icon name="far fa-calendar-alt" />
+                <span>All events</span>
+              </AppLink>
+            </li>
           )}
         </ul>
         {!isLoggedIn &&

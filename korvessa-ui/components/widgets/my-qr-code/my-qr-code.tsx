@@ -16,6 +16,8 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
   Readonly<{
     page?: Readonly<{ systemPageType?: SystemPageType | null | undefined }> | undefined;
     qrCode: QrCode;
+    /** What there is of a phone app has arrived. */
+    isNativeAppKnown?: boolean | undefined;
   }>;
 
 /** Its squares keep sharp edges, however large it is drawn. */
@@ -62,7 +64,7 @@ const Steps = ({ appName }: Readonly<{ appName: string | undefined }>) => (
 );
 
 /** The code on a member's badge; on other pages the one by which their phone signs in. */
-const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }: Props) => {
+const MyQrCodeWidget = styleNames()(({ page, qrCode, isNativeAppKnown, styleName, tagName }: Props) => {
   const community = useCommunity();
   const build = useTracker(() => community?.getBuildMetaData(), [community]);
   const isOwnPage = page?.systemPageType === TYPES.MY_QR_CODE;
@@ -72,7 +74,7 @@ const MyQrCodeWidget = styleNames()(({ page, qrCode, styleName, tagName }: Props
     <WidgetFrame styleName={styleName} tagName={tagName}>
       {isOwnPage && draw(qrCode.qrCodeUrl, "My QR code")}
       {isOwnPage && <p {...styleName("qrHint")}>Let it be scanned at the entrance and at booths.</p>}
-      {!isOwnPage && !build && (
+      {!isOwnPage && !build && isNativeAppKnown && (
         <EmptyState
           icon="fal fa-mobile"
           showTitle={false}

@@ -7,6 +7,7 @@ import { GamificationPrompt } from "korvessa-ui/components/widgets/prompt/gamifi
 import type { GamificationPromptProps } from "korvessa-ui/components/widgets/prompt/gamification";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { isDesktopHeaderEnabled } from "korvessa-utilities/common/enable-talk-now";
 import {
   getNativeAppRedirectHost,
@@ -37,13 +38,15 @@ const OPEN_APP = (
 /** Invites to sign in, and to open the event in the phone app. */
 function SignInPrompt(props: Props) {
   const { styleName, tagName, community, person, location, isConnected, dismissed, setDismissed } = props;
+  const offersApp = useTracker(
+    () => getStoreAppUrlByCurrentDevice(community) !== undefined && isWebAndSupportedPlatform(community),
+    [community],
+  );
   if (!isConnected || dismissed || isDismissed(COOKIE)) return null;
   const { LOGIN, LOGOUT } = CONFIGS;
   const path = location?.pathname ?? "";
   const showSignIn =
     !path.includes(LOGIN.route) && !path.includes(LOGOUT.route) && !isDesktopHeaderEnabled(community._id);
-  const offersApp =
-    getStoreAppUrlByCurrentDevice(community) !== undefined && isWebAndSupportedPlatform(community);
   const button = styleName("button", "m-small");
   const groups = compact([
     !person && showSignIn && (

@@ -7,6 +7,7 @@ import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentPerson, CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
+import { withNativeApp } from "korvessa-ui/containers/widgets/shared/with-native-app";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -85,6 +86,7 @@ const withPrompt = adds("withPrompt", (props: Needed) => {
 export default compose(
   widget("Prompt"),
   communityAware(),
+  withNativeApp,
   currentPersonAware(),
   withReduxConnect(({ routing }: StoreState) => ({
     location: routing.locationBeforeTransitions ?? undefined,
