@@ -36,7 +36,12 @@ export function MeetingHeaderControls({
       ) : (
         <PublicMembershipControl {...control} meeting={meeting} />
       )}
-      <MeetingNotesControls styleName={styleName} className="m-secondary" excludeButtonIcon />
+      <MeetingNotesControls
+        meetingId={meeting._id}
+        styleName={styleName}
+        className="m-secondary"
+        excludeButtonIcon
+      />
       {renderMeetingManageButton && (
         <MeetingManageControls
           meeting={meeting}

@@ -28,7 +28,7 @@ const WIDE = "@media (min-width: 901px)";
 
 /**
  * The frame: when and where stands beside the text, and above it where there is no room for both. What comes besides
- * follows below.
+ * follows below. The two columns are as long as what is in them.
  */
 const frame: SheetDefinition = {
   session: {
@@ -39,14 +39,21 @@ const frame: SheetDefinition = {
     [WIDE]: {
       gridTemplateColumns: "minmax(0, 2fr) minmax(280px, 1fr)",
       gridTemplateRows: "auto 1fr",
-      gridTemplateAreas: '"body facts" "body extras" "chat extras"',
+      gridTemplateAreas: '"body column" "chat column"',
       gap: "var(--space-5) var(--space-6)",
-      "&.m-video": {
-        gridTemplateRows: "auto auto 1fr",
-        gridTemplateAreas: '"stage stage" "body facts" "body extras"',
-      },
+      "&.m-video": { gridTemplateAreas: '"stage stage" "body column"' },
       // Who watches together talks beside the picture.
-      "&.m-video:has(> [data-m=chat] > *)": { gridTemplateAreas: '"stage chat" "body facts" "body extras"' },
+      "&.m-video:has(> [data-m=chat] > *)": { gridTemplateAreas: '"stage chat" "body column"' },
+    },
+  },
+  column: {
+    display: "contents",
+    [WIDE]: {
+      display: "grid",
+      gridArea: "column",
+      gridTemplateColumns: "minmax(0, 1fr)",
+      gap: "var(--space-5)",
+      minWidth: 0,
     },
   },
   // What is asked now stands before the description also on a phone.
@@ -54,8 +61,8 @@ const frame: SheetDefinition = {
     display: "grid",
     gridTemplateColumns: "minmax(0, 1fr)",
     gap: "var(--space-5)",
+    order: -1,
     minWidth: 0,
-    [WIDE]: { gridArea: "facts" },
   },
   facts: {
     boxSizing: "border-box",
@@ -78,7 +85,6 @@ const frame: SheetDefinition = {
     gap: "var(--space-5)",
     minWidth: 0,
     "&:empty": { display: "none" },
-    [WIDE]: { gridArea: "extras" },
   },
   chat: {
     display: "flex",
@@ -119,6 +125,7 @@ const frame: SheetDefinition = {
 /** The player: usual, as wide as the window, or small in its corner. */
 const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
   stage: {
+    order: -2,
     minWidth: 0,
     [WIDE]: { gridArea: "stage" },
     // On phones it reaches from edge to edge.

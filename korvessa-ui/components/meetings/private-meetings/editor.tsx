@@ -126,6 +126,51 @@ function Summary({ recipientsIds, invited, timeSlot, isTaken, change, styleName 
   );
 }
 
+const VIEWS = [
+  [TIME_STEP, "Free times"],
+  [CALENDAR_STEP, "Calendar"],
+] as const;
+
+/** The step of the time, with the ways on and back. */
+function TimePage({ goTo, ...props }: TimeStepProps & Readonly<{ goTo: (step: Step) => void }>) {
+  const { showsCalendar, timeSlot, styleName } = props;
+  return (
+    <>
+      <div {...styleName("timeViews")} role="group" aria-label="View">
+        {VIEWS.map(([step, text]) => {
+          const isShown = showsCalendar === (step === CALENDAR_STEP);
+          return (
+            <button
+              key={step}
+              type="button"
+              aria-pressed={isShown}
+              className={isShown ? "m-active" : undefined}
+              onClick={() => goTo(step)}
+            >
+              {text}
+            </button>
+          );
+        })}
+      </div>
+      <TimeStep {...props} />
+      <div className="form-actions">
+        <button
+          type="button"
+          {...styleName("button")}
+          disabled={!timeSlot}
+          onClick={() => goTo(DETAILS_STEP)}
+          data-cy="time-done"
+        >
+          Continue
+        </button>
+        <button type="button" {...styleName("button", "m-tertiary")} onClick={() => goTo(RECIPIENTS_STEP)}>
+          Back
+        </button>
+      </div>
+    </>
+  );
+}
+
 /** Arranges a private meeting step by step: with whom, when, and about what. */
 export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor(props: Props) {
   const {
@@ -186,47 +231,15 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
         />
       )}
       {isTime && (
-        <>
-          <div {...styleName("timeViews")} role="group" aria-label="View">
-            {([TIME_STEP, CALENDAR_STEP] as const).map((each) => (
-              <button
-                key={each}
-                type="button"
-                aria-pressed={step === each}
-                className={step === each ? "m-active" : undefined}
-                onClick={() => setStep(each)}
-              >
-                {each === TIME_STEP ? "Free times" : "Calendar"}
-              </button>
-            ))}
-          </div>
-          <TimeStep
-            {...props}
-            {...{ calendar, community, timeSlotSets, duration, timeSlot, organizationProfile, change }}
-            recipientsIds={invited}
-            meetingId={meeting?._id}
-            onChoose={choose}
-            showsCalendar={step === CALENDAR_STEP}
-          />
-          <div className="form-actions">
-            <button
-              type="button"
-              {...styleName("button")}
-              disabled={!timeSlot}
-              onClick={() => setStep(DETAILS_STEP)}
-              data-cy="time-done"
-            >
-              Continue
-            </button>
-            <button
-              type="button"
-              {...styleName("button", "m-tertiary")}
-              onClick={() => setStep(RECIPIENTS_STEP)}
-            >
-              Back
-            </button>
-          </div>
-        </>
+        <TimePage
+          {...props}
+          {...{ calendar, community, timeSlotSets, duration, timeSlot, organizationProfile, change }}
+          recipientsIds={invited}
+          meetingId={meeting?._id}
+          onChoose={choose}
+          showsCalendar={step === CALENDAR_STEP}
+          goTo={setStep}
+        />
       )}
       {step === DETAILS_STEP && (
         <Details

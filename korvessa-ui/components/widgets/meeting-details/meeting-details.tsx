@@ -53,28 +53,10 @@ type Session = WidgetViewProps &
     css?: ComponentProps<typeof Messages>["css"];
   }>;
 
-function SessionPage({
-  meeting,
-  membership,
-  memberships = [],
-  organizationProfiles = [],
-  location,
-  attributes,
-  labels,
-  videos: ownVideos,
-  recordingVideos,
-  community,
-  communityId,
-  personId,
-  isMobile,
-  styleName,
-  tagName,
-  style,
-  widgetConfig,
-  page,
-  css,
-}: Session & Readonly<{ meeting: RecordIn<"meetings"> }>) {
-  const hasChat = !memberOf(widgetConfig, "disableChat");
+type Shown = Session & Readonly<{ meeting: RecordIn<"meetings"> }>;
+
+/** Where the session stands, its videos, and what the page shows of them. */
+function usePlayer({ meeting, personId, membership, videos: ownVideos, recordingVideos }: Shown) {
   const phase = usePhase(meeting);
   const [isPremiere] = useState(phase === "ahead");
   const videos = videosOf(meeting, { videos: ownVideos, recordingVideos });
@@ -84,75 +66,98 @@ function SessionPage({
   // The two who are in a call enter its live part from the page: there is no picture to fill the window with.
   const hasPicture = videos.some(({ url }) => url);
   const state: PlayerState = played.talkNowMeeting && !hasPicture ? ACTIONS.SET_NOT_STARTED : played;
-  const hasEnded = phase === "over";
-  const ownLabels = labels.filter(({ _id }) => meeting.labelsIds?.includes(_id));
-  const sponsors = organizationProfiles.length > 0 && (
+  const session = { startsAt: meeting.startsAt, hasEnded: phase === "over" };
+  const stage = {
+    ...{ videos, state, turn },
+    isPremiere: isPremiere && !session.hasEnded,
+    hasAutoplay: ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled),
+    livestreamEnded: !ownVideos.some((video) => isStreaming(video, session)),
+  };
+  return { phase, live, state, stage };
+}
+
+type PlayerProps = Shown & Omit<ReturnType<typeof usePlayer>, "stage">;
+
+const Sponsors = ({
+  organizationProfiles = [],
+  styleName,
+}: Pick<Shown, "organizationProfiles" | "styleName">) =>
+  organizationProfiles.length > 0 && (
     <Organizations organizationProfiles={organizationProfiles} styleName={styleName} />
   );
+
+/** What the session is about, and who gives it. */
+function Body({ phase, live, state, ...props }: PlayerProps) {
+  const { meeting, membership, memberships = [], attributes, labels, widgetConfig } = props;
+  const { community, personId, isMobile, styleName } = props;
+  const ownLabels = labels.filter(({ _id }) => meeting.labelsIds?.includes(_id));
+  return (
+    <div {...styleName("body")}>
+      {state.showStatus && (
+        <Status
+          {...{ meeting, membership, personId, phase, live, styleName }}
+          isRestricted={state.type === "SET_NO_CONTENT_AFTER_MEETING"}
+        />
+      )}
+      {ownLabels.length > 0 && (
+        <Tags
+          labels={ownLabels}
+          attributesByLabelSetId={keyBy(attributes, "labelSetId")}
+          styleName={styleName}
+        />
+      )}
+      {meeting.description && (
+        <Description
+          styleName={styleName}
+          description={meeting.description}
+          isInVideoMode={Boolean(state.showVideo)}
+        />
+      )}
+      <ChosenAttribute {...{ meeting, attributes, labels, widgetConfig, styleName }} />
+      {state.showOrganizationOnLeft && <Sponsors {...props} />}
+      <Speakers {...{ meeting, memberships, isMobile, styleName }} />
+      <Files {...{ meeting, community, personId, styleName }} />
+      <ChildMeetings parentId={meeting._id} styleName={styleName} />
+    </div>
+  );
+}
+
+function SessionPage(props: Shown) {
+  const { meeting, membership, location, communityId, personId, widgetConfig } = props;
+  const { styleName, tagName, style, page, css } = props;
+  const { stage, ...player } = usePlayer(props);
+  const { phase, state } = player;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
       <div {...styleName("session", state.showVideo && !state.pip && "m-video")}>
-        {state.showVideo && (
-          <Stage
-            {...{ meeting, membership, videos, state, turn, styleName }}
-            isPremiere={isPremiere && !hasEnded}
-            hasAutoplay={ownVideos.some(({ isLivestreamEnabled }) => isLivestreamEnabled)}
-            livestreamEnded={
-              !ownVideos.some((video) => isStreaming(video, { startsAt: meeting.startsAt, hasEnded }))
-            }
-          />
-        )}
-        <div {...styleName("side")}>
-          <div {...styleName("facts")}>
-            <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
+        {state.showVideo && <Stage {...{ meeting, membership, styleName }} {...stage} />}
+        <Body {...props} {...player} />
+        <div {...styleName("column")}>
+          <div {...styleName("side")}>
+            <div {...styleName("facts")}>
+              <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
+            </div>
+            {!memberOf(widgetConfig, "disablePoll") && (
+              <Suspense>
+                <Surveys
+                  {...{ communityId, personId, styleName }}
+                  entityId={meeting._id}
+                  entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
+                />
+              </Suspense>
+            )}
           </div>
-          {!memberOf(widgetConfig, "disablePoll") && (
-            <Suspense>
-              <Surveys
-                {...{ communityId, personId, styleName }}
-                entityId={meeting._id}
-                entityCollectionName={COLLECTIONS_NAMES.MEETINGS}
-              />
-            </Suspense>
-          )}
+          <div {...styleName("extras")}>
+            {state.showOrganizationOnRight && <Sponsors {...props} />}
+            {!meeting.isPrivate && !memberOf(widgetConfig, "disablePeople") && (
+              <Audience meeting={meeting} styleName={styleName} />
+            )}
+            {state.showStatus && phase === "over" && (
+              <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
+            )}
+          </div>
         </div>
-        <div {...styleName("body")}>
-          {state.showStatus && (
-            <Status
-              {...{ meeting, membership, personId, phase, live, styleName }}
-              isRestricted={state.type === "SET_NO_CONTENT_AFTER_MEETING"}
-            />
-          )}
-          {ownLabels.length > 0 && (
-            <Tags
-              labels={ownLabels}
-              attributesByLabelSetId={keyBy(attributes, "labelSetId")}
-              styleName={styleName}
-            />
-          )}
-          {meeting.description && (
-            <Description
-              styleName={styleName}
-              description={meeting.description}
-              isInVideoMode={Boolean(state.showVideo)}
-            />
-          )}
-          <ChosenAttribute {...{ meeting, attributes, labels, widgetConfig, styleName }} />
-          {state.showOrganizationOnLeft && sponsors}
-          <Speakers {...{ meeting, memberships, isMobile, styleName }} />
-          <Files {...{ meeting, community, personId, styleName }} />
-          <ChildMeetings parentId={meeting._id} styleName={styleName} />
-        </div>
-        <div {...styleName("extras")}>
-          {state.showOrganizationOnRight && sponsors}
-          {!meeting.isPrivate && !memberOf(widgetConfig, "disablePeople") && (
-            <Audience meeting={meeting} styleName={styleName} />
-          )}
-          {state.showStatus && hasEnded && (
-            <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
-          )}
-        </div>
-        {hasChat && (
+        {!memberOf(widgetConfig, "disableChat") && (
           <div {...styleName("chat")}>
             <Suspense fallback={<Loading />}>
               <Messages

@@ -185,7 +185,7 @@ function Settings({ meeting, ...props }: Props & Readonly<{ meeting: Meeting }>)
   const rights = useMeetingsFilesPermissions(meeting._id);
   const part = useSelector(selectPart);
   const standing = memberOf(profile, "membership");
-  const isAdministrator = Boolean(memberOf(standing, "isAdmin") ?? memberOf(standing, "isKorvessaAdmin"));
+  const isAdministrator = Boolean(memberOf(standing, "isAdmin") || memberOf(standing, "isKorvessaAdmin"));
   const areas = AREAS.filter(({ isOpen }) => isOpen(rights, { meeting, community, isAdministrator }));
   const area = areas.find(({ path }) => path === part) ?? areas[0];
   if (!area)

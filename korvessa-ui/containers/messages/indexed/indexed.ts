@@ -51,7 +51,10 @@ export const indexedData = compose(
       newMessage,
       showSearch,
       onCancel,
-      onSelectThread: (_event: unknown, { messageId }: Readonly<{ messageId: string }>) => select(messageId),
+      onSelectThread: (_event: unknown, { messageId }: Readonly<{ messageId: string }>): void => {
+        // The one that is being written has no id yet, and is open.
+        if (messageId) select(messageId);
+      },
       onMessageSent: (messageId: string) => select(messageId),
       onClose: () => select(),
       onAddNewMessage: (): void => {
