@@ -14,6 +14,7 @@ import { fromJson, toJson } from "korvessa-platform/ejson";
 import { callHere } from "korvessa-platform/methods/call-here";
 import { Invocation, currentInvocation, runFor } from "korvessa-platform/methods/invocation";
 import { findMethod } from "korvessa-platform/methods/registry";
+import { seedOfCall } from "korvessa-platform/methods/seeded-ids";
 import { randomId } from "korvessa-platform/random";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
@@ -156,7 +157,7 @@ export class ServerConnection {
     if (this.#data && currentInvocation()) return callWithin(name, params, callback);
     const id = String(++this.#callCount);
     const json = params.map(toJson);
-    const simulation = this.#simulate(id, name, json);
+    const simulation = this.#simulate(id, name, json, options);
     if (simulation.error !== undefined && options.throwSimulationErrors) {
       this.#addStep({ msg: "settled", call: id });
       if (!callback) throw simulation.error;
@@ -179,14 +180,14 @@ export class ServerConnection {
     });
   }
 
-  #simulate(call: string, name: string, json: readonly unknown[]): Simulation {
+  #simulate(call: string, name: string, json: readonly unknown[], { key }: CallOptions): Simulation {
     const method = findMethod(name);
     if (!method || !this.#data) return { hasWritten: false };
     const invocation = new Invocation({
       userId: nonreactive(() => this.userId()),
       connection: null,
       isSimulation: true,
-      randomSeed: randomId(),
+      randomSeed: key === undefined ? randomId() : seedOfCall(name, key),
       setUserId: () => {},
       unblock: () => {},
     });

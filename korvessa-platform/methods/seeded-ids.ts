@@ -1,6 +1,9 @@
 const ALPHABET = "23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz";
 const ID_LENGTH = 17;
 
+/** The seed of a call that may be repeated: each repeat, and the page that shows it meanwhile, draws the same ids. */
+export const seedOfCall = (method: string, key: string): string => `${method}/${key}`;
+
 /** Ids that follow from a seed: both sides of a call draw the same ones for the documents of a collection. */
 export class SeededIds {
   readonly #sequences = new Map<string, () => number>();

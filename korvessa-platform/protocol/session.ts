@@ -2,6 +2,7 @@ import type { IncomingHttpHeaders } from "node:http";
 import { callMethod } from "korvessa-platform/methods/call-method";
 import { toCallerError } from "korvessa-platform/methods/caller-error";
 import type { Connection } from "korvessa-platform/methods/invocation";
+import { seedOfCall } from "korvessa-platform/methods/seeded-ids";
 import { MessageError, readClientMessage } from "korvessa-platform/protocol/client-messages";
 import type { ClientMessage, ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import { ClientSubscriptions } from "korvessa-platform/protocol/client-subscriptions";
@@ -242,7 +243,7 @@ export class Session implements Connection {
       setUserId: (userId: string | null, realm?: string) => this.#setUser(userId, realm),
       isSimulation: false,
       unblock,
-      randomSeed,
+      randomSeed: randomSeed ?? (key === undefined ? undefined : seedOfCall(method, key)),
       key,
     };
     return this.#budget.spend(() => callMethod(method, params, context));

@@ -14,6 +14,8 @@ export type ValidatedMethodOptions<Argument, Result> = AuthorizedMethodOptions<A
     isCleaned?: boolean | undefined;
     /** The method changes nothing, so its calls need no protection against being carried out twice. */
     isRead?: boolean | undefined;
+    /** Each call takes the one before back, so two equal ones in quick succession are no double click. */
+    isToggle?: boolean | undefined;
   }>;
 
 /**
@@ -62,17 +64,20 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> extends Autho
   Result
 > {
   readonly isRead: boolean;
+  readonly isToggle: boolean;
 
   constructor({
     schema,
     isCleaned,
     isRead,
+    isToggle = false,
     mixins = [],
     ...options
   }: ValidatedMethodOptions<Argument, Result>) {
     const validate = schema ? checkedBy(schema, { isCleaned }) : options.validate;
     super({ ...options, validate, mixins: [...mixins, unblocked] });
     this.isRead = isRead ?? Boolean(options.enableCache);
+    this.isToggle = isToggle;
     const { run } = this;
     this.run = function (...given) {
       try {

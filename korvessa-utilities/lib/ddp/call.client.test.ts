@@ -1,5 +1,6 @@
 import type { JSDOM } from "jsdom";
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import type { CallCallback } from "korvessa-platform/client/calls";
 import { Cache } from "korvessa-platform/cache/cache";
 import { callServerAsync, defaultConnection, receiveInto } from "korvessa-platform/client/default";
 import { addNote, notes, removeNotes } from "korvessa-platform/client/testing/notes";
@@ -10,6 +11,7 @@ import { call } from "korvessa-utilities/lib/ddp/call";
 import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { SyncMethods } from "korvessa-utilities/lib/offline/database/sync-methods";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 
 declare const jsdom: JSDOM;
@@ -56,6 +58,13 @@ async function comeBack(): Promise<void> {
   await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(true), 10_000);
 }
 
+async function makeStored(): Promise<void> {
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
+  device.start();
+  await vi.waitFor(async () => expect(await stored()).toEqual({}), 10_000);
+  device.stop();
+}
+
 test("the scope fills in what the arguments leave out", async () => {
   expect(await answerTo("echo", { communityId: "mine", siteId: null })).toEqual({
     communityId: "mine",
@@ -87,29 +96,44 @@ test("a call that was kept although there was a connection leaves the device whe
   await vi.waitFor(async () => expect(await stored()).toEqual({}));
 });
 
-test("what was called offline is done once, however often it arrives", async () => {
+test("what was called offline is done once, and its caller hears the answer when the device has made the call", async () => {
   const before = await texts();
   await site.kill();
   count(false);
-  const answer = vi.fn<() => void>();
+  const answer = vi.fn<CallCallback>();
   call(addNote, { text: "offline" }, answer);
-  expect(notes.findOne({ text: "offline" })).toBeDefined();
+  const shown = notes.findOne({ text: "offline" })?._id;
+  expect(shown).toBeDefined();
   await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
   call(addNote, { text: "offline" }, answer);
   call("echo", { at: new Date(5) }, answer);
   await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  const calls = Object.entries(await stored());
   await comeBack();
   expect(await texts()).toEqual(before);
   expect(answer).not.toHaveBeenCalled();
 
-  const calls = Object.entries(await stored());
-  expect(calls.map(([, { terms }]) => parse(terms))).toContainEqual({ ...scope, at: new Date(5) });
-  const repeat = () =>
-    Promise.all(
-      calls.map(([key, { methodName, terms }]) => callServerAsync(methodName, [parse(terms)], { key })),
-    );
-  expect(await repeat()).toEqual(await repeat());
+  await makeStored();
+  const echoed = { ...scope, at: new Date(5) };
+  expect(answer.mock.calls.map(([, result]) => result)).toEqual([shown, shown, echoed]);
+  const repeats = calls.map(([key, { methodName, terms }]) =>
+    callServerAsync(methodName, [parse(terms)], { key }),
+  );
+  expect(await Promise.all(repeats)).toEqual(expect.arrayContaining([shown, echoed]));
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "offline"]);
+});
+
+test("equal calls of a method that takes back what it did are all kept", async () => {
+  const before = await texts();
+  await site.kill();
+  count(false);
+  const toggle = Object.assign(Object.create(addNote), { isToggle: true });
+  call(toggle, { text: "liked" });
+  call(toggle, { text: "liked" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  await comeBack();
+  await makeStored();
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "liked", "liked"]);
 });
 
 test("where nothing can be kept, the call itself waits for the connection", async () => {

@@ -13,9 +13,13 @@ import { WatchdogDisconnectHelper } from "korvessa-utilities/lib/ddp/watchdog-di
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 
-/** A method that only reads says so: its calls may be carried out twice, and their answers are not kept. */
 export type Callable<Argument = unknown, Result = unknown> = ValidatedMethod<Argument, Result> &
-  Readonly<{ isRead?: boolean | undefined }>;
+  Readonly<{
+    /** The method only reads: its calls may be carried out twice, and their answers are not kept. */
+    isRead?: boolean | undefined;
+    /** Each call takes the one before back: equal ones are never taken for one. */
+    isToggle?: boolean | undefined;
+  }>;
 
 export type CallMethodOptions = Readonly<{
   /** The caller knows that there is a connection, and waits for the server's answer alone. */
@@ -37,7 +41,8 @@ const isLeftToTheCopy = (error: unknown): error is MethodError =>
  * - `call(method, args, (result) => …, (error) => …)`, for a method object only, hears at once what the method
  *   answers when it is run ahead of the server, and then the server's answer.
  *
- * Without a connection the call is also kept on the device, until the server has answered it.
+ * Without a connection the call is also kept on the device, until the server has answered it. The device makes it when
+ * the connection is back, and whoever has called hears that answer if the page is still there.
  */
 export function call(
   method: string,
@@ -78,7 +83,8 @@ export function call(
   const terms = withScope(args);
   const key = randomId();
   const store = isOffline || isInterrupted ? globalThis.methodsStore : undefined;
-  const copy = store && new OfflineCall(store, key, name, terms);
+  const isToggle = isByName ? false : method.isToggle;
+  const copy = store && new OfflineCall(store, { key, methodName: name, args: terms, isToggle });
   if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
 
   const isSafe = isRead ? undefined : noteUnsavedChange();
@@ -98,7 +104,7 @@ export function call(
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
       return deliver(error, result);
     }
-    void copy.isKept().then((isKept) => {
+    void copy.onAnswer(deliver).then((isKept) => {
       if (isKept) logOffline(`Swallowed error ${error.error} on method because of noRetry`);
       else deliver(error, undefined);
     });
@@ -110,9 +116,12 @@ export function call(
     callServer(name, [terms], sending, answer);
     return;
   }
-  const simulated = method.call(terms, answer, sending);
-  if (isSplit && simulated && !options.isConnected) {
+  const hearShown = (shown: unknown): void => {
+    if (!isSplit || !shown) return;
     watchdog.cancel();
-    callback?.(simulated);
-  }
+    callback?.(shown);
+  };
+  if (isInterrupted && !isOffline) copy?.onShown(hearShown);
+  const simulated = method.call(terms, answer, sending);
+  if (!options.isConnected) hearShown(simulated);
 }

@@ -1,6 +1,8 @@
 import { userId } from "korvessa-platform/accounts/current-user";
+import { reportErrorsOf } from "korvessa-platform/client/callbacks";
+import type { CallCallback } from "korvessa-platform/client/calls";
 import { stringify } from "korvessa-platform/ejson";
-import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { Dependency, nonreactive } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import type { MethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
 
@@ -9,48 +11,99 @@ const SAME_WITHIN = 2;
 
 const SECOND = 1000;
 
-const DUPLICATE = "Duplicated entry found";
+/** What a page hears of a call that it has made and the device has kept. */
+type Listener = Readonly<{
+  /** The page shows the call as done. This is what the method answers here. */
+  onShown?: (result: unknown) => void;
+  onAnswer?: CallCallback;
+}>;
+
+/** By the key under which the device has the call. */
+const listeners = new Map<string, readonly Listener[]>();
+const awaited = new Dependency();
+
+const listen = (key: string, listener: Listener): void =>
+  void listeners.set(key, [...(listeners.get(key) ?? []), listener]);
+
+/** Changes when somebody waits for what only the device can ask for now. A reactive source. */
+export const followAwaitedCalls = (): boolean => awaited.depend();
+
+export function tellShown(key: string, result: unknown): void {
+  for (const { onShown } of listeners.get(key) ?? []) reportErrorsOf(onShown, result);
+}
+
+/** Tells those who have made the call what the server has said to its copy. */
+export function tellAnswer(key: string, error: unknown, result?: unknown): void {
+  const told = listeners.get(key) ?? [];
+  listeners.delete(key);
+  for (const { onAnswer } of told) reportErrorsOf(onAnswer, error, result);
+}
+
+type Call = Readonly<{
+  key: string;
+  methodName: string;
+  args: object;
+  isToggle?: boolean | undefined;
+}>;
 
 /** A call on its way, with its copy on the device. */
 export class OfflineCall {
-  readonly #stored: Promise<"stored" | "duplicate" | "failed">;
+  /** The key of the copy, which may be that of an equal call; nothing when the device cannot keep it. */
+  readonly #keptAs: Promise<string | undefined>;
 
   constructor(
     readonly store: MethodsStore,
-    readonly key: string,
-    readonly methodName: string,
-    args: object,
+    readonly call: Call,
   ) {
-    this.#stored = this.#keep(stringify(args));
+    this.#keptAs = this.#keep(stringify(call.args));
   }
 
-  async #keep(terms: string): Promise<"stored" | "duplicate" | "failed"> {
-    const { store, key, methodName } = this;
+  async #keep(terms: string): Promise<string | undefined> {
+    const { store } = this;
+    const { key, methodName, isToggle } = this.call;
     const methodDate = Date.now();
     const isSame = (age: number) => Math.abs(Math.trunc(age / SECOND)) <= SAME_WITHIN;
+    let twin: string | undefined;
     try {
-      await store.iterate(async (call) => {
-        if (call.methodName === methodName && call.terms === terms && isSame(methodDate - call.methodDate))
-          throw new Error(DUPLICATE);
-      });
+      if (!isToggle)
+        await store.iterate((other, otherKey) => {
+          const isEqual = other.methodName === methodName && other.terms === terms;
+          if (isEqual && isSame(methodDate - other.methodDate)) twin = otherKey;
+        });
+      if (twin !== undefined) {
+        logOffline(`NOT saving method: ${methodName} for offline sync, because we found an duplicate`);
+        return twin;
+      }
       logOffline(`Saving method: ${methodName} for offline sync`);
       await store.setItem(key, { methodName, terms, methodDate, userId: nonreactive(userId) });
-      return "stored";
+      return key;
     } catch (error) {
-      if (error instanceof Error && error.message === DUPLICATE) {
-        logOffline(`NOT saving method: ${methodName} for offline sync, because we found an duplicate`);
-        return "duplicate";
-      }
       console.error(`The call ${methodName} could not be kept on the device:`, error);
-      return "failed";
+      return undefined;
     }
   }
 
   /** The server has answered: the copy has nothing left to do, also when it is stored only now. */
   async answered(): Promise<void> {
-    if ((await this.#stored) === "stored") await this.store.removeItem(this.key);
+    const { key } = this.call;
+    listeners.delete(key);
+    if ((await this.#keptAs) === key) await this.store.removeItem(key);
   }
 
   /** Whether the device will make the call again when the connection is back. */
-  isKept = async (): Promise<boolean> => (await this.#stored) !== "failed";
+  isKept = async (): Promise<boolean> => (await this.#keptAs) !== undefined;
+
+  /** The page may turn out to be offline after the call. Then it shows what waits. */
+  onShown(onShown: (result: unknown) => void): void {
+    listen(this.call.key, { onShown });
+  }
+
+  /** Hears what the server says to the copy, as long as the page is there. Answers false when there is no copy. */
+  async onAnswer(onAnswer: CallCallback): Promise<boolean> {
+    const key = await this.#keptAs;
+    if (key === undefined) return false;
+    listen(key, { onAnswer });
+    awaited.changed();
+    return true;
+  }
 }

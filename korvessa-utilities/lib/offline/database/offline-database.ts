@@ -16,6 +16,7 @@ import {
   replaceMirrored,
 } from "korvessa-utilities/lib/offline/database/mirrors";
 import { showQueuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 declare global {
   /** What the synchronisation has noted. */
@@ -34,6 +35,9 @@ const isDocument = (value: unknown): value is Document => isFields(value) && typ
 
 const KEPT: ReadonlySet<string> = new Set(OFFLINE_COLLECTIONS);
 
+const reportFailure = (error: unknown): void =>
+  _console.error("Not everything on the device could be read", error);
+
 /** A page that goes to the background may never come back: what it shows is kept, but not with every glance away. */
 const KEEP_EVERY = 60_000;
 
@@ -45,7 +49,7 @@ export class OfflineDatabase {
   #communityId: string | undefined;
   #device: DeviceDatabase | undefined;
   #isClearing = false;
-  #following: Computation | undefined;
+  #following: readonly Computation[] = [];
   #lastKept = 0;
   /** Whether the screens' side has the documents for the present loss of the connection. */
   #hasTakenOver = false;
@@ -71,24 +75,30 @@ export class OfflineDatabase {
       OFFLINE_COLLECTIONS.map((name) => [name, this.#storeOf(name)]),
     );
     let reading = Promise.resolve();
-    this.#following = nonreactive(() =>
-      autorun(() => {
-        const { status } = defaultConnection().status();
-        if (status === "connected") {
-          this.#wasConnected = true;
-          this.#hasTakenOver = false;
-        }
-        if (status === "connected" || status === "connecting" || this.#hasTakenOver) return;
-        this.#hasTakenOver = true;
-        reading = nonreactive(() => this.#takeOver());
-      }),
-    );
+    const followConnection = (): void => {
+      const { status } = defaultConnection().status();
+      if (status === "connected") {
+        this.#wasConnected = true;
+        this.#hasTakenOver = false;
+      }
+      if (status === "connected" || status === "connecting" || this.#hasTakenOver) return;
+      this.#hasTakenOver = true;
+      reading = nonreactive(() => this.#takeOver());
+    };
+    // The first attempts to connect again go by before the screens read the page's own documents. Until then what
+    // somebody does is shown on the others.
+    const followScreens = (): void => {
+      if (isOnline({ reactive: true, callerName: "offlineDatabase" })) return;
+      const since = Date.now();
+      reading = reading.then(() => showQueuedCalls(since)).catch(reportFailure);
+    };
+    this.#following = nonreactive(() => [autorun(followConnection), autorun(followScreens)]);
     document.addEventListener("visibilitychange", this.#keepWhenHidden);
     await reading;
   }
 
   stop(): void {
-    this.#following?.stop();
+    for (const computation of this.#following) computation.stop();
     document.removeEventListener("visibilitychange", this.#keepWhenHidden);
     this.#device?.close();
     this.#device = undefined;
@@ -173,18 +183,16 @@ export class OfflineDatabase {
 
   /**
    * The connection is gone. The screens are soon to read the page's own documents: first those that it shows now, then
-   * the others of the device, and then what is still to be done.
+   * the others of the device.
    */
   async #takeOver(): Promise<void> {
-    const lostAt = Date.now();
     const shown = documentsOfPage();
     replaceMirrored(shown);
     try {
       await this.#keep(shown);
       await Promise.all(OFFLINE_COLLECTIONS.map((name) => this.#show(name)));
-      await showQueuedCalls(lostAt);
     } catch (error) {
-      _console.error("Not everything on the device could be read", error);
+      reportFailure(error);
     }
   }
 

@@ -2,9 +2,11 @@ import { userId } from "korvessa-platform/accounts/current-user";
 import { parse } from "korvessa-platform/ejson";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
 import { findMethod } from "korvessa-platform/methods/registry";
+import { seedOfCall } from "korvessa-platform/methods/seeded-ids";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { _console } from "korvessa-utilities/common/console";
 import type { StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
+import { tellShown } from "korvessa-utilities/lib/ddp/offline-calls";
 
 export type QueuedCall = StoredCall & Readonly<{ key: string }>;
 
@@ -26,8 +28,8 @@ export function loadMethodsBy(load: () => Promise<unknown>): void {
 }
 
 /**
- * Shows on the page's own documents what queued calls will change, as when they were made. Later ones have shown it
- * already.
+ * Shows on the page's own documents what queued calls will change, as when they were made. Those made since the page
+ * counts as offline have shown it already.
  */
 export async function showQueuedCalls(madeBefore: number): Promise<void> {
   const calls = await queuedCalls();
@@ -39,12 +41,15 @@ export async function showQueuedCalls(madeBefore: number): Promise<void> {
       userId: caller,
       connection: null,
       isSimulation: true,
-      randomSeed: key,
+      randomSeed: seedOfCall(methodName, key),
       setUserId: () => {},
       unblock: () => {},
     });
     try {
-      nonreactive(() => runFor(invocation, () => method.call(invocation, parse(terms))));
+      tellShown(
+        key,
+        nonreactive(() => runFor(invocation, () => method.call(invocation, parse(terms)))),
+      );
     } catch (error) {
       // The server decides later whether it can be done.
       _console.warn(`What ${methodName} changes cannot be shown yet`, error);

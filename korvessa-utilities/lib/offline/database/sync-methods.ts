@@ -6,12 +6,11 @@ import { type Computation, autorun, nonreactive } from "korvessa-platform/reacti
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { followAwaitedCalls, tellAnswer } from "korvessa-utilities/lib/ddp/offline-calls";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
-import type { OfflineDatabase } from "korvessa-utilities/lib/offline/database/offline-database";
 import { queuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
 
 type Options = Readonly<{
-  database: OfflineDatabase;
   /** Brings what the calls have changed back to the device. */
   syncFetch: Pick<FetchSyncManager, "sync">;
   /** Hears of a call that the server has refused after its user had already seen it done. */
@@ -36,6 +35,7 @@ export class SyncMethods {
     this.#computation = nonreactive(() =>
       autorun(() => {
         userId();
+        followAwaitedCalls();
         if (defaultConnection().status().connected) nonreactive(() => this.#run());
       }),
     );
@@ -59,11 +59,12 @@ export class SyncMethods {
     for (const { key, methodName, terms, userId: caller } of calls) {
       if (this.#computation?.stopped) return;
       try {
-        await callServerAsync(methodName, [parse(terms)], { key, noRetry: true });
+        tellAnswer(key, undefined, await callServerAsync(methodName, [parse(terms)], { key, noRetry: true }));
       } catch (error) {
         // A session may have ended meanwhile: the call waits until its user is back.
         const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
         if (isForLater) return;
+        tellAnswer(key, error);
         this.#options.onRefused?.(methodName, error);
       }
       await globalThis.methodsStore?.removeItem(key);

@@ -16,7 +16,7 @@ type Options = Pick<Scope, "communityId" | "accountId"> &
 /** Keeps a device and the server in step, where offline mode is on. Answers the function that ends it. */
 export function syncOffline({ database, communityId, accountId, personId, onRefused }: Options): () => void {
   const syncFetch = new FetchSyncManager({ database });
-  const syncMethods = new SyncMethods({ database, syncFetch, onRefused });
+  const syncMethods = new SyncMethods({ syncFetch, onRefused });
   const scope = { database, communityId, accountId };
   const syncMigrations = new MigrationSyncManager({ ...scope, reset: () => syncFetch.sync() });
   const syncRemoves = new RemoveSyncManager({ ...scope, personId });

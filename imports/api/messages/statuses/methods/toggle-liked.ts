@@ -16,6 +16,7 @@ const toggleLiked = new ValidatedMethod<MessageArgument, void>({
   name: "messages/statuses#toggleLiked",
   schema: messageSchema,
   isCleaned: true,
+  isToggle: true,
   authorizable: forMembers,
   mixins: [like, scoped, loggingEnabled, loginRequired()],
 });
