@@ -1,5 +1,5 @@
-import { zendeskWidgetSetPrefillData } from "imports/ui/actions/zendesk";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { zendeskWidgetSetPrefillData } from "korvessa-ui/actions/zendesk-widget";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";

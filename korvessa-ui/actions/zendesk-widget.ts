@@ -9,6 +9,13 @@ declare global {
 /** Where the widget's script lies, with the deployment's key. Without an address there is no widget. */
 const SCRIPT = serviceAddress("supportWidget", "");
 
+type PrefillData = Readonly<{
+  name: string;
+  email: string;
+  customFields: Readonly<Record<string, string | null | undefined>>;
+}>;
+
+let prefill: PrefillData | undefined;
 let loading: Promise<boolean> | undefined;
 
 const load = (): Promise<boolean> =>
@@ -18,7 +25,10 @@ const load = (): Promise<boolean> =>
     script.id = "ze-snippet";
     script.src = SCRIPT;
     script.async = true;
-    script.addEventListener("load", () => resolve(true));
+    script.addEventListener("load", () => {
+      fillIn();
+      resolve(true);
+    });
     script.addEventListener("error", () => {
       script.remove();
       loading = undefined;
@@ -41,3 +51,15 @@ export function zendeskLoadWidget(onReady: () => void, onMissing: () => void = (
 
 export const zendeskWidgetCall = (command: string, argument?: unknown): void =>
   globalThis.zE?.("webWidget", command, argument);
+
+function fillIn(): void {
+  if (!prefill) return;
+  const { name, email, customFields } = prefill;
+  zendeskWidgetCall("prefill", { name: { value: name }, email: { value: email }, customFields });
+}
+
+/** What the support widget's form begins with. Most pages know it before somebody asks for the widget. */
+export function zendeskWidgetSetPrefillData(data: PrefillData): void {
+  prefill = data;
+  fillIn();
+}
