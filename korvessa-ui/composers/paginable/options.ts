@@ -1,4 +1,5 @@
-import type { Direction, PAGINABLE_MODE } from "korvessa-ui/composers/paginable/constants";
+import { COMPONENT_TYPES, PAGINABLE_MODE } from "korvessa-ui/composers/paginable/constants";
+import type { Direction } from "korvessa-ui/composers/paginable/constants";
 import type { Identified } from "korvessa-ui/composers/paginable/elements";
 import type { CommonManager, ScrollRecord } from "korvessa-ui/composers/paginable/manager";
 import type { ValueOf } from "korvessa-utilities/constants/table";
@@ -67,3 +68,29 @@ export type PaginableOptions<Total, Custom extends string, Own, Props> = Readonl
   /** How far from each end items carry a loader, in pages. */
   innerLoaders?: readonly number[];
 }>;
+
+export type Props = Readonly<Record<string, unknown>>;
+
+/** The options of any list. */
+export type AnyOptions = PaginableOptions<
+  string,
+  string,
+  Readonly<Record<string, Behavior<Props, unknown>>>,
+  Props
+>;
+
+/** What a list does when nobody says otherwise. */
+export const DEFAULTS = {
+  mode: PAGINABLE_MODE.INFINITE,
+  getFilterId: ({ filterId }: Props) => (typeof filterId === "string" ? filterId : undefined),
+  customComponentTypes: [],
+  customBehaviors: {},
+  typesToKeepScroll: [COMPONENT_TYPES.ITEM],
+  hasListReversed: false,
+  maxActiveSkips: 5,
+  maxActiveSpan: Infinity,
+  loadOnEnter: true,
+  innerLoaders: [1 / 2],
+} satisfies Partial<AnyOptions>;
+
+export type Settings = AnyOptions & Readonly<Required<Pick<AnyOptions, keyof typeof DEFAULTS>>>;
