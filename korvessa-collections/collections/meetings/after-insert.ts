@@ -1,6 +1,6 @@
-import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
 import { setCeuCreditMark } from "korvessa-collections/collections/meetings/ceu-credit-mark";
+import { createForum } from "korvessa-collections/collections/meetings/create-forum";
 import { createDefaultPoll } from "korvessa-collections/collections/meetings/default-poll";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
 import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
@@ -9,8 +9,6 @@ import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetin
 import { followMeeting } from "korvessa-collections/collections/meetings/video/follow-meeting";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { isPeopleRoles } from "korvessa-schema/models/meetings/meeting";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 
 /** What a new meeting brings with it. The browser shows its people at once, and leaves the rest to the server. */
 export function equipMeeting(
@@ -32,11 +30,4 @@ export function equipMeeting(
   createForum(meeting);
   followMeeting(meeting, {}, { isNew: true });
   meeting.parent()?.updateSearchCache({ searchCacheEntryId: meetingId });
-}
-
-/** Where the meeting's people talk about it. */
-export function createForum(meeting: Meeting): void {
-  const { _id: meetingId, communityId } = meeting;
-  if (meeting.community()?.isSomeFeatureEnabled(COMMUNITY_FEATURES.MEETINGS_MESSAGES))
-    getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOrCreate({ meetingId, communityId });
 }

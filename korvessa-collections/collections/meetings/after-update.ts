@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { createForum } from "korvessa-collections/collections/meetings/after-insert";
+import { createForum } from "korvessa-collections/collections/meetings/create-forum";
 import {
   clearCeuCreditMark,
   setCeuCreditMark,

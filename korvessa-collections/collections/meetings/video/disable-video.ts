@@ -1,3 +1,4 @@
+import { createForum } from "korvessa-collections/collections/meetings/create-forum";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -21,5 +22,7 @@ export function disableVideo({
       { $unset: { externalWebinar: "" } },
       { ...options, multi: true },
     );
+    const meeting = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
+    if (meeting) createForum(meeting);
   });
 }

@@ -11,7 +11,7 @@ const meetings = getCollection("meetings");
 let event: ReturnType<typeof testEvent>;
 let video: ReturnType<typeof fakeVideoService>;
 beforeEach(() => {
-  event = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
+  event = testEvent([COMMUNITY_FEATURES.MEETINGS_ZEMLO.value, COMMUNITY_FEATURES.MEETINGS_MESSAGES.value]);
   video = fakeVideoService();
   outbox.start();
 });
@@ -64,6 +64,8 @@ test("what the service refuses is taken back, and the caller hears of it", async
   const publicOne = meetings.findOne({ communityId });
   expect(publicOne).toMatchObject({ name: "Live" });
   expect(publicOne).not.toHaveProperty("enabledForZEMLO");
+  // It has the discussion of a meeting that is held here, not only the chat of the one that it was to be.
+  expect(publicOne?.forum()).toMatchObject({ maxLevel: 2 });
 
   const locationId = getCollection("resources-locations").insert({ communityId, name: "Studio" });
   const id = String(await during(() => meetings.insert({ ...booked, locationId })));
