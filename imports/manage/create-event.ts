@@ -2,6 +2,7 @@ import { describeAdministrator, readAddress } from "imports/manage/administrator
 import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
 import { findEvent } from "imports/manage/find-event";
+import { openPrivateMeetings } from "imports/manage/private-meetings";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
@@ -178,6 +179,7 @@ export function createEvent(program: CommandType): void {
         domain,
         sampleData: given.samples === true,
       });
+      openPrivateMeetings(event);
       console.log(`
 ${name} is at ${event.appHost()}
 Its pages are there a few seconds later, as soon as a server runs.

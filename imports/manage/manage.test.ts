@@ -147,6 +147,8 @@ test("an event shows its own look, and invites each member once", async () => {
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
   const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
   const sets = getCollection("meetings-timeSlotSets");
+  // A new event has usual times.
+  expect(sets.find({ communityId }).count()).toBe(3);
   const options = ["--until", "12:00", "--break", "5", "--places", "Pier", "Bench"];
   for (const from of ["8:00", "9:00"]) await manage("meeting-times", "tides", "--from", from, ...options);
   expect(sets.find({ communityId }, { sort: { startsAt: 1 } }).fetch()).toMatchObject(

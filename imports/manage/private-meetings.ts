@@ -30,7 +30,15 @@ function readMinutes(given: string): number {
   return minutes;
 }
 
-type Times = Readonly<{ from: string; until: string; minutes: number; break: number; places?: string[] }>;
+type Times = Readonly<{
+  from: string;
+  until: string;
+  minutes: number;
+  break: number;
+  places?: readonly string[];
+}>;
+
+const USUAL: Times = { from: "09:00", until: "17:00", minutes: 30, break: 0 };
 
 /** The days on which members can meet in private, by the event's clocks. */
 function daysOf({ startsAt, endsAt, timeZone = "UTC", ...community }: Community): Moment[] {
@@ -73,27 +81,32 @@ function addPlaces({ _id: communityId }: Community, names: readonly string[]): v
   }
 }
 
+/** Lets members meet in private at these times, on each day of the event. */
+export function openPrivateMeetings(event: Community, times: Times = USUAL): void {
+  atomic(() => {
+    addPlaces(event, times.places ?? []);
+    setTimes(event, times);
+  });
+}
+
 export function meetingTimes(program: CommandType): void {
   program
     .command("meeting-times")
     .description("says when members can meet in private, each day of the event, and where")
     .argument("<event>", "its slug, domain or id")
-    .option("--from <time>", "when the first meeting of a day can begin", readTime, "09:00")
-    .option("--until <time>", "when the last one ends", readTime, "17:00")
-    .option("--minutes <number>", "how long one takes", readMinutes, 30)
-    .option("--break <number>", "minutes between two", readMinutes, 0)
+    .option("--from <time>", "when the first meeting of a day can begin", readTime, USUAL.from)
+    .option("--until <time>", "when the last one ends", readTime, USUAL.until)
+    .option("--minutes <number>", "how long one takes", readMinutes, USUAL.minutes)
+    .option("--break <number>", "minutes between two", readMinutes, USUAL.break)
     .option("--places <name...>", "tables or rooms that can be booked for it")
     .action(async (named: string, times: Times) => {
-      const { from, until, minutes, places = [] } = times;
+      const { from, until, minutes } = times;
       const length = moment.utc(until, TIME).diff(moment.utc(from, TIME), "minutes");
       if (minutes === 0 || length < minutes)
         throw new Error(`Between ${from} and ${until} there is no time for ${minutes} minutes.`);
       await openStoredData();
       const event = findEvent(named);
-      atomic(() => {
-        addPlaces(event, places);
-        setTimes(event, times);
-      });
+      openPrivateMeetings(event, times);
       console.log(`Members can meet from ${from} until ${until} on each day of ${event.name ?? named}.`);
     });
 }

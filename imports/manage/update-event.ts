@@ -124,6 +124,10 @@ leaves the other settings of that system as they are.`,
         ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
       ];
       if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
+      if ("startsAt" in given || "endsAt" in given)
+        console.log(
+          `Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`,
+        );
       if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
     });
 }
