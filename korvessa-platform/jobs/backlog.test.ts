@@ -47,7 +47,7 @@ test("what many ask for is done together, once, and after a stop by the next pro
 
   // Others are at work too, and one has ended in the middle of it.
   const others = store.open("backlog.trial");
-  others.insert({ _id: "8", about: "b", by: "another", at: new Date() });
+  others.insert({ _id: "8", about: "b", by: "another", at: new Date(8e15) });
   others.insert({ _id: "9", about: "c", by: "gone", at: new Date(0) });
   add("7");
   await vi.waitFor(() => expect(stored().slice(-2)).toEqual(["a 7", "c 9"]), 10_000);

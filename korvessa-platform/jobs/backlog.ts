@@ -43,7 +43,7 @@ export class Backlog {
   #second = -Infinity;
   #count = 0;
   #crowdedUntil = -Infinity;
-  #hasTakenOver = false;
+  #isNew = false;
   #isGoingOn = false;
   #isStopped = false;
 
@@ -55,6 +55,7 @@ export class Backlog {
     if (!isServer) return;
     startup(() => {
       onStop(`the backlog of ${name}`, () => void (this.#isStopped = true));
+      this.#isNew = true;
       this.#goOn();
     });
   }
@@ -136,10 +137,10 @@ export class Backlog {
     return true;
   }
 
-  /** Takes over what others have left: at first all that is there, later what has waited for long. */
+  /** Takes over what others have left: when this process starts all that is there, later what has waited for long. */
   #takeOver(): boolean {
-    const selector = this.#hasTakenOver ? { at: { $lt: new Date(Date.now() - LEFT_AFTER) } } : {};
-    this.#hasTakenOver = true;
+    const selector = this.#isNew ? {} : { at: { $lt: new Date(Date.now() - LEFT_AFTER) } };
+    this.#isNew = false;
     const left = this.#table.find({ selector, fields: { _id: 1 } }).map(({ _id }) => _id);
     for (const some of chunk(left, this.options.together))
       this.#table.update({ _id: { $in: some } }, { $set: { by: PROCESS } }, { multi: true });

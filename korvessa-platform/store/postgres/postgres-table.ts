@@ -102,7 +102,8 @@ export class PostgresTable extends StoredTable {
     const matches = compileSelector(selector);
     const drafts = this.answers.attempt?.drafts.of(this.name);
     const wanted = limit && skip + limit + (drafts?.size ?? 0);
-    const ids = idsIn(selector);
+    // What the transaction has written itself it need not ask for.
+    const ids = idsIn(selector)?.filter((id) => !drafts?.has(id));
     let found = ids
       ? this.#withIds(ids, matches).toSorted(comparisonFor(sort))
       : this.#matching(query, matches, wanted);

@@ -126,6 +126,21 @@ test("what follows from many writes is done later, and together, when another se
   ]);
 });
 
+test("a transaction finds what it has written without asking the database", () => {
+  const table = testStore().open("notes");
+  const ask = vi.spyOn(table.engine, "all");
+  const find = () => table.find({ selector: { _id: { $in: ["a", "b"] } } });
+  const work = () => {
+    for (const _id of ["a", "b"]) table.insert({ _id });
+    table.update({ _id: "a" }, { $set: { size: 1 } });
+    table.remove({ _id: "b" });
+    return find();
+  };
+  expect(table.store.atomic(work, { mayRepeat: true })).toEqual([{ _id: "a", size: 1 }]);
+  expect(ask).not.toHaveBeenCalled();
+  expect(find()).toEqual([{ _id: "a", size: 1 }]);
+});
+
 test("what others keep changing is there, as it is now, before a transaction asks for it", () => {
   const folder = testFolder();
   const open = () => testStore({ folder }).open("notes");
