@@ -2,7 +2,7 @@ import { stringify } from "korvessa-platform/ejson";
 import { type RecordIn, queryable } from "korvessa-ui/containers/helpers/container";
 import { OpenedPages, type Page } from "korvessa-ui/containers/helpers/opened-pages";
 import {
-  findInOrder,
+  answeredOrOwn,
   findResults,
   placesOf,
   resultIdOf,
@@ -111,7 +111,7 @@ export function useBySearchData({
     return {
       // Further pages join a list that is there already.
       isLoading: skip === 0 && (subscribers[pages.indexOf(page)]?.isLoading() ?? false),
-      dataFetched: ids ? findInOrder(ids, sources) : findHere(),
+      dataFetched: answeredOrOwn(ids, sources, findHere),
     };
   }, [stringify(terms), isWanted]);
 }

@@ -4,7 +4,10 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-/** The signed-in user, their person's id, and their profile in the community of the page. A visitor has only an id. */
+/**
+ * The signed-in user, their person's id, and their profile in the community of the page. A visitor has only an id.
+ * Without a connection the user is known by their id alone.
+ */
 export function useCurrentUser() {
   const communityId = useCommunity()?._id;
   return useTracker(() => {
@@ -13,6 +16,7 @@ export function useCurrentUser() {
     return {
       personId: person._id,
       profile: communityId ? person.profileFor(communityId) : undefined,
+      userId,
       user: userId === null ? undefined : getCollection(COLLECTIONS_NAMES.USERS).findOne(userId),
     };
   }, [communityId]);

@@ -54,9 +54,9 @@ export function PersonHeader(props: Props) {
   const { firstName, lastName, credentials, title, companyName, photoUrl, profile, styleName } = props;
   const { labels = [], attributes = [], attributesByLabelSetId = {}, organization } = props;
   const { routeParams, isMobile = false, isShowingCurrentUser = false } = props;
-  const { user } = useCurrentUser();
+  const { userId } = useCurrentUser();
   const isShown = (attribute: Attribute | undefined): boolean =>
-    Boolean(user || !attribute?.displaySignedInUsers);
+    userId !== null || !attribute?.displaySignedInUsers;
   const company = attributes.find(({ name }) => name === ATTRIBUTE_COMPANY_NAME);
   const shownCompany = isShown(company) ? companyName : undefined;
   const shownLabels = labels.filter(({ labelSetId }) => isShown(attributesByLabelSetId[labelSetId ?? ""]));

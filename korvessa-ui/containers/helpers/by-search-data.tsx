@@ -11,7 +11,7 @@ import type {
 import { blankTerms, leavesOutBlanks, present } from "korvessa-ui/containers/helpers/list-terms";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";
 import { OpenedPages, type Page } from "korvessa-ui/containers/helpers/opened-pages";
-import { findInOrder, findResults, resultIdOf } from "korvessa-ui/containers/helpers/search-results";
+import { answeredOrOwn, findResults, resultIdOf } from "korvessa-ui/containers/helpers/search-results";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { Mapper } from "korvessa-ui/util/compose/compose-with-tracker";
@@ -245,7 +245,7 @@ export default function bySearchData(options: FactoryOptions<CollectionName, str
       if (!isLoading || !shouldBlock) {
         const isKnown = isLoading || findResults([resultId]) !== undefined;
         const ids = isKnown ? (findResults(opened.resultIds) ?? findResults(opened.earlier)) : undefined;
-        const found = ids ? findInOrder(ids, sources) : findHere(props, page);
+        const found = answeredOrOwn(ids, sources, () => findHere(props, page));
         if (enableLogging) logTrackers(`[${displayName}]`, { found, terms: page.terms, isLoading });
         onData(null, { [propName]: found, isLoading, filterId, ...moreResults(found) });
       }

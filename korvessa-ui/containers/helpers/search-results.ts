@@ -3,6 +3,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, stringify } from "korvessa-platform/ejson";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { ownPersonId } from "korvessa-utilities/lib/scope/client-scope";
 import { SEARCH_RESULTS, type SearchResult } from "korvessa-utilities/lib/search-result";
 import { uniq } from "korvessa-vendor/lodash";
@@ -55,4 +56,20 @@ export function findInOrder(ids: readonly string[], collections: readonly Collec
 export function findResults(resultIds: readonly string[]): string[] | undefined {
   const answers = resultIds.flatMap((id) => SearchResults.findOne(id) ?? []);
   return answers.length > 0 ? uniq(answers.flatMap(({ ids }) => ids)) : undefined;
+}
+
+/**
+ * What a list shows of these ids, or what the browser finds itself while the server has not answered. Without a
+ * connection its answer does not know what was written since: then the browser's own find counts, unless it lacks some.
+ */
+export function answeredOrOwn(
+  ids: readonly string[] | undefined,
+  collections: readonly CollectionName[],
+  findHere: () => unknown[],
+): unknown[] {
+  if (!ids) return findHere();
+  const answered: unknown[] = findInOrder(ids, collections);
+  if (isOnline({ reactive: true, callerName: "lists" })) return answered;
+  const own = findHere();
+  return own.length < answered.length ? answered : own;
 }

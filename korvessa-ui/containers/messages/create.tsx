@@ -48,9 +48,9 @@ const NamedForm = withReduxForm<NewMessage>({ form: "newMessageForm", disableWar
 /** Lets the reader write: a new topic, an answer, a line of a chat, a private message. */
 export function MessagesCreate({ form, ...props }: Props) {
   const { forum, forumId = forum?._id, parentId, updateReadCount, onMessageSent, ...shown } = props;
-  const { profile, user } = useCurrentUser();
+  const { profile, userId } = useCurrentUser();
   const dispatch: AppDispatch = useDispatch();
-  if (!user) return <SignIn />;
+  if (userId === null) return <SignIn />;
   const submit = async ({ subject, body, recipientsIds, isPrivate }: NewMessage): Promise<void> => {
     const message = {
       forumId,

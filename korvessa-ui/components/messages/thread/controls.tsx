@@ -25,9 +25,9 @@ type Props = Readonly<{
 /** What the community's rules let the reader do; the server asks them again. */
 function useRights(message: Message) {
   const { communityId } = message;
-  const { profile, user } = useCurrentUser();
+  const { profile, userId } = useCurrentUser();
   return useTracker(() => {
-    if (!user || !profile) return { mayDelete: false, mayPin: false };
+    if (userId === null || !profile) return { mayDelete: false, mayPin: false };
     const permissions = getCollection(COLLECTIONS_NAMES.PERMISSIONS);
     const check = { communityId, action: CRUD.DESTROY };
     return {
@@ -39,12 +39,12 @@ function useRights(message: Message) {
       }),
       mayPin: permissions.can({
         ...check,
-        source: user._id,
+        source: userId,
         target: TARGET_ROLES.MEETINGS_PRIVATE_PIN,
         options: { group: GROUPS.MESSAGES },
       }),
     };
-  }, [message, communityId, profile, user]);
+  }, [message, communityId, profile, userId]);
 }
 
 type EntryProps = Readonly<{ icon: string; onClick: (event: never) => void; children: ReactNode }>;

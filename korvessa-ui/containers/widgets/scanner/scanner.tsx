@@ -27,7 +27,7 @@ import type { ComponentType, ReactNode } from "korvessa-vendor/react";
 
 type Around = Readonly<{
   community: Community;
-  user?: object | undefined;
+  isLoggedIn?: boolean | undefined;
   profile?: CurrentProfile | undefined;
   organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
   routeParams?: RouteParams | undefined;
@@ -61,8 +61,8 @@ const withStaff = adds("withStaff", ({ profile }: Pick<Around, "profile">) => ({
 }));
 
 /** A member who neither collects leads nor stands at a door has nothing to scan. */
-const isNotAllowed = ({ user, community, organizationProfile, profile }: Around): boolean =>
-  Boolean(user) &&
+const isNotAllowed = ({ isLoggedIn, community, organizationProfile, profile }: Around): boolean =>
+  isLoggedIn === true &&
   isScannerNotAllowedForLeadRetrieval(community, organizationProfile) &&
   isScannerNotAllowedForCheckIn(community, memberOnly(profile));
 
