@@ -44,12 +44,14 @@ function withOrganizationOfRoute() {
 
 export default compose(
   communityAware({ callerName: "PersonHeader" }),
+  // An organisation brings a `location` too: its place.
+  withOrganizationOfRoute(),
   withReduxConnect(({ auth, routing }: StoreState) => ({
     viewerId: auth.get("personId"),
     location: routing.locationBeforeTransitions ?? undefined,
   })),
-  withOrganizationOfRoute(),
+  // In this order the server is asked for both at once: the person's attributes below begin with the profile.
+  attributesData({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, shouldBlock: true }),
   profileByPersonId(),
-  attributesData({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES }),
   withPerson,
 )(PersonHeader);

@@ -1,10 +1,14 @@
 import store from "imports/ui/store";
+import Page from "korvessa-collections/models/page";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
+import PersonHeader from "korvessa-ui/containers/people/person-header";
 import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
+import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { browserHistory } from "korvessa-ui/router/history";
 import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
@@ -21,6 +25,7 @@ afterAll(() => {
   close();
   return site.leave();
 });
+window.appRouter = AppRouter.create({ store });
 subscribe("extraInitialData", {});
 
 const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
@@ -83,6 +88,21 @@ test("the three lists count live, and a lead that somebody takes changes lists",
   );
   await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(0));
   await eventually(() => expect(openLead).toHaveBeenCalledExactlyOnceWith(null));
+});
+
+test("the page of a lead leads back to the leads", async () => {
+  const { personId } = member;
+  browserHistory.push(`/leads/${organizationId}/people/${personId}`);
+  show(
+    <PersonHeader
+      {...{ communityId, styleName }}
+      widgetConfigId="header"
+      page={new Page({ _id: "person", systemPageType: "ATTENDEE_DETAILS" })}
+      routeParams={{ organizationId, personId }}
+    />,
+  );
+  const back = () => [...page.querySelectorAll("a")].find((link) => / leads list$/.test(link.textContent));
+  await eventually(() => expect(back()?.getAttribute("href")).toBe(`/leads/${organizationId}`));
 });
 
 test("who has looked in is found by name, and the search stays while nobody is found", async () => {
