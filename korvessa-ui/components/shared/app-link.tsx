@@ -36,7 +36,8 @@ export function addOnClickHandlers({
   community,
 }: Handled): ((event: MouseEvent) => void) | undefined {
   if (isUnsafe(to)) return (event) => event.preventDefault();
-  if (isForRouter(to) && !openInNewTab)
+  // A phone has no tabs, and its own browser does not know the application's pages.
+  if (isForRouter(to) && (!openInNewTab || isCordova()))
     return (event) => {
       // With a key or another button the user wants a tab or a window of its own.
       if (event.defaultPrevented || event.button !== 0) return;

@@ -3,7 +3,7 @@ import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { textOf } from "korvessa-utilities/common/operation";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import type { ModalProps } from "korvessa-vendor/antd";
 import { Suspense, useState } from "korvessa-vendor/react";
@@ -54,7 +54,7 @@ export function ConfirmAction({
   const act = (event: SyntheticEvent): void => {
     event.stopPropagation();
     onAction((error) => {
-      if (error) dispatch(show(textOf(error, "reason"), FLASH_WARNING));
+      if (error) dispatch(show(whyFailed(error), FLASH_WARNING));
     });
     setIsAsking(false);
   };

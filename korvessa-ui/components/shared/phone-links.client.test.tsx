@@ -74,10 +74,14 @@ test("a link that leaves the site opens beside the application, any other within
     <>
       <AppLink to="https://other.example" cordovaTarget="_system" />
       <AppLink to="/people" />
+      <AppLink to="/agenda" openInNewTab />
     </>,
   );
-  for (const link of page.querySelectorAll("a")) link.click();
+  const pages = [...page.querySelectorAll("a")].map((link) => {
+    link.click();
+    return location.pathname;
+  });
   expect(openedAt()).toEqual([["https://other.example", "_system"]]);
-  expect(location.pathname).toBe("/people");
+  expect(pages.slice(1)).toEqual(["/people", "/agenda"]);
   close();
 });

@@ -3,7 +3,7 @@ import { Chosen } from "korvessa-ui/components/shared/advanced-response-picker/c
 import { Dropdown } from "korvessa-ui/components/shared/advanced-response-picker/dropdown";
 import { pickerStyles } from "korvessa-ui/components/shared/advanced-response-picker/styles";
 import { usePicker } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
-import type { PickerProps } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
+import type { Picker, PickerProps } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
@@ -34,6 +34,42 @@ const HelpText = ({ children }: Readonly<{ children: ReactNode }>) =>
     </p>
   );
 
+type SearchProps = Readonly<{
+  picker: Picker;
+  /** The ids of the input and of the list that it opens. */
+  id: string;
+  listId: string;
+  label: ReactNode;
+  allowNewOption: boolean;
+  disabled: boolean;
+}>;
+
+/** Where options are searched for, and new ones are typed. */
+function Search({ picker, id, listId, label, allowNewOption, disabled }: SearchProps) {
+  const labelling = useLabelling();
+  const { cursor } = picker;
+  return (
+    <input
+      {...labelling}
+      ref={picker.inputSearchRef}
+      id={id}
+      className="arp_input"
+      role="combobox"
+      aria-label={label || labelling?.["aria-labelledby"] ? undefined : "Search options"}
+      aria-expanded={picker.isDropDownVisible}
+      aria-controls={listId}
+      aria-activedescendant={cursor === undefined ? undefined : `${listId}-${cursor}`}
+      autoComplete="off"
+      placeholder={allowNewOption ? "Search or add an option" : "Search options"}
+      disabled={disabled}
+      value={picker.searchFieldValue}
+      onChange={({ currentTarget }) => picker.onSearch(currentTarget.value)}
+      onKeyDown={picker.onInputKeyDown}
+      onFocus={picker.onFocus}
+    />
+  );
+}
+
 /** Chooses options from a list that can be searched. Where it is allowed, new ones are added on the way. */
 export const AdvancedResponsePicker = withJssStyles({
   name: "AdvancedResponsePicker",
@@ -53,10 +89,9 @@ export const AdvancedResponsePicker = withJssStyles({
 }: Props) {
   const picker = usePicker(props);
   const { disabled = false, allowNewOption = false } = props;
-  const { isDropDownVisible, isInputSearchVisible, isShowMultiple, availableOptions, cursor } = picker;
+  const { isDropDownVisible, isInputSearchVisible, isShowMultiple, availableOptions } = picker;
   const ownId = useId();
-  const labelling = useLabelling();
-  const id = labelling?.id ?? ownId;
+  const id = useLabelling()?.id ?? ownId;
   const listId = `${id}-list`;
   const state = { inline, disabled, success: touched && valid, error: touched && invalid, hide: hidden };
   const openByKey = (event: KeyboardEvent): void => {
@@ -96,26 +131,7 @@ export const AdvancedResponsePicker = withJssStyles({
           />
         )}
         <Chosen picker={picker} />
-        {isInputSearchVisible && (
-          <input
-            {...labelling}
-            ref={picker.inputSearchRef}
-            id={id}
-            className="arp_input"
-            role="combobox"
-            aria-label={label || labelling?.["aria-labelledby"] ? undefined : "Search options"}
-            aria-expanded={isDropDownVisible}
-            aria-controls={listId}
-            aria-activedescendant={cursor === undefined ? undefined : `${listId}-${cursor}`}
-            autoComplete="off"
-            placeholder={allowNewOption ? "Search or add an option" : "Search options"}
-            disabled={disabled}
-            value={picker.searchFieldValue}
-            onChange={({ currentTarget }) => picker.onSearch(currentTarget.value)}
-            onKeyDown={picker.onInputKeyDown}
-            onFocus={picker.onFocus}
-          />
-        )}
+        {isInputSearchVisible && <Search {...{ picker, id, listId, label, allowNewOption, disabled }} />}
       </div>
       {isDropDownVisible && (
         <Dropdown

@@ -1,5 +1,6 @@
 import { ColorBar } from "korvessa-ui/components/shared/advanced-response-picker/color-bar";
-import type { ListedOption, Picker } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
+import type { ListedOption } from "korvessa-ui/components/shared/advanced-response-picker/listed";
+import type { Picker } from "korvessa-ui/components/shared/advanced-response-picker/use-picker";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { VirtualList } from "korvessa-ui/components/shared/virtual-list";
 import { clsx } from "korvessa-vendor/clsx";

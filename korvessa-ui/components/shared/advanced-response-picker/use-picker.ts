@@ -1,6 +1,6 @@
+import { inputKeys } from "korvessa-ui/components/shared/advanced-response-picker/input-keys";
+import { listOptions } from "korvessa-ui/components/shared/advanced-response-picker/listed";
 import {
-  findOptions,
-  hasText,
   idOf,
   indexOfId,
   moveOption,
@@ -11,6 +11,8 @@ import type {
   PickerOption,
   PickerValue,
 } from "korvessa-ui/components/shared/advanced-response-picker/options";
+import { useDraft } from "korvessa-ui/components/shared/advanced-response-picker/use-draft";
+import type { Draft } from "korvessa-ui/components/shared/advanced-response-picker/use-draft";
 import { useLeaving } from "korvessa-ui/components/shared/advanced-response-picker/use-leaving";
 import { useRef, useState } from "korvessa-vendor/react";
 import type { KeyboardEvent } from "korvessa-vendor/react";
@@ -31,176 +33,129 @@ export type PickerProps = Readonly<{
   disabled?: boolean | undefined;
 }>;
 
-export type ListedOption = PickerOption &
-  Readonly<{ id: string; isUnselected: boolean; isFocused: boolean; isNew: boolean }>;
-
-/** The option that is being changed. What is typed meanwhile is its new text. */
-type Editing = Readonly<{ id: string; option: PickerOption }>;
-
-const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
-
-/** How the picker behaves. Its field and its list only draw what they get from here. */
-export function usePicker({
-  value,
-  options = [],
-  onChange,
-  onBlur,
-  allowNewOption = false,
-  allowMultiple = true,
-  searchFieldValue,
-  onSearchFieldChange,
-  disabled = false,
-}: PickerProps) {
-  const rootRef = useRef<HTMLDivElement>(null);
+/** The list, opened and closed, with the place of the keyboard in it. */
+function useList(draft: Draft, disabled: boolean) {
   const inputWrapRef = useRef<HTMLDivElement>(null);
   const inputSearchRef = useRef<HTMLInputElement>(null);
-  const [isDropDownVisible, setIsDropDownVisible] = useState(false);
-  const [ownSearch, setOwnSearch] = useState("");
+  const [isOpen, setIsOpen] = useState(false);
   const [cursor, setCursor] = useState<number>();
-  const [editing, setEditing] = useState<Editing>();
-  const [color, setColor] = useState<string>();
-  const [isColorPickerVisible, setIsColorPickerVisible] = useState(false);
-
-  const search = searchFieldValue ?? ownSearch;
-  const text = search.trim();
-  const selectedOptions = toOptions(value);
-  const isNew = allowNewOption && !editing && text !== "" && !hasText([...options, ...selectedOptions], text);
-  const optionToAdd: PickerOption | undefined =
-    editing || isNew ? { ...editing?.option, value: text, color } : undefined;
-  const offered = editing ? [] : findOptions(options, selectedOptions, search);
-  const availableOptions = [...(optionToAdd ? [optionToAdd] : []), ...offered].map(
-    (option, index): ListedOption => ({
-      ...option,
-      id: option === optionToAdd ? (editing?.id ?? "") : idOf(option),
-      isUnselected: option === optionToAdd ? !editing : indexOfId(selectedOptions, idOf(option)) < 0,
-      isFocused: index === cursor,
-      isNew: option === optionToAdd && !editing,
-    }),
-  );
-
-  const reset = (next?: Editing): void => {
-    const typed = next?.option.value ?? "";
-    setEditing(next);
-    setColor(next?.option.color ?? undefined);
-    setIsColorPickerVisible(false);
+  const begin: Draft["begin"] = (next) => {
+    draft.begin(next);
     setCursor(undefined);
-    setOwnSearch(typed);
-    if (typed !== search) onSearchFieldChange?.(typed);
-  };
-  const open = (): void => {
-    if (disabled) return;
-    setIsDropDownVisible(true);
-    // The input is drawn with the list.
-    setTimeout(() => inputSearchRef.current?.focus(), 0);
   };
   const close = (): void => {
-    reset();
-    setIsDropDownVisible(false);
+    begin();
+    setIsOpen(false);
   };
-  /** The input goes with the list: the keyboard must not lose its place. */
-  const closeAndStay = (): void => {
-    inputWrapRef.current?.focus();
-    close();
+  return {
+    refs: { inputWrapRef, inputSearchRef },
+    isOpen,
+    cursor,
+    setCursor,
+    begin,
+    close,
+    /** The input goes with the list: the keyboard must not lose its place. */
+    closeAndStay: (): void => {
+      inputWrapRef.current?.focus();
+      close();
+    },
+    show: (at?: number): void => {
+      setCursor(at);
+      setIsOpen(true);
+    },
+    open: (): void => {
+      if (disabled) return;
+      setIsOpen(true);
+      // The input is drawn with the list.
+      setTimeout(() => inputSearchRef.current?.focus(), 0);
+    },
   };
-  const onSearch = (typed: string): void => {
-    setOwnSearch(typed);
-    onSearchFieldChange?.(typed);
-    setCursor(undefined);
-    setIsDropDownVisible(true);
-  };
+}
+
+/** How the picker behaves. Its field and its list only draw what they get from here. */
+export function usePicker(props: PickerProps) {
+  const { options = [], onChange, onBlur } = props;
+  const { allowNewOption = false, allowMultiple = true, disabled = false } = props;
+  const rootRef = useRef<HTMLDivElement>(null);
+  const selectedOptions = toOptions(props.value);
+  const known = [...options, ...selectedOptions];
+  const draft = useDraft({ ...props, allowNewOption, known });
+  const list = useList(draft, disabled);
+  const { search, editing, optionToAdd } = draft;
+  const { isOpen, cursor } = list;
+  const availableOptions = listOptions(draft, { options, selected: selectedOptions, cursor });
+
   /** One choice is all that there is to do where only one is allowed. */
   const choose = (next: readonly PickerOption[]): void => {
     onChange?.(next);
-    if (allowMultiple) reset();
-    else closeAndStay();
+    if (allowMultiple) list.begin();
+    else list.closeAndStay();
   };
+  const add = (option: PickerOption): void => choose(allowMultiple ? [...selectedOptions, option] : [option]);
   const onAddOption = (): void => {
-    if (!optionToAdd || text === "") return;
+    if (!optionToAdd?.value) return;
     const option = { ...optionToAdd, isUpdated: true };
     if (editing) choose(putOption(selectedOptions, option, editing.id));
-    else choose(allowMultiple ? [...selectedOptions, option] : [option]);
+    else add(option);
   };
   const onRemoveSelectedOption = (id: string): void =>
     onChange?.(selectedOptions.filter((option) => idOf(option) !== id));
   const onToggleValue = (id: string): void => {
-    const known = offered.find((option) => idOf(option) === id);
-    if (!known) onAddOption();
+    const option = editing ? undefined : known[indexOfId(known, id)];
+    if (!option) onAddOption();
     else if (indexOfId(selectedOptions, id) >= 0) onRemoveSelectedOption(id);
-    else choose(allowMultiple ? [...selectedOptions, known] : [known]);
+    else add(option);
   };
   const onEditOption = (id: string): void => {
     const option = selectedOptions[indexOfId(selectedOptions, id)];
-    if (allowNewOption && !disabled && option) {
-      reset({ id, option });
-      open();
-    }
+    if (!allowNewOption || disabled || !option) return;
+    list.begin({ id, option });
+    list.open();
   };
-  const moveCursor = (step: number): void => {
-    const { length } = availableOptions;
-    setIsDropDownVisible(true);
-    if (length > 0) setCursor(((cursor ?? (step > 0 ? -1 : length)) + step + length) % length);
-  };
-  const onInputKeyDown = (event: KeyboardEvent): void => {
-    const step = STEPS[event.key];
-    if (step) {
-      event.preventDefault();
-      moveCursor(step);
-    } else if (event.key === "Enter") {
-      // The form around must not take it for its own.
-      event.preventDefault();
-      const chosen = availableOptions[cursor ?? (text === "" ? -1 : 0)];
-      if (chosen) onToggleValue(chosen.id);
-    } else if (event.key === "Backspace" && search === "" && !editing) {
-      const last = selectedOptions.at(-1);
-      if (last) onRemoveSelectedOption(idOf(last));
-    }
-  };
-
-  useLeaving(rootRef, isDropDownVisible, () => {
-    close();
+  useLeaving(rootRef, isOpen, () => {
+    list.close();
     onBlur?.(selectedOptions);
   });
 
-  return {
+  const picker = {
+    ...list.refs,
+    ...draft.colors,
     rootRef,
-    inputWrapRef,
-    inputSearchRef,
     selectedOptions,
     availableOptions,
     optionToAdd,
     searchFieldValue: search,
     cursor,
-    isDropDownVisible: isDropDownVisible && !disabled,
-    isInputSearchVisible: isDropDownVisible || selectedOptions.length === 0,
+    isDropDownVisible: isOpen && !disabled,
+    isInputSearchVisible: isOpen || selectedOptions.length === 0,
     isLargeSelectedOptions: allowNewOption,
     isPositionControlsVisible: allowMultiple && !disabled && selectedOptions.length > 1,
     isRemoveActionVisible: !disabled,
     isShowMultiple: allowMultiple,
     isControlsVisible: optionToAdd !== undefined,
-    isColorPickerVisible,
     isEditingOption: editing !== undefined,
-    onSearch,
-    onFocus: () => setIsDropDownVisible(true),
-    onInputExpand: open,
-    onInputCollapse: closeAndStay,
-    onInputKeyDown,
-    /** Escape closes the list, wherever in it the member is, and not what is around the picker. */
-    onKeyDown: (event: KeyboardEvent): void => {
-      if (event.key !== "Escape" || !isDropDownVisible) return;
-      event.stopPropagation();
-      closeAndStay();
+    onSearch: (typed: string): void => {
+      draft.type(typed);
+      list.show();
     },
+    onFocus: () => list.show(cursor),
+    onInputExpand: list.open,
+    onInputCollapse: list.closeAndStay,
     onPositionChange: (id: string, to: number) => onChange?.(moveOption(selectedOptions, id, to)),
     onRemoveSelectedOption,
     onEditOption,
     onToggleValue,
     onAddOption,
-    onCancelAddOption: () => reset(),
-    onChangeColor: setColor,
-    onRemoveColor: () => setColor(undefined),
-    onTogglePicker: () => setIsColorPickerVisible(!isColorPickerVisible),
-    onDropdownItemMouseOver: setCursor,
+    onCancelAddOption: () => list.begin(),
+    onDropdownItemMouseOver: list.setCursor,
+    /** Escape closes the list, wherever in it the member is, and not what is around the picker. */
+    onKeyDown: (event: KeyboardEvent): void => {
+      if (event.key !== "Escape" || !isOpen) return;
+      event.stopPropagation();
+      list.closeAndStay();
+    },
   };
+  return { ...picker, onInputKeyDown: inputKeys({ ...picker, onMove: list.show }) };
 }
 
 export type Picker = ReturnType<typeof usePicker>;

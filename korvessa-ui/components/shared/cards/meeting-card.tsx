@@ -15,6 +15,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { Label } from "korvessa-ui/components/shared/labels/label";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
@@ -118,8 +119,77 @@ function useStanding(meeting: Meeting) {
   return { ...standing, isLoggedIn };
 }
 
+type PartProps = Readonly<{ meeting: Meeting }>;
+
+/** When it is, and what is special about it now. */
+function Meta({ meeting, showDay }: PartProps & Readonly<{ showDay: boolean }>) {
+  const isUnderWay = useIsUnderWay(meeting);
+  return (
+    <p className="flexcard_meta">
+      <MeetingTime meeting={meeting} showDay={showDay} />
+      {meeting.canceledAt && <strong className="flexcard_canceled">Canceled</strong>}
+      {isUnderWay && <strong className="flexcard_now">Happening now</strong>}
+      {meeting.isPrivate && (
+        <span className="flexcard_role">
+          <Icon name="fal fa-lock" /> Private
+        </span>
+      )}
+    </p>
+  );
+}
+
+/** The room, and how it is met. */
+function Place({ meeting }: PartProps) {
+  const place = useTracker(() => meeting.locationName(), [meeting]);
+  const type = (meeting.isVirtual() || meeting.isPoster || meeting.isTalkNow) && getMeetingTypeLabel(meeting);
+  return (
+    <p className="flexcard_place">
+      {place && (
+        <span>
+          <Icon name="fal fa-map-marker-alt" /> {place}
+        </span>
+      )}
+      {type && type !== place && (
+        <span className="flexcard_type">
+          <Icon name="fal fa-video" /> {type}
+        </span>
+      )}
+    </p>
+  );
+}
+
+function Labels({ meeting, attributes }: PartProps & Pick<Props, "attributes">) {
+  const { ofTracks, ofLabels } = useTracker(() => findChips(meeting, attributes), [meeting, attributes]);
+  if (ofTracks.length + ofLabels.length === 0) return null;
+  return (
+    <div className="flexcard_labels">
+      {ofTracks.length > 0 && <span className="flexcard_track">{ofTracks.map(draw)}</span>}
+      {ofLabels.map(draw)}
+    </div>
+  );
+}
+
 /** So many speakers a card names unless its list wants all. */
 const SPEAKERS = 3;
+
+type PeopleProps = PartProps &
+  Pick<Props, "community" | "alwaysShowSpeakers"> &
+  Readonly<{ styleName: StyleName }>;
+
+function People({ meeting, community, alwaysShowSpeakers, styleName }: PeopleProps) {
+  const isAsEntered = community?.displaySpeakersInOrderEntered || meeting.displaySpeakersOrderEntered;
+  const speakers = sortSpeakers(meeting.speakers, Boolean(isAsEntered));
+  const participants = alwaysShowSpeakers || meeting.isPrivate ? speakers : speakers.slice(0, SPEAKERS);
+  if (participants.length === 0) return null;
+  const Participants = meeting.isPrivate ? PrivateMeetingParticipants : PublicMeetingParticipants;
+  const others = speakers.length - participants.length;
+  return (
+    <div className="flexcard_people">
+      <Participants meetingId={meeting._id} participants={participants} styleName={styleName} isCard />
+      {others > 0 && <span className="flexcard_more">+{others} more</span>}
+    </div>
+  );
+}
 
 /** A meeting in a list: when, what, where, by whom, and the member's own place in it. */
 export const MeetingCard = withAppContext(function MeetingCard({
@@ -137,19 +207,9 @@ export const MeetingCard = withAppContext(function MeetingCard({
   addMembership,
   removeMembership,
 }: Props) {
-  const { isPrivate, isTalkNow, tracks = [], description } = meeting;
-  const isUnderWay = useIsUnderWay(meeting);
+  const { isPrivate, tracks = [], description } = meeting;
   const standing = useStanding(meeting);
-  const { ofTracks, ofLabels } = useTracker(() => findChips(meeting, attributes), [meeting, attributes]);
-  const place = useTracker(() => meeting.locationName(), [meeting]);
-  const isAsEntered = Boolean(
-    community?.displaySpeakersInOrderEntered || meeting.displaySpeakersOrderEntered,
-  );
-  const speakers = sortSpeakers(meeting.speakers, isAsEntered);
-  const shown = alwaysShowSpeakers || isPrivate ? speakers : speakers.slice(0, SPEAKERS);
-  const type = (meeting.isVirtual() || meeting.isPoster || isTalkNow) && getMeetingTypeLabel(meeting);
   const { showDescription = false } = getAgendaView(agendaView);
-  const people = { meetingId: meeting._id, participants: shown, styleName, isCard: true };
   return (
     <>
       {tracks.length > 0 && (
@@ -160,47 +220,11 @@ export const MeetingCard = withAppContext(function MeetingCard({
         </span>
       )}
       <div className="flexcard_body">
-        <p className="flexcard_meta">
-          <MeetingTime meeting={meeting} showDay={showDay} />
-          {meeting.canceledAt && <strong className="flexcard_canceled">Canceled</strong>}
-          {isUnderWay && <strong className="flexcard_now">Happening now</strong>}
-          {isPrivate && (
-            <span className="flexcard_role">
-              <Icon name="fal fa-lock" /> Private
-            </span>
-          )}
-        </p>
+        <Meta meeting={meeting} showDay={showDay} />
         <h3 className="flexcard_title">{meeting.name}</h3>
-        <p className="flexcard_place">
-          {place && (
-            <span>
-              <Icon name="fal fa-map-marker-alt" /> {place}
-            </span>
-          )}
-          {type && type !== place && (
-            <span className="flexcard_type">
-              <Icon name="fal fa-video" /> {type}
-            </span>
-          )}
-        </p>
-        {ofTracks.length + ofLabels.length > 0 && (
-          <div className="flexcard_labels">
-            {ofTracks.length > 0 && <span className="flexcard_track">{ofTracks.map(draw)}</span>}
-            {ofLabels.map(draw)}
-          </div>
-        )}
-        {shown.length > 0 && (
-          <div className="flexcard_people">
-            {isPrivate ? (
-              <PrivateMeetingParticipants {...people} />
-            ) : (
-              <PublicMeetingParticipants {...people} />
-            )}
-            {speakers.length > shown.length && (
-              <span className="flexcard_more">+{speakers.length - shown.length} more</span>
-            )}
-          </div>
-        )}
+        <Place meeting={meeting} />
+        <Labels meeting={meeting} attributes={attributes} />
+        <People {...{ meeting, community, alwaysShowSpeakers, styleName }} />
         {showDescription && description && (
           <div className="flexcard_description">
             <Suspense>

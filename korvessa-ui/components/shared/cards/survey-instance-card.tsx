@@ -9,7 +9,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { textOf } from "korvessa-utilities/common/operation";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { APP_PATHS, APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -62,9 +62,7 @@ export function SurveyInstanceCard({
   const { call: remove } = useMethod("surveys/surveys#delete");
   const { _id: surveyInstanceId, position = 0, isClosed = false, answersCount } = surveyInstance;
   const survey = surveyInstance.getSurvey();
-  const warn = (error: unknown): void => {
-    dispatch(show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING));
-  };
+  const warn = (error: unknown): void => dispatch(show(whyFailed(error), FLASH_WARNING));
   const moveBy = (step: number) => (): void =>
     void move({ surveyInstanceId, position: position + step }).catch(warn);
   const edit = (): void => {

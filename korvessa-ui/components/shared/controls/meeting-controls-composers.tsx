@@ -2,6 +2,7 @@ import Meeting from "korvessa-collections/models/meetings/meeting";
 import { appActions } from "korvessa-ui/actions/app-actions";
 import type { MembershipActions } from "korvessa-ui/components/shared/controls/membership-view";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { anewFor } from "korvessa-ui/composers/anew-for";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
@@ -100,6 +101,7 @@ function bringMeeting(): unknown {
     withAppRouter(),
     withReduxConnect(),
     withIdOfPage,
+    anewFor("meetingId"),
     branch(
       ({ meeting }: Given) => Boolean(meeting),
       adds("withMeetingId", ({ meeting }: Given) => ({ meetingId: meeting?._id })),

@@ -5,7 +5,7 @@ import type { OrganizationData } from "korvessa-ui/components/shared/controls/or
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone } from "korvessa-ui/notifications/notices";
-import { textOf } from "korvessa-utilities/common/operation";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { isRequestInformationNotAvailable } from "korvessa-utilities/common/scanner";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { Suspense, useState } from "korvessa-vendor/react";
@@ -86,7 +86,7 @@ export const RequestInformationButton = organizationAware(function RequestInform
             </label>
             {error !== null && error !== undefined && (
               <p role="alert" className="t-danger">
-                {textOf(error, "reason") ?? "Your request could not be sent. Please try again."}
+                {whyFailed(error, "Your request could not be sent. Please try again.")}
               </p>
             )}
           </Modal>

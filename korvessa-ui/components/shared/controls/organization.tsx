@@ -1,5 +1,6 @@
 import { viewerAware } from "korvessa-ui/components/shared/controls/recipient";
 import type { ViewerData } from "korvessa-ui/components/shared/controls/recipient";
+import { anewFor } from "korvessa-ui/composers/anew-for";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -20,6 +21,7 @@ function bringOrganization(): unknown {
     adds("withOrganizationId", ({ appRouter, overrideOrganizationId }: ViewerData & Given) => ({
       organizationId: overrideOrganizationId ?? appRouter.getPathParams()["organizationId"],
     })),
+    anewFor("organizationId"),
     withOrganization({ profilePropName: "organizationProfile", shouldBlock: false, warnNoId: false })(),
   );
 }

@@ -2,6 +2,7 @@ import {
   attendeeControlsDataTransform,
   attendeeControlsPreviewComposer,
 } from "korvessa-ui/components/shared/controls/helpers";
+import { anewFor } from "korvessa-ui/composers/anew-for";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
@@ -53,6 +54,7 @@ function bringRecipient(): unknown {
       attendeeControlsPreviewComposer,
       adds("attendeeControls", attendeeControlsDataTransform),
     ),
+    anewFor("recipientId"),
     byRecipientId(),
   );
 }

@@ -19,8 +19,7 @@ type Props = Readonly<{
   talkNowMeeting: Readonly<{ organizationId: string; personId: string; communityId: string }>;
 }>;
 
-/** What an exhibitor's staff writes down about the person whom they are speaking to. */
-export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
+function LeadNotes({ styleName, talkNowMeeting }: Props) {
   const { organizationId, personId, communityId } = talkNowMeeting;
   const current = useTracker(() => {
     // Whoever looks after the lead: it may be a colleague.
@@ -64,3 +63,9 @@ export function LeadNotesInline({ styleName, talkNowMeeting }: Props) {
     </div>
   );
 }
+
+/** What an exhibitor's staff writes down about the person whom they are speaking to. The next caller has a form of their own. */
+export const LeadNotesInline = (props: Props) => {
+  const { organizationId, personId } = props.talkNowMeeting;
+  return <LeadNotes key={`${organizationId} ${personId}`} {...props} />;
+};

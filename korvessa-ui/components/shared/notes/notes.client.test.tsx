@@ -65,6 +65,15 @@ test("a member keeps notes on a meeting, and finds them again", async () => {
   write("Ask twice");
   await eventually(() => expect(field()).toBeNull());
   expect(await site.find(C.NOTES)).toMatchObject([{ notes: "Ask twice" }]);
+
+  // Whoever goes on to another session has another note there.
+  const next = await site.store(C.MEETINGS, { communityId, name: "Next", isPrivate: false });
+  const showNotesOn = (id: string) =>
+    show(<MeetingNotesInline key="both" meetingId={id} styleName={styleName} />);
+  showNotesOn(meetingId);
+  await eventually(() => expect(field()?.value).toBe("Ask twice"));
+  showNotesOn(next);
+  await eventually(() => expect(field()?.value).toBe(""));
 });
 
 test("staff writes down what a lead has said, and sees what colleagues add", async () => {

@@ -40,6 +40,34 @@ export type SearchFilterSortProps = Readonly<{
 
 const NOTHING: readonly never[] = [];
 
+/** How many records are found, and of how many. */
+function useFoundText(isSearched: boolean, filterCount: number, totalCount: number): string {
+  const intl = useIntl();
+  const all = intl.formatNumber(totalCount);
+  if (!isSearched) return all;
+  const values = { found: intl.formatNumber(filterCount), all };
+  return intl.formatMessage({ id: "found.of.all", defaultMessage: "{found} of {all}" }, values);
+}
+
+type OpenerProps = Readonly<{ text: string; filterCount: number; found: string }>;
+
+/** On a narrow page it stands for the search, which covers the list when it is open. */
+function Opener({ text, filterCount, found }: OpenerProps) {
+  const intl = useIntl();
+  const open = (): void => {
+    addGlobalSearchMarkup();
+    setTimeout(() => document.getElementById(GLOBAL_SEARCH_INPUT)?.focus());
+  };
+  return (
+    <button type="button" className="global-search_opener" onClick={open}>
+      <Icon name="far fa-search" />
+      <span>{text || intl.formatMessage({ id: "search", defaultMessage: "Search" })}</span>
+      {filterCount > 0 && <span className="global-search_count">{filterCount}</span>}
+      <span className="global-search_preview m-closed">{found}</span>
+    </button>
+  );
+}
+
 /** The bar in which a list is searched, filtered and sorted. */
 export function SearchFilterSort({
   attributes = NOTHING,
@@ -81,26 +109,11 @@ export function SearchFilterSort({
   const filters = set.filter(({ fieldKey }) => fieldKey !== textField);
   const listed = attributes.filter(isListed);
   const selection = getSelectionMeta?.();
-  const found =
-    set.length > 0
-      ? intl.formatMessage(
-          { id: "found.of.all", defaultMessage: "{found} of {all}" },
-          { found: intl.formatNumber(filterCount), all: intl.formatNumber(totalCount) },
-        )
-      : intl.formatNumber(totalCount);
-  const open = (): void => {
-    addGlobalSearchMarkup();
-    setTimeout(() => document.getElementById(GLOBAL_SEARCH_INPUT)?.focus());
-  };
+  const found = useFoundText(set.length > 0, filterCount, totalCount);
   const filterText = intl.formatMessage({ id: "filter.and.sort", defaultMessage: "Filter and sort" });
   return (
     <div ref={bar} className="search-filter-sort">
-      <button type="button" className="global-search_opener" onClick={open}>
-        <Icon name="far fa-search" />
-        <span>{text || intl.formatMessage({ id: "search", defaultMessage: "Search" })}</span>
-        {filters.length > 0 && <span className="global-search_count">{filters.length}</span>}
-        <span className="global-search_preview m-closed">{found}</span>
-      </button>
+      <Opener text={text} filterCount={filters.length} found={found} />
       <GlobalSearch
         text={text}
         onChange={state.search}

@@ -7,7 +7,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { textOf } from "korvessa-utilities/common/operation";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { truncate } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
@@ -59,9 +59,7 @@ function Entry({
   const { call: toggleUpVote, isLoading } = useMethod("surveys/surveysAnswer#toggleUpVoteByQuestionAnswer");
   const { text, personId, isHidden = false, peopleIdsUpVoted, upVotesCount } = entry;
   const written = { surveyInstanceId: surveyInstance._id, questionName, answerText: text, personId };
-  const warn = (error: unknown): void => {
-    dispatch(show(textOf(error, "reason") || "This could not be done, please try again.", FLASH_WARNING));
-  };
+  const warn = (error: unknown): void => dispatch(show(whyFailed(error), FLASH_WARNING));
   const liked = currentPersonId !== undefined && peopleIdsUpVoted.includes(currentPersonId);
   return (
     <li data-cy="result-entry" className={isHidden ? "m-hidden" : undefined}>

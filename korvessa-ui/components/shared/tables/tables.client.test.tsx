@@ -60,6 +60,28 @@ test("cells and rows are known by their places or ids; the last head row selects
   expect(onHead.mock.lastCall?.slice(0, 2)).toEqual([1, "name"]);
 });
 
+test("a column sorts its table by keyboard too, and says how", () => {
+  const sort = vi.fn();
+  draw(
+    <table>
+      <thead>
+        <tr>
+          <TableHeaderColumn
+            tagName="th"
+            columnId="name"
+            sortBy={[{ field: "name", order: 1 }]}
+            onClick={sort}
+          />
+        </tr>
+      </thead>
+    </table>,
+  );
+  const head = page.querySelector("th");
+  head?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true }));
+  expect(sort.mock.lastCall?.[0]).toBe("name");
+  expect([head?.tabIndex, head?.getAttribute("aria-sort")]).toEqual([0, "ascending"]);
+});
+
 /** What the list inside a composer was given last. */
 function follow<Given extends object>() {
   const seen: Given[] = [];

@@ -1,5 +1,6 @@
 import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
 import { show } from "korvessa-ui/actions/flashes";
+import { anewFor } from "korvessa-ui/composers/anew-for";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
@@ -76,6 +77,7 @@ export const MeetingNotesContainer = compose(
     meetingId: meetingId ?? appRouter.getPathParams()["meetingId"],
   })),
   whereNotesAreKept(),
+  anewFor("meetingId"),
   meetingById(),
   adds(
     "withSave",

@@ -32,6 +32,34 @@ const showValue = (_: string, value: Key): ReactNode => <span>{value}</span>;
 /** How far a key moves the cursor in the open menu. */
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
 
+/** The open menu: the mouse and the keyboard move through it, and choose from it. */
+function useMenu(length: number, present: number, choose: (index: number) => void) {
+  const [isOpen, setIsOpen] = useState(false);
+  const [cursor, setCursor] = useState(-1);
+  const open = (): void => {
+    setCursor(present);
+    setIsOpen(true);
+  };
+  const close = (): void => setIsOpen(false);
+  const onKeyDown = (event: KeyboardEvent): void => {
+    const step = STEPS[event.key];
+    const isChoice = event.key === "Enter" || event.key === " ";
+    if (event.key === "Escape") return close();
+    if (!step && !isChoice) return;
+    event.preventDefault();
+    if (!isOpen) return open();
+    if (step) return setCursor(Math.min(Math.max(cursor + step, 0), length - 1));
+    choose(cursor);
+    close();
+  };
+  const onClick = (event: MouseEvent): void => {
+    event.preventDefault();
+    if (isOpen) close();
+    else open();
+  };
+  return { isOpen, cursor, close, handlers: { onClick, onKeyDown } };
+}
+
 /** A select whose options can look like anything: colours, widths, shapes. */
 function CustomSelect({
   value,
@@ -46,9 +74,7 @@ function CustomSelect({
   touched = false,
   invalid = false,
 }: CustomSelectProps) {
-  const [isOpen, setIsOpen] = useState(false);
   const [isFocused, setIsFocused] = useState(false);
-  const [cursor, setCursor] = useState(-1);
   const labelling = useLabelling();
   const id = useId();
   const choices = [...(includeBlank ? [BLANK] : []), ...options.map(toChoice)];
@@ -56,30 +82,12 @@ function CustomSelect({
   const shown = hasValue ? value : placeholder || NOT_SET;
   const label = choices.find((choice) => choice.value === shown)?.name ?? String(shown);
 
-  const open = (): void => {
-    setCursor(choices.findIndex((choice) => choice.value === value));
-    setIsOpen(true);
-  };
   const choose = (index: number): void => {
     const choice = choices[index];
     if (choice) onChange?.(choice.value === "" ? null : choice.value, choice.name);
   };
-  const press = (event: KeyboardEvent): void => {
-    const step = STEPS[event.key];
-    const isChoice = event.key === "Enter" || event.key === " ";
-    if (event.key === "Escape") return setIsOpen(false);
-    if (!step && !isChoice) return;
-    event.preventDefault();
-    if (!isOpen) return open();
-    if (step) return setCursor(Math.min(Math.max(cursor + step, 0), choices.length - 1));
-    choose(cursor);
-    setIsOpen(false);
-  };
-  const toggle = (event: MouseEvent): void => {
-    event.preventDefault();
-    if (isOpen) setIsOpen(false);
-    else open();
-  };
+  const present = choices.findIndex((choice) => choice.value === value);
+  const { isOpen, cursor, close, handlers } = useMenu(choices.length, present, choose);
   return (
     <div
       {...labelling}
@@ -97,12 +105,11 @@ function CustomSelect({
       aria-activedescendant={isOpen && cursor >= 0 ? `${id}${cursor}` : undefined}
       // The keyboard reaches it too.
       tabIndex={0}
-      onClick={toggle}
-      onKeyDown={press}
+      {...handlers}
       onFocus={() => setIsFocused(true)}
       onBlur={() => {
         setIsFocused(false);
-        setIsOpen(false);
+        close();
       }}
     >
       <div className="sSelect-control select input small">

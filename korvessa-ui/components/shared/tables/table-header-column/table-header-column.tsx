@@ -1,3 +1,4 @@
+import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
 import type { ColumnClick, Identity } from "korvessa-ui/components/shared/tables/cells";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
@@ -16,11 +17,16 @@ type Props = PropsWithChildren<
   }>
 >;
 
-function SortIndicator({ sortBy: [first], column }: Readonly<{ sortBy: readonly Sort[]; column: Identity }>) {
-  const isSorted = first !== undefined && first.field === column;
-  const direction = first?.order === SORT_ORDER.ASCENDING ? "up" : "down";
-  const icon = isSorted ? `fas fa-sort-${direction}` : "fal fa-sort";
-  return <i className={`flex-table_sort-ctrl ${icon}`} aria-hidden />;
+/** How a table is sorted by a column: the icon that shows it, and the word that tells it. */
+const ORDERS = {
+  none: "fal fa-sort",
+  ascending: "fas fa-sort-up",
+  descending: "fas fa-sort-down",
+} as const;
+
+function orderOf([first]: readonly Sort[], column: Identity): keyof typeof ORDERS {
+  if (!first || first.field !== column) return "none";
+  return first.order === SORT_ORDER.ASCENDING ? "ascending" : "descending";
 }
 
 /** The head of a column, with a sign of how the table is sorted by it. */
@@ -34,11 +40,18 @@ export function TableHeaderColumn({
   children,
 }: Props) {
   const column = columnId ?? columnNumber;
+  const order = sortBy && orderOf(sortBy, column);
   return createElement(
     tagName,
-    { className, onClick: (event: SyntheticEvent) => onClick?.(column, event) },
+    {
+      className,
+      onClick: (event: SyntheticEvent) => onClick?.(column, event),
+      // It stays the head of a column, so it cannot be a button.
+      ...(order && tagName === "th" && { "aria-sort": order }),
+      ...(order && tagName === "th" && onClick && { tabIndex: 0, onKeyDown: BUTTON_ROLE.onKeyDown }),
+    },
     children,
-    sortBy && <SortIndicator sortBy={sortBy} column={column} />,
+    order && <i className={`flex-table_sort-ctrl ${ORDERS[order]}`} aria-hidden />,
   );
 }
 
