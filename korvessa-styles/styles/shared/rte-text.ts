@@ -32,7 +32,7 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
     [inside(editor.h2)]: heading(calc(`${headingFontSize} - 4`)),
     [inside(editor.h3)]: heading(calc(`${headingFontSize} - 8`)),
     [inside(editor.h4)]: heading(calc(`${fontSize} + 2`)),
-    [inside(LIST)]: { ...lists(undefined, 1), padding: 0 },
+    [inside(LIST)]: { ...lists(undefined, 1), marginBottom: 0, padding: 0 },
     [inside(
       LIST.split(", ")
         .map((list) => `${editor.li} ${list}`)
@@ -45,13 +45,10 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
       padding: "0.25em 0 0.25em 1em",
       borderLeft: `3px solid ${rgba(fontColor, 0.25)}`,
     },
-    "& .table-node": { width: "100%", borderCollapse: "collapse" },
     "& .table-cell-node": { padding: 8, border: `1px solid ${rgba(fontColor, 0.2)}` },
     "& .image-node": { maxWidth: "100%", height: "auto" },
     // A picture is aligned by a property that works on the text around it.
     "& .image-node[style*='text-align:center']": { display: "block", marginInline: "auto" },
     "& .image-node[style*='text-align:right']": { display: "block", marginInlineStart: "auto" },
-    "& .flow-node[data-flow=left] .pivot": { margin: "0 1em 0.5em 0" },
-    "& .flow-node[data-flow=right] .pivot": { margin: "0 0 0.5em 1em" },
   };
 }
