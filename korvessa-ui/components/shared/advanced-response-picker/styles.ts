@@ -50,7 +50,8 @@ export const pickerStyles: SheetDefinition = {
       padding: "3px 8px",
       border: line,
       borderRadius: 14,
-      "&.m-large": { flexBasis: "100%", borderRadius: "var(--radius)", cursor: "pointer" },
+      // A click on one changes it. Beside it there has to be room for a click that adds another.
+      "&.m-large": { maxWidth: "calc(100% - 40px)", borderRadius: "var(--radius)", cursor: "pointer" },
     },
     "& .arp_label-list-pill": { flex: "none", width: 12, height: 12, borderRadius: "50%" },
     "& .arp_label-list-order-ctrl": { display: "flex", gap: 6, fontSize: 10 },

@@ -1,10 +1,9 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
-import { CommunitiesCollection } from "korvessa-collections/collections/communities/communities";
 import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
-import { openPage, settle } from "korvessa-ui/testing";
+import { openPage } from "korvessa-ui/testing";
 import type { AttributeType } from "korvessa-utilities/constants/attribute-types";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
 import { afterAll, expect, test, vi } from "vitest";
@@ -40,21 +39,6 @@ test("a group shows what is filled in, stars in any case, and nothing that is ke
     "stars",
     "Text alone",
     "[no component found]",
-  ]);
-});
-
-test("links lead to what their author has meant, with the record's own data", () => {
-  const communityId = "communityOfLinks2";
-  CommunitiesCollection.table.insert({ _id: communityId, name: "Fair" });
-  settle(() => store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } }));
-  const links = ["other.example/me", "ask@other.example", "/people", "https://other.example/?of={parentId}"];
-  const entry = { ...shown("links", "Links", links), attributeOwner: { _id: "a/b" } };
-  draw(<AttributesGroup attributesData={[entry]} />);
-  expect([...page.querySelectorAll("a")].map((link) => link.getAttribute("href"))).toEqual([
-    "https://other.example/me",
-    "mailto:ask@other.example",
-    "/people",
-    "https://other.example/?of=a%2Fb",
   ]);
 });
 

@@ -1,5 +1,4 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
-import { completeAddress } from "korvessa-ui/components/shared/editors/meta/plugins/link/complete-address";
 import { DisplayBlock, toText } from "korvessa-ui/components/shared/attributes/components/display";
 import type { DisplayProps } from "korvessa-ui/components/shared/attributes/components/display";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
@@ -24,11 +23,6 @@ type Props = DisplayProps &
     communityId: string | null | undefined;
     profile?: CurrentProfile;
   }>;
-
-/** Members write "example.com/me". Without its scheme that would be a page of the event. */
-const OF_ANOTHER_SITE = /^[^\s/?#:]+\.[a-z]{2,}(?:[/?#]|$)/i;
-
-const toAddress = (link: string): string => (OF_ANOTHER_SITE.test(link) ? completeAddress(link) : link);
 
 /** A visitor has nothing to put into a link. */
 const memberIn = (profile: CurrentProfile) => (profile && "personId" in profile ? profile : undefined);
@@ -64,13 +58,18 @@ function LinksView(props: Props) {
   };
   const shouldEncrypt = attribute?.shouldEncrypt;
   const { INTERNAL, EXTERNAL } = CORDOVA_BROWSER_TARGETS;
-  const tokens = { communityId, profile: memberIn(profile), owner, shouldEncrypt, encryptedProfile };
   const toLink = (link: string) =>
     !displayAsButton && shouldEmbedVideo && hasEmbedVideos(link) ? (
       <RenderHtml html={link} shouldEmbedVideos />
     ) : (
       <AppLink
-        to={toAddress(interpolateUrl(link, tokens))}
+        to={interpolateUrl(link, {
+          communityId,
+          profile: memberIn(profile),
+          owner,
+          shouldEncrypt,
+          encryptedProfile,
+        })}
         openInNewTab={attribute?.targetBlank}
         cordovaTarget={attribute?.nativeTargetExternal ? EXTERNAL : INTERNAL}
         className={displayAsButton ? "button m-small" : undefined}
