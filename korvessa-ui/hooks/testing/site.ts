@@ -7,6 +7,7 @@ import { TestEvent } from "korvessa-api/utils/testing/event";
 import { createLoginToken } from "korvessa-platform/accounts/login-tokens";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isFields } from "korvessa-platform/ejson";
+import { MethodError } from "korvessa-platform/errors";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
@@ -35,7 +36,7 @@ statistics.provide((types, { organizationId: booth }) => ({ types, booth }));
 
 const roleOf = (name: unknown) => {
   const found = Object.entries(people).find(([role]) => role === name)?.[1];
-  if (!found) throw new Error(`Nobody is called "${String(name)}"`);
+  if (!found) throw new MethodError("no-such-role", "Nobody has this role");
   return found;
 };
 registerMethod("test.token", (role) => createLoginToken(roleOf(role).userId).token);
