@@ -1,6 +1,6 @@
 /**
- * `npm run bench`: measures all `*.bench.ts`, one after the other, each in a process of its own, and prints the
- * figures beside their goals; with `--json` the list alone. `npm run bench -- pattern …` measures those files
+ * `npm run bench`: measures all `*.bench.ts`, one after the other, each in a process of its own, and prints one
+ * table: each figure, its goal, and whether it is held; with `--json` the list alone. `npm run bench -- pattern …` measures those files
  * whose paths contain one of the patterns. A file exports
  * `benches: { name: string; goal: number; atMost: boolean; measure(): Promise<number> | number }[]`.
  * `x.client.bench.ts` is built as the browser's half is, any other one as the server's.
@@ -43,19 +43,47 @@ async function buildAll(files, side, folder) {
   return names.map(([name, file]) => ({ file, built: join(folder, `${name}.js`) }));
 }
 
+/** What takes longer hangs. */
+const LIMIT = 20 * 60_000;
+
+/** Answers the figures of a file: all of them, or those that came before it failed. */
 function measure({ file, built }) {
-  return new Promise((resolve, reject) => {
-    const results = [];
+  return new Promise((resolve) => {
+    const figures = [];
     const child = fork(join(root, "scripts/measure.mjs"), [built], {
       execArgv: ["--expose-gc"],
+      timeout: LIMIT,
       // What a bench prints must not come between the figures.
       stdio: ["ignore", isJson ? "ignore" : "inherit", "inherit", "ipc"],
     });
-    child.on("message", (result) => results.push(result));
-    child.on("exit", (code) =>
-      code === 0 ? resolve(results) : reject(new Error(`${file} could not be measured`)),
-    );
+    child.on("message", (figure) => figures.push(figure));
+    child.on("exit", (code) => {
+      if (code !== 0) {
+        process.exitCode = 1;
+        console.error(`${file} could not be measured`);
+        figures.push({ name: file, ratio: null, goal: null, holds: false });
+      }
+      resolve(figures);
+    });
   });
+}
+
+function resultOf({ ratio, holds }) {
+  if (ratio === null) return "FAILED";
+  return holds ? "held" : "MISSED";
+}
+
+function printTable(figures) {
+  console.table(
+    figures.map(({ name, ratio, goal, atMost, holds }) => ({
+      figure: name,
+      measured: ratio === null ? "" : Number(ratio.toPrecision(3)),
+      goal: goal === null ? "" : `${atMost ? "≤" : "≥"} ${goal}`,
+      result: resultOf({ ratio, holds }),
+    })),
+  );
+  const held = figures.filter(({ holds }) => holds).length;
+  console.log(`${held} of ${figures.length} goals held`);
 }
 
 const folder = join(root, "dist", `bench-${process.pid}`);
@@ -77,20 +105,15 @@ try {
     ...(await buildAll(inBrowser, "client", join(folder, "client"))),
   ];
   const figures = [];
-  for (const bench of built) figures.push(...(await measure(bench)));
+  for (const [index, bench] of built.entries()) {
+    if (!isJson) console.log(`${index + 1} of ${built.length}: ${bench.file}`);
+    figures.push(...(await measure(bench)));
+  }
   if (isJson)
     console.log(
       JSON.stringify(figures.map(({ name, ratio, goal, holds }) => ({ name, ratio, goal, holds }))),
     );
-  else
-    console.table(
-      figures.map(({ name, ratio, goal, atMost, holds }) => ({
-        figure: name,
-        measured: Number(ratio.toPrecision(3)),
-        goal: `${atMost ? "≤" : "≥"} ${goal}`,
-        holds,
-      })),
-    );
+  else printTable(figures);
 } catch (error) {
   console.error(error.message);
   process.exitCode = 1;
