@@ -1,4 +1,5 @@
 import { MeetingAddToCalendar } from "korvessa-ui/components/meetings/add-to-calendar";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
@@ -20,7 +21,7 @@ const Line = ({ icon, children }: Readonly<{ icon: string; children: ReactNode }
   </div>
 );
 
-/** When and where a meeting takes place, the seats that are left, and what it counts for. */
+/** When and where a meeting takes place, the seats that are left, what it counts for, and its poll elsewhere. */
 export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
   const formatDate = useDateTimeFormatter();
   if (!meeting) return null;
@@ -30,6 +31,7 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
     capacity,
     membershipsCount = 0,
     ceuCredit,
+    pollUrl,
   } = meeting;
   return (
     <div {...styleName("meta")}>
@@ -68,6 +70,13 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
             defaultMessage="CEU Credit: <credit></credit>"
             values={{ credit: () => <span key="credit">{ceuCredit}</span> }}
           />
+        </Line>
+      )}
+      {pollUrl && (
+        <Line icon="far fa-poll">
+          <AppLink to={pollUrl} openInNewTab>
+            Answer the poll
+          </AppLink>
         </Line>
       )}
     </div>
