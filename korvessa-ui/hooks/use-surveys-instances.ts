@@ -5,6 +5,7 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SUBSCRIBE_DEFAULT_EXPIRES } from "korvessa-utilities/constants/performance";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 type Wanted = Readonly<{
   surveyType?: string | undefined;
@@ -33,6 +34,8 @@ export function useSurveysInstances(
   const entity = { communityId, entityId, entityCollectionName };
   const dependencies = [surveyType, surveyInstanceId, communityId, entityId, entityCollectionName];
   const isLoading = useTracker(() => {
+    // An address may name anything.
+    if (surveyInstanceId && !RegEx.Id.test(surveyInstanceId)) return false;
     const [name, terms] = surveyInstanceId
       ? (["byId", { id: surveyInstanceId }] as const)
       : (["byEntity", { ...entity, surveyType, isClosed }] as const);

@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { SurveyInstanceQuestionResults } from "korvessa-ui/components/shared/cards/survey-instance-question-results";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import type { ListOptions } from "korvessa-ui/components/shared/surveys/answer-list";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
@@ -26,21 +27,29 @@ type Props = Readonly<{
   listOptions?: ListOptions | undefined;
 }>;
 
-/** All results of a poll, large enough for a screen on a stage. Who may not see them sees nothing. */
+/** All results of a poll, large enough for a screen on a stage. Who may not see them is told so. */
 export function SurveyInstanceResults({ surveyId, surveyInstanceId, styleName, listOptions = {} }: Props) {
-  const { personId } = useCurrentUser();
-  const { questions, surveyInstance, canSeeResults } = useTracker(() => {
+  const { personId, user } = useCurrentUser();
+  const { questions, surveyInstance, canSeeResults, isLoading } = useTracker(() => {
     const instance = getCollection(SURVEYS_INSTANCES).findOne(surveyInstanceId);
     // Its speakers may see more than others: that stands in the meeting.
-    if (instance?.entityCollectionName === MEETINGS)
-      subscribe("meetings/meetings#byId", { id: instance.entityId });
+    const isAtMeeting = instance?.entityCollectionName === MEETINGS;
     return {
+      isLoading: isAtMeeting && subscribe("meetings/meetings#byId", { id: instance.entityId }).isLoading(),
       questions: (surveyId && getCollection(SURVEYS).findOne(surveyId)?.getAttributes()) || [],
       surveyInstance: instance,
       canSeeResults: instance?.canSeeResults(personId),
     };
   }, [surveyId, surveyInstanceId, personId]);
-  if (!surveyInstance || !canSeeResults) return null;
+  if (!surveyInstance || (isLoading && !canSeeResults)) return null;
+  if (!canSeeResults)
+    return (
+      <EmptyState
+        icon="fal fa-poll"
+        title="These results are not for everybody"
+        text={user ? "Only the speakers see them." : "Sign in to see them."}
+      />
+    );
   return (
     <section {...styleName("fullScreenResults")}>
       {questions.map((question) => (

@@ -8,6 +8,10 @@ import { logTrackers } from "korvessa-utilities/common/logs/trackers";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import { SUBSCRIBE_DEFAULT_EXPIRES } from "korvessa-utilities/constants/performance";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
+
+/** An address may name anything. The server refuses to look for what cannot be an id, and nobody waits for it. */
+const isNoId = (id: unknown): boolean => typeof id === "string" && !RegEx.Id.test(id);
 
 type FactoryOptions<Name extends CollectionName, Prop, IdProp, More, Needed> = Readonly<{
   collection: Name;
@@ -96,12 +100,14 @@ export default function byIdData({
             });
           return shouldBlock ? undefined : onData(null, {});
         }
-        const subscription = subscribeExpireIn(getExpireIn(props), publicationName, {
-          [idAttributeName ?? "id"]: id,
-          ...getDefaultTerms(props),
-          ...terms,
-        });
-        if (shouldBlock && subscription.isLoading())
+        const subscription = isNoId(id)
+          ? undefined
+          : subscribeExpireIn(getExpireIn(props), publicationName, {
+              [idAttributeName ?? "id"]: id,
+              ...getDefaultTerms(props),
+              ...terms,
+            });
+        if (shouldBlock && subscription?.isLoading())
           return logTrackers(`[${displayName}] shouldBlock and isLoading`, { id, idPropName });
         const result = id ? getCollection(collection).findOne({ [idAttributeName ?? "_id"]: id }) : undefined;
         if (enableLogging) logTrackers(`[${displayName}]`, { id, idPropName, result });

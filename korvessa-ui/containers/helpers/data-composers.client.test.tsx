@@ -209,6 +209,10 @@ test("without an id or a community some views wait, the others are drawn without
   warn.mockRestore();
 });
 
+test("nobody waits for a document that an address cannot name", () => {
+  expect(show(meetings.byIdData(), { meetingId: "whatever" })()).toEqual({ meetingId: "whatever" });
+});
+
 test("a site that is not known is the community's event app", async () => {
   getCollection("sites").table.insert({ _id: "app", communityId, type: SITES.EVENT_APP.type });
   getCollection("communities").table.insert({ _id: communityId });

@@ -1,1 +1,4 @@
-export { MeetingDetailsWidget } from "korvessa-ui/components/widgets/meeting-details/meeting-details";
+export {
+  MeetingDetailsWidget,
+  NoSessionWidget,
+} from "korvessa-ui/components/widgets/meeting-details/meeting-details";

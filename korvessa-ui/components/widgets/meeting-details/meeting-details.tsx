@@ -138,7 +138,7 @@ function SessionPage(props: Shown) {
               <MeetingMetaInfo meeting={meeting} location={location} styleName={styleName} />
             </div>
             {!memberOf(widgetConfig, "disablePoll") && (
-              <Suspense>
+              <Suspense fallback={<div className="is-coming" />}>
                 <Surveys
                   {...{ communityId, personId, styleName }}
                   entityId={meeting._id}
@@ -174,6 +174,27 @@ function SessionPage(props: Shown) {
   );
 }
 
+/** Stands in the place of a session that nobody finds. */
+const NoSession = ({
+  styleName,
+  tagName,
+  style,
+}: Pick<WidgetViewProps, "styleName" | "tagName" | "style">) => (
+  <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+    <EmptyState
+      icon="fal fa-calendar"
+      title="This session is not there"
+      text="It was taken out of the programme, or it is for others."
+    >
+      <AppLink {...styleName("button")} to={getUrl("MEETINGS")}>
+        See the agenda
+      </AppLink>
+    </EmptyState>
+  </WidgetFrame>
+);
+
+export const NoSessionWidget = styleNames()(NoSession);
+
 /** A session: what it is about, when, where and with whom, and its videos while there are some. */
 export const MeetingDetailsWidget = styleNames()(function MeetingDetailsWidget({
   meeting,
@@ -182,17 +203,5 @@ export const MeetingDetailsWidget = styleNames()(function MeetingDetailsWidget({
   const { styleName, tagName, style, personId } = props;
   // Another session, or another reader, begins anew.
   if (meeting) return <SessionPage key={`${meeting._id} ${personId}`} {...props} meeting={meeting} />;
-  return (
-    <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <EmptyState
-        icon="fal fa-calendar"
-        title="This session is not there"
-        text="It was taken out of the programme, or it is for others."
-      >
-        <AppLink {...styleName("button")} to={getUrl("MEETINGS")}>
-          See the agenda
-        </AppLink>
-      </EmptyState>
-    </WidgetFrame>
-  );
+  return <NoSession {...{ styleName, tagName, style }} />;
 });

@@ -1,4 +1,5 @@
 import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { SurveyInstanceResults } from "korvessa-ui/components/surveys/survey-instance-results";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
@@ -20,15 +21,22 @@ export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
   const { surveyInstances, isLoading } = useSurveysInstances({ surveyInstanceId }, { fields: FIELDS });
   if (isLoading) return <Delayed />;
   const [instance] = surveyInstanceId ? surveyInstances : [];
-  if (!instance) return null;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <SurveyInstanceResults
-        surveyId={instance.surveyId}
-        surveyInstanceId={instance._id}
-        listOptions={LIST_OPTIONS}
-        styleName={styleName}
-      />
+      {instance ? (
+        <SurveyInstanceResults
+          surveyId={instance.surveyId}
+          surveyInstanceId={instance._id}
+          listOptions={LIST_OPTIONS}
+          styleName={styleName}
+        />
+      ) : (
+        <EmptyState
+          icon="fal fa-poll"
+          title="This poll is not there"
+          text="It was deleted, or it has not begun yet."
+        />
+      )}
     </WidgetFrame>
   );
 });

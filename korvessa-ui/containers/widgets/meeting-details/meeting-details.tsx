@@ -1,5 +1,5 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
-import { MeetingDetailsWidget } from "korvessa-ui/components/widgets/meeting-details";
+import { MeetingDetailsWidget, NoSessionWidget } from "korvessa-ui/components/widgets/meeting-details";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withDataByContext } from "korvessa-ui/composers/with-data-by-context";
@@ -12,6 +12,7 @@ import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SAMPLE_MEETING } from "korvessa-utilities/constants/preview-samples";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 
 const Details = compose(
   widget("MeetingDetails"),
@@ -25,7 +26,19 @@ const Details = compose(
   fileListComposer,
 )(MeetingDetailsWidget);
 
-/** The session of the page's address. The composers would go on showing the last one until the next has arrived. */
-const MeetingDetails = (props: WidgetPlace) => <Details key={props.routeParams?.["meetingId"]} {...props} />;
+const Missing = widget("MeetingDetails")(NoSessionWidget);
+
+/**
+ * The session of the page's address. The composers would go on showing the last one until the next has arrived, and would
+ * wait for ever for something that cannot be the id of one.
+ */
+const MeetingDetails = (props: WidgetPlace) => {
+  const meetingId = props.routeParams?.["meetingId"];
+  return meetingId && !RegEx.Id.test(meetingId) ? (
+    <Missing {...props} />
+  ) : (
+    <Details key={meetingId} {...props} />
+  );
+};
 
 export default MeetingDetails;
