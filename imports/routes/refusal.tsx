@@ -10,6 +10,10 @@ import { useDispatch, useSelector } from "korvessa-vendor/react-redux";
 /** For visitors alone: whoever has signed in has no business there. */
 const ENTRANCES: ReadonlySet<SystemPageType | null | undefined> = new Set(["LOGIN", "SIGN_UP"]);
 
+/** Whether a page is one that whoever signs in leaves. */
+export const isEntrance = (systemPageType: SystemPageType | null | undefined): boolean =>
+  ENTRANCES.has(systemPageType);
+
 /** What somebody may read is known a moment after they have signed in. */
 const MOMENT = 1500;
 
@@ -23,10 +27,10 @@ export function Refusal({ systemPageType, pathname }: Props) {
   const dispatch: AppDispatch = useDispatch();
   const isLoggedIn = useSelector(selectIsLoggedIn);
   const wanted = useSelector(selectReturnTo);
-  const isEntrance = ENTRANCES.has(systemPageType);
+  const isAtEntrance = isEntrance(systemPageType);
   const [isSure, setIsSure] = useState(false);
   useEffect(() => {
-    if (isEntrance) {
+    if (isAtEntrance) {
       if (isLoggedIn) dispatch(replace(wanted ?? "/"));
       // Where nobody can sign up, the page for it is closed to visitors too.
       else if (systemPageType === "SIGN_UP") dispatch(replace(getUrl("LOGIN")));
@@ -40,6 +44,6 @@ export function Refusal({ systemPageType, pathname }: Props) {
     }
     const timer = setTimeout(() => setIsSure(true), MOMENT);
     return () => clearTimeout(timer);
-  }, [dispatch, isEntrance, isLoggedIn, pathname, systemPageType, wanted]);
+  }, [dispatch, isAtEntrance, isLoggedIn, pathname, systemPageType, wanted]);
   return isSure ? <PermissionDenied /> : null;
 }

@@ -5,17 +5,17 @@ import { lazy } from "korvessa-vendor/react";
 
 const WidgetsPage = lazy(() => import("imports/routes/widgets-page"));
 
-function OwnPage({ routeParams }: Pick<PageProps, "routeParams">) {
-  const stored = useStoredPage();
+function OwnPage({ pathname, routeParams }: Pick<PageProps, "pathname" | "routeParams">) {
+  const stored = useStoredPage(pathname);
   return stored ? <WidgetsPage {...stored} routeParams={routeParams} /> : null;
 }
 
 /** Shows the community's page of a route. The outermost route draws it: those inside it only name the page. */
-export function RendererPage({ routeParams, systemPageType, children }: PageProps) {
+export function RendererPage({ pathname, routeParams, systemPageType, children }: PageProps) {
   if (systemPageType || (!children && "rest" in routeParams)) return null;
   return (
     <RenderSiteWithAdminNav routeParams={routeParams}>
-      <OwnPage routeParams={routeParams} />
+      <OwnPage pathname={pathname} routeParams={routeParams} />
     </RenderSiteWithAdminNav>
   );
 }

@@ -6,7 +6,6 @@ import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { findRoute } from "korvessa-ui/router/routes";
-import { selectPathname } from "korvessa-ui/router/select-pathname";
 import type { StoreState } from "korvessa-ui/store-state";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { useSelector } from "korvessa-vendor/react-redux";
@@ -24,11 +23,10 @@ export type StoredPage = Readonly<{
 
 const selectSiteId = ({ auth }: StoreState) => auth.get("siteId");
 
-/** What a community has for the current address; nothing when its site has no layouts. */
-export function useStoredPage(): StoredPage | undefined {
+/** What a community has for an address; nothing when its site has no layouts. */
+export function useStoredPage(pathname: string): StoredPage | undefined {
   const community = useCommunity();
   const siteId = useSelector(selectSiteId);
-  const pathname = useSelector(selectPathname);
   const routes = useAppRouter()?.routes;
   const page = useCurrentPage(community?._id, pathname);
   const layoutId = useTracker(() => {

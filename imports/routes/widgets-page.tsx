@@ -1,12 +1,13 @@
 import { Ready } from "imports/routes/ready";
 import { Missing } from "imports/routes/missing";
-import { Refusal } from "imports/routes/refusal";
+import { isEntrance, Refusal } from "imports/routes/refusal";
 import type { StoredPage } from "imports/routes/use-stored-page";
 import store from "imports/ui/store";
 import "korvessa-collections/collections/widget-configs/widget-configs";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { bringStyles } from "korvessa-styles/styles/widgets/on-demand";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
+import { subjectHeaders } from "korvessa-ui/components/widgets/page-header/subject-headers";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
@@ -24,7 +25,9 @@ import { generateWidgetStyleType, WidgetUtils } from "korvessa-utilities/common/
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import DEVICES from "korvessa-utilities/constants/devices";
 import { CRUD } from "korvessa-utilities/constants/permissions";
+import { isPageOffered } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
+import WIDGETS from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -54,7 +57,7 @@ function findSight({ community, page, layoutId, profile, isMobile }: Place & Rea
   const isComplete = around.length > 0 && (!page || content.length > 0);
   if (!isComplete && !subscribeInitialData().ready()) return undefined;
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
-  if (!page) return { kind: "missing", types: known(around) };
+  if (!page || !isPageOffered(community, page)) return { kind: "missing", types: known(around) };
   const isAllowed =
     page.systemPageType === FOR_ALL ||
     getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
@@ -80,15 +83,25 @@ function WidgetsPage(props: Props) {
     () => findSight(props),
     [community, page, layoutId, profile, pathname, props.isMobile],
   );
+  const [seenPage, setSeenPage] = useState<StoredPage["page"]>();
+  if (sight?.kind === "page" && seenPage !== page) setSeenPage(page);
   if (!sight) return <Delayed />;
   const { kind, types } = sight;
-  const code = [bringContainers(types), bringStyles(types.map(generateWidgetStyleType))];
+  // The form stays, for those who have just signed in with it, until the next page is there.
+  const isLeaving = kind === "refused" && isEntrance(page?.systemPageType) && seenPage?._id === page?._id;
+  const subject = types.includes(WIDGETS.PAGE_HEADER) ? [page?.systemPageType ?? ""] : [];
+  const code = [
+    bringContainers(types),
+    bringStyles(types.map(generateWidgetStyleType)),
+    subjectHeaders.bring(subject),
+  ];
   const coming = code.flatMap((arrival) => arrival ?? []);
   if (coming.length > 0) throw Promise.all(coming);
+  const refusal = <Refusal systemPageType={page?.systemPageType} pathname={pathname} />;
   const notices: Readonly<Record<Sight["kind"], ReactNode>> = {
     page: undefined,
     missing: <Missing />,
-    refused: <Refusal systemPageType={page?.systemPageType} pathname={pathname} />,
+    refused: isLeaving ? undefined : refusal,
   };
   return (
     <>
@@ -105,6 +118,7 @@ function WidgetsPage(props: Props) {
         activeNavWidgetConfigId={activeNavWidgetConfigId}
         setActiveNavWidgetConfigId={setActiveNavWidgetConfigId}
       />
+      {isLeaving && refusal}
       <Ready />
     </>
   );

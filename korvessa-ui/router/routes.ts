@@ -14,6 +14,8 @@ type RouteProperties = Readonly<{
 
 export type PageProps = RouteProperties &
   Readonly<{
+    /** The address that is drawn: the one before, as long as the code of the next page is on its way. */
+    pathname: string;
     routeParams: RouteParams;
     /** The page of a deeper route, to be shown inside this one. */
     children?: ReactNode;

@@ -41,3 +41,45 @@ export class CodeBundle {
     }
   }
 }
+
+type Load<Part> = () => Promise<Readonly<{ default: Part }>>;
+
+/** Parts of the page that have names. The code of each comes when somebody first needs it. */
+export class CodeShelf<Part> {
+  readonly #present = new Map<string, Part>();
+  readonly #bundles: ReadonlyMap<string, CodeBundle>;
+
+  constructor(loads: Readonly<Partial<Record<string, Load<Part>>>>) {
+    const bundleOf = (name: string, load: Load<Part>) =>
+      new CodeBundle(async () => void this.#present.set(name, (await load()).default));
+    this.#bundles = new Map(
+      Object.entries(loads).flatMap(([name, load]) => (load ? [[name, bundleOf(name, load)] as const] : [])),
+    );
+  }
+
+  /** Hands in parts whose code is here already. */
+  provide(parts: Readonly<Record<string, Part>>): void {
+    for (const [name, part] of Object.entries(parts)) this.#present.set(name, part);
+  }
+
+  has(name: string): boolean {
+    return this.#present.has(name) || this.#bundles.has(name);
+  }
+
+  /** Fetches these parts in one go; answers nothing when all are there. What could not be fetched is left to `find`. */
+  bring(names: Iterable<string>): Promise<unknown> | undefined {
+    const wanted = [...new Set(names)].flatMap((name) => this.#bundles.get(name) ?? []);
+    const coming = wanted.flatMap((bundle) => (bundle.hasFailed ? [] : (bundle.bring() ?? [])));
+    return coming.length > 0 ? Promise.all(coming) : undefined;
+  }
+
+  /**
+   * The part of that name; nothing when there is none. While its code is on the way, the promise of its arrival is
+   * thrown: the `Suspense` around the part waits for it.
+   */
+  find(name: string): Part | undefined {
+    const coming = this.#bundles.get(name)?.bring();
+    if (coming) throw coming;
+    return this.#present.get(name);
+  }
+}

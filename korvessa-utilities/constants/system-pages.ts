@@ -4,6 +4,7 @@ import { encodeSegment } from "korvessa-utilities/common/routes";
 import buildSearchQuery, { type SearchTerms } from "korvessa-utilities/common/url/search-param-builder";
 import { APP_PATHS, APP_SUB_PATHS } from "./app-paths";
 import { COLLECTIONS_NAMES } from "./collections-names";
+import type { CommunityFeatureValue } from "./community-features";
 import { ENTITY_PATH } from "./entity-path";
 import { TARGET_ROLES, type TargetRole } from "./permissions";
 import { selfNamed, table } from "./table";
@@ -64,6 +65,8 @@ export type SystemPageConfig = Readonly<{
    * them at least, except where a page is for some of them only.
    */
   roles: readonly TargetRole[];
+  /** Without this feature the community's page is not there, nor are links to it. */
+  feature?: CommunityFeatureValue;
 }>;
 
 const MEETINGS = `/${APP_PATHS.MEETING}`;
@@ -108,6 +111,7 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     route: "/game",
     adminRoute: `/${ENTITY_PATH.GAME}`,
     roles: [TARGET_ROLES.GAMIFICATION, TARGET_ROLES.NO_ROLE],
+    feature: "GAMIFICATION",
   },
   LOGIN: { route: `/${APP_PATHS.LOGIN}`, roles: [TARGET_ROLES.SESSION_LOGIN] },
   LOGOUT: { route: `/${APP_PATHS.LOGOUT}`, roles: [TARGET_ROLES.SESSION_LOGOUT] },
@@ -117,6 +121,7 @@ export const CONFIGS: Readonly<Record<SystemPageType, SystemPageConfig>> = table
     route: PRIVATE_MEETINGS,
     adminRoute: ADMIN_PRIVATE_MEETINGS,
     roles: [TARGET_ROLES.MEETINGS_PRIVATE_EDIT],
+    feature: "MEETINGS_PRIVATE",
   },
   MEETINGS_PRIVATE_DETAILS: {
     route: `${PRIVATE_MEETINGS}/:meetingId`,
@@ -222,6 +227,17 @@ function fillRoute(route: string, parameters: RouteParameters): string {
     segments.push(segment.replace(/:(\w+)/g, (_, name: string) => encodeSegment(parameters[name] ?? "")));
   }
   return segments.join("/") || "/";
+}
+
+type WithFeatures = Readonly<{ isSomeFeatureEnabled: (feature: CommunityFeatureValue) => boolean }>;
+
+/** Whether a community has switched on what a page is for. */
+export function isPageOffered(
+  community: WithFeatures,
+  page: Readonly<{ systemPageType?: SystemPageType | null | undefined }> | undefined,
+): boolean {
+  const feature = page?.systemPageType ? CONFIGS[page.systemPageType]?.feature : undefined;
+  return !feature || community.isSomeFeatureEnabled(feature);
 }
 
 /** The default path of a system page: `getUrl(TYPES.MEETING_DETAILS, { meetingId })`. */

@@ -45,15 +45,19 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
  */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
-#static-app header{box-sizing:border-box;height:6.3rem;padding:3.6rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700}
+#static-app header{box-sizing:border-box;height:92.6px;padding:3.1rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700}
 #static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app main>*{max-width:40rem;margin:0 0 .75rem}
 #static-app main>h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
 #static-app section:has(>img){background-color:var(--event-header)}
+#static-app{--space-4:16px;--space-7:48px}
+#static-app .l-w100{width:100%}
+:where(#static-app) :where(h1,h3){margin:0 0 .5em;line-height:1.25;text-wrap:balance}
 #static-app~#app:not([style*=block]){position:absolute;inset:0 0 auto;visibility:hidden}
 #static-app:has(~#app[style*=block]){display:none}
 .app-loading{position:fixed;inset:0;display:grid;place-items:center;text-align:center}
-@media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;background:var(--event-phone-header);box-shadow:none;color:var(--event-phone-name);text-align:center}}`;
+@media(width<48rem){#static-app header{height:3.1rem;padding:.7rem 1rem 0;background:var(--event-phone-header);box-shadow:none;color:var(--event-phone-name);text-align:center}#static-app .sign-in-button{min-height:44px}}
+#static-app header:has(~div .sign-in-form){height:66.6px}`;
 
 /** The community's own colours, else those of its theme; its header has the ground that it will have when it is drawn. */
 function colorsOf(community: Document, style: Document | undefined): string {
@@ -79,10 +83,10 @@ function colorsOf(community: Document, style: Document | undefined): string {
 
 /**
  * The event as it can be read before any script has run: its name, and at its first address when and where it is, and
- * what it is about. Any other page begins with other texts, and one that begins with a banner shows that.
+ * what it is about. Any other page begins with other texts, and one that begins with a banner or a form shows that.
  */
-function describe(community: Document, isHome: boolean, banner = ""): string {
-  if (banner) return `<div id="static-app"><header></header>${banner}</div>`;
+function describe(community: Document, isHome: boolean, sight = ""): string {
+  if (sight) return `<div id="static-app"><header></header>${sight}</div>`;
   const { name = "", description, location, startsAt, endsAt, timeZone } = community;
   if (!isHome) return `<div id="static-app"><header>${encode(String(name))}</header></div>`;
   const whenAndWhere = [describeEventDays({ startsAt, endsAt, timeZone }), location]
@@ -113,7 +117,7 @@ function addEvent(
   const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
   if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
   preloadData(sink, documents);
-  sink.appendToBody(describe(community, sink.request.path === "/", sheets?.banner));
+  sink.appendToBody(describe(community, sink.request.path === "/", sheets?.sight));
   for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
   if (documents[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }

@@ -1,6 +1,6 @@
 import "korvessa-collections/collections";
 import "korvessa-communication/server/setup/communication";
-import { drawFirstBanner } from "imports/startup/server/first-banner";
+import { drawFirstSight } from "imports/startup/server/first-sight";
 import { findPageStyles } from "imports/startup/server/page-styles";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testStore } from "korvessa-platform/store/testing";
@@ -40,7 +40,9 @@ test("a page that begins with a banner shows it before any script has run", () =
   add(root, { widgetType: "GroupContent", childrenIds: [group] });
   add(group, { widgetType: "Group", childrenIds: [hero] });
   add(hero, { widgetType: "Hero", layout: "m-fit", headline: "Fish & <b>chips</b>" });
-  const draw = (ids: readonly string[]) => drawFirstBanner(ids, () => ({ title: "s-title-1" }), false);
+  const classesOf = () => ({ title: "s-title-1" });
+  const place = { community: undefined, systemPageType: undefined, classesOf, isMobile: false };
+  const draw = (ids: readonly string[]) => drawFirstSight(ids, place);
   expect(draw([root, group, hero])).toContain(
     '<h1 class="s-title-1">Fish &amp; &lt;b&gt;chips&lt;/b&gt;</h1>',
   );

@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
-import { drawFirstBanner } from "imports/startup/server/first-banner";
+import { drawFirstSight } from "imports/startup/server/first-sight";
 import type { Document } from "korvessa-platform/documents/types";
 import "korvessa-ui/composers/with-widget-data/compute-style-settings";
 import { buildCssStylesForSSR } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
@@ -12,7 +12,7 @@ import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
-type Sheets = Readonly<{ style: string; script: string; banner: string }>;
+type Sheets = Readonly<{ style: string; script: string; sight: string }>;
 
 const matchers = Object.entries(CONFIGS).map(([type, { route }]) => ({ type, matches: matchPath(route) }));
 
@@ -37,8 +37,8 @@ type Place = Readonly<{
 }>;
 
 /**
- * The style sheets of the widgets with which an address begins, what saves the browser from computing them, and the
- * banner that is seen first.
+ * The style sheets of the widgets with which an address begins, what saves the browser from computing them, and what is
+ * seen first.
  */
 export function findPageStyles({ communityId, siteId, path, userAgent, pages }: Place): Sheets | undefined {
   const sites = getCollection(COLLECTIONS_NAMES.SITES);
@@ -62,6 +62,11 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
       }),
     );
     const classesOf = (widgetConfigId: string) => classNames[settings.get(widgetConfigId) ?? ""];
-    return { style, script, banner: drawFirstBanner(contentIds, classesOf, isMobile) };
+    const systemPageType = textOf(page, "systemPageType");
+    return {
+      style,
+      script,
+      sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, isMobile }),
+    };
   });
 }

@@ -1,8 +1,10 @@
 import type Community from "korvessa-collections/models/communities/community";
-import { init } from "imports/ui/actions/auth";
+import { getSecureData, init } from "imports/ui/actions/auth";
 import { type Callbacks, codeOf } from "imports/ui/actions/util/callbacks";
+import { mustRegister } from "imports/ui/page/with-registration-redirect";
 import { loginWithPassword, logout } from "korvessa-platform/accounts/client";
 import { findCollection } from "korvessa-platform/collection/registry";
+import { autorun } from "korvessa-platform/reactivity/computation";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
 import { show } from "korvessa-ui/actions/flashes";
 import { clearReturnTo } from "korvessa-ui/composers/return-to-aware/actions";
@@ -71,6 +73,32 @@ function joinCommunity(
   });
 }
 
+type Member = ReturnType<typeof getSecureData>["profile"];
+
+const LONGEST_WAIT = 3000;
+
+/**
+ * How somebody takes part who has just signed in: that arrives a moment later. Nothing when it stays away, as for a
+ * newcomer whose profile is still being made.
+ */
+function untilKnown(communityId: string): Promise<Member> {
+  // Without the community's documents nobody has asked for those of its members.
+  if (!findCollection(COLLECTIONS_NAMES.COMMUNITIES)?.findOne(communityId)) return Promise.resolve(undefined);
+  return new Promise((resolve) => {
+    const timer = setTimeout(() => {
+      waiting.stop();
+      resolve(undefined);
+    }, LONGEST_WAIT);
+    const waiting = autorun((computation) => {
+      const { profile } = getSecureData();
+      if (!profile?.membership) return;
+      clearTimeout(timer);
+      computation.stop();
+      resolve(profile);
+    });
+  });
+}
+
 /** Signs somebody in, and up before that when the form says so. Who was on their way to a page gets there. */
 const sessionCreate =
   (values: Credentials, callbacks: Callbacks): AppThunk<Promise<void>> =>
@@ -79,11 +107,15 @@ const sessionCreate =
       const { email, password, communityId, accountId, isSignUp } = values;
       const { onSuccess, onError } = callbacks;
       const outcome = { resolve, reject };
-      const succeed = (): void => {
+      const succeed = async (): Promise<void> => {
         joinCommunity(communityId, callbacks, outcome, dispatch);
+        const member = await untilKnown(communityId);
         dispatch(init());
-        dispatch(push(getState().returnTo.get("returnTo") ?? "/"));
-        dispatch(clearReturnTo());
+        // Who is still to register is on their way there, and comes back from it.
+        if (!mustRegister(member?.membership)) {
+          dispatch(push(getState().returnTo.get("returnTo") ?? "/"));
+          dispatch(clearReturnTo());
+        }
         onSuccess?.();
         resolve();
       };
@@ -93,7 +125,7 @@ const sessionCreate =
       };
       const signIn = (): void =>
         void loginWithPassword({ username: generateUserName(email, accountId) }, password).then(
-          succeed,
+          () => void succeed(),
           fail,
         );
       if (isSignUp) signUp(values, callbacks, outcome, dispatch, signIn);

@@ -25,6 +25,12 @@ const OPEN = [CONFIGS.REGISTRATION.route, CONFIGS.ACCOUNT_SETTINGS.route];
 /** From here nobody wants to come back. */
 const PASSED: readonly string[] = [APP_PATHS.HOME, CONFIGS.LOGIN.route, CONFIGS.SIGN_UP.route];
 
+type Membership = Readonly<{ isKorvessaAdmin?: boolean | undefined; firstRegisteredAt?: Date | undefined }>;
+
+/** Whether a member is still to register; not so while nothing is known of them. */
+export const mustRegister = (membership: Membership | null | undefined): boolean =>
+  Boolean(membership && !membership.isKorvessaAdmin && !membership.firstRegisteredAt);
+
 /** Takes members who have not registered yet to the registration, and lets them come back from there. */
 export const withRegistrationRedirect = () =>
   adds("withRegistrationRedirect", ({ communityId, personId, location, profile }: Needed) => {
@@ -36,7 +42,7 @@ export const withRegistrationRedirect = () =>
       const stored = nonreactive(() =>
         getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, personId }),
       )?.membership;
-      if (!stored || stored.isKorvessaAdmin || stored.firstRegisteredAt || OPEN.includes(pathname)) return;
+      if (!mustRegister(stored) || OPEN.includes(pathname)) return;
       if (!PASSED.includes(pathname)) {
         logAppInitialization(
           `with registration redirect, redirecting to registration and will return to ${pathname}`,

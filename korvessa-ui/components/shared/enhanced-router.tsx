@@ -6,11 +6,11 @@ import type { ReactNode } from "korvessa-vendor/react";
 
 type Props = Readonly<{ history: SynchronisedHistory; routes: readonly Route[] }>;
 
-const drawBranch = ({ branch, params }: MatchedRoute): ReactNode =>
+const drawBranch = ({ branch, params }: MatchedRoute, pathname: string): ReactNode =>
   branch.reduceRight<ReactNode>(
     (inner, { component: Page, path: _path, isIndex: _isIndex, routes: _routes, ...properties }) =>
       Page ? (
-        <Page {...properties} routeParams={params}>
+        <Page {...properties} pathname={pathname} routeParams={params}>
           {inner}
         </Page>
       ) : (
@@ -36,5 +36,5 @@ export function EnhancedRouter({ history, routes }: Props) {
   }, [location]);
 
   const found = useMemo(() => findRoute(table, location.pathname), [table, location]);
-  return found && drawBranch(found);
+  return found && drawBranch(found, location.pathname);
 }

@@ -7,6 +7,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { isSuperStaff } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD } from "korvessa-utilities/constants/permissions";
+import { isPageOffered } from "korvessa-utilities/constants/system-pages";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { keyBy } from "korvessa-vendor/lodash";
 
@@ -22,6 +23,7 @@ export type Reader = Readonly<{
 
 type Prepared = Readonly<{
   pageRoute: PageRoute | undefined;
+  page: Collections["pages"]["record"] | undefined;
   roles: Readonly<Record<string, { _id: string }>>;
 }>;
 
@@ -39,7 +41,7 @@ function prepare(links: readonly NavLink[]): Readonly<Record<string, Prepared>> 
       const pageRoute = pageRouteId ? routes[pageRouteId] : undefined;
       const page = pageRoute && pages[pageRoute.pageId];
       const found = pageRouteId ? (page?.rolesIds ?? []).flatMap((id) => roles[id] ?? []) : link.getRoles();
-      return [link._id, { pageRoute, roles: keyBy(found ?? [], "_id") }];
+      return [link._id, { pageRoute, page, roles: keyBy(found ?? [], "_id") }];
     }),
   );
 }
@@ -77,9 +79,10 @@ export function findVisibleLinks(reader: Reader): NavLink[] {
     action: CRUD.READ,
     preparedNavLinkRoles: prepared,
   });
-  const visible = links.filter(
-    (link) => isMeantFor(link, reader) && isOnSite(prepared[link._id]?.pageRoute, siteId) && isAllowed(link),
-  );
+  const leadsSomewhere = ({ _id }: NavLink): boolean =>
+    isOnSite(prepared[_id]?.pageRoute, siteId) &&
+    (!community || isPageOffered(community, prepared[_id]?.page));
+  const visible = links.filter((link) => isMeantFor(link, reader) && leadsSomewhere(link) && isAllowed(link));
   // A link goes with its group, and a group without links leads nowhere.
   const ids = new Set(visible.map(({ _id }) => _id));
   const groups = new Set(visible.map(({ parentId }) => parentId));

@@ -1,7 +1,7 @@
 import type { Collections } from "korvessa-platform/collection/registry";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import type { AppStore } from "korvessa-ui/store-state";
-import { CodeBundle } from "korvessa-utilities/common/code-bundle";
+import { CodeShelf } from "korvessa-utilities/common/code-bundle";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 import type { WidgetType } from "korvessa-utilities/constants/widgets";
 import type { JSXElementConstructor, ReactNode, RefObject } from "korvessa-vendor/react";
@@ -132,38 +132,22 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.ZEMLO_WEBINAR]: () => import("korvessa-ui/containers/widgets/zemlo-webinar/zemlo-webinar"),
 };
 
-const present = new Map<string, WidgetContainer>();
+const shelf = new CodeShelf(CONTAINERS);
 
 /** Hands in the containers of what stands around other widgets: they come with the page, see `frames`. */
-export function provideContainers(containers: Readonly<Record<string, WidgetContainer>>): void {
-  for (const [type, container] of Object.entries(containers)) present.set(type, container);
-}
+export const provideContainers = (containers: Readonly<Record<string, WidgetContainer>>): void =>
+  shelf.provide(containers);
 
-const bundles = new Map(
-  Object.entries(CONTAINERS).map(([type, load]) => [
-    type,
-    new CodeBundle(async () => void present.set(type, (await load()).default)),
-  ]),
-);
-
-export const isKnownWidget = (type: string): boolean => present.has(type) || bundles.has(type);
+export const isKnownWidget = (type: string): boolean => shelf.has(type);
 
 /**
  * Fetches the containers of these types in one go; answers nothing when all are there. A page that knows its widgets
  * need not wait until each is drawn. What could not be fetched is left to its own widget, which says so.
  */
-export function bringContainers(types: Iterable<string>): Promise<unknown> | undefined {
-  const wanted = [...new Set(types)].flatMap((type) => bundles.get(type) ?? []);
-  const coming = wanted.flatMap((bundle) => (bundle.hasFailed ? [] : (bundle.bring() ?? [])));
-  return coming.length > 0 ? Promise.all(coming) : undefined;
-}
+export const bringContainers = (types: Iterable<string>): Promise<unknown> | undefined => shelf.bring(types);
 
 /**
  * The container of a type; nothing when there is none. While its code is on the way, the promise of its arrival is
  * thrown: the `Suspense` around the widget waits for it.
  */
-export function findContainer(type: string): WidgetContainer | undefined {
-  const coming = bundles.get(type)?.bring();
-  if (coming) throw coming;
-  return present.get(type);
-}
+export const findContainer = (type: string): WidgetContainer | undefined => shelf.find(type);

@@ -2,6 +2,7 @@ import type { Collections } from "korvessa-platform/collection/registry";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { buildBackHandler } from "korvessa-ui/components/widgets/helpers";
 import { subjectHeaders } from "korvessa-ui/components/widgets/page-header/subject-headers";
+import type { SubjectHeaderProps } from "korvessa-ui/components/widgets/page-header/subject-headers";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -13,7 +14,7 @@ import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { PAGE_HEADER_LAYOUTS, PAGE_HEADER_SIZES } from "korvessa-utilities/constants/widgets";
-import { Suspense } from "korvessa-vendor/react";
+import { createElement, Suspense } from "korvessa-vendor/react";
 
 export { HeaderBackLink } from "korvessa-ui/components/widgets/page-header/header-back-link";
 
@@ -26,10 +27,17 @@ type Props = WidgetViewProps &
     appRouter: AppRouter;
   }>;
 
+/** Apart from the frame around it, which is there while the code comes. */
+function SubjectHeader(props: SubjectHeaderProps & Readonly<{ systemPageType: string }>) {
+  const Header = subjectHeaders.find(props.systemPageType);
+  return Header ? createElement(Header, props) : null;
+}
+
 /** What a page is called, and the way back; on the page of somebody or something its name, picture and controls. */
 function PageHeader(props: Props) {
   const { widgetConfig, styleName, tagName, style, page, pageMeta, routing, appRouter } = props;
-  const Subject = page?.systemPageType ? subjectHeaders[page.systemPageType] : undefined;
+  const systemPageType = page?.systemPageType ?? "";
+  const hasSubject = subjectHeaders.has(systemPageType);
   const hasBackButton = memberOf(widgetConfig, "isBackButtonMode") === true;
   const title = (pageMeta?.id === page?._id && pageMeta?.title) || page?.name;
   return (
@@ -40,7 +48,7 @@ function PageHeader(props: Props) {
       className={[
         textOf(widgetConfig, "layout") ?? PAGE_HEADER_LAYOUTS.LEFT,
         textOf(widgetConfig, "size") ?? PAGE_HEADER_SIZES.REGULAR,
-        !Subject && !hasBackButton && "page-title",
+        !hasSubject && !hasBackButton && "page-title",
       ]}
     >
       {hasBackButton && (
@@ -52,9 +60,9 @@ function PageHeader(props: Props) {
           <Icon name="far fa-chevron-left" /> Back
         </button>
       )}
-      {Subject ? (
+      {hasSubject ? (
         <Suspense>
-          <Subject {...props} />
+          <SubjectHeader {...props} systemPageType={systemPageType} />
         </Suspense>
       ) : (
         <h1 {...styleName("title")}>{title}</h1>

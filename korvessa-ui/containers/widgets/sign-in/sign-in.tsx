@@ -4,7 +4,7 @@ import { change as changeSchema } from "korvessa-platform/schema/schema";
 import { show } from "korvessa-ui/actions/flashes";
 import { SignInWidget } from "korvessa-ui/components/widgets/sign-in/sign-in";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
-import { returnToAware } from "korvessa-ui/composers/return-to-aware/return-to-aware";
+import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
@@ -36,7 +36,6 @@ type Needed = Readonly<{
   community: Community;
   isLoggedIn: boolean;
   appRouter: { push: (path: string) => unknown };
-  onReturnTo: () => void;
 }> &
   FormProps<SessionValues>;
 
@@ -44,9 +43,9 @@ const STILL_IN = "You are still signed in: the server has not answered.";
 
 const OFFLINE = "This needs a connection. What you have typed stays here: send it when you are online again.";
 
-/** Signs in, up and out, and leads back to where the visitor came from. */
+/** Signs in, up and out. The action leads back to where the visitor came from. */
 const withSession = adds("withSession", (props: Needed) => {
-  const { community, isLoggedIn, appRouter, onReturnTo, handleSubmit, change, dispatch } = props;
+  const { community, isLoggedIn, appRouter, handleSubmit, change, dispatch } = props;
   const { submitting, submitSucceeded } = props;
   const isConnected = useContext(OfflineContext);
   const [loggingOut, setLoggingOut] = useState(false);
@@ -64,8 +63,7 @@ const withSession = adds("withSession", (props: Needed) => {
     if (!isConnected) throw { _error: OFFLINE };
     const isIn = await openSession({ ...values, isSignUp }, community, dispatch);
     forgetDraft(DRAFT);
-    if (isIn) onReturnTo();
-    else change("isSignUp", false);
+    if (!isIn) change("isSignUp", false);
   };
   const logout = (): void => {
     setLoggingOut(true);
@@ -103,7 +101,7 @@ const withFirstValues = adds("withFirstValues", ({ page }: Pick<WidgetPlace, "pa
 
 const Form = compose(
   currentPersonAware(),
-  returnToAware({ rootPath: "/" }),
+  withAppRouter(),
   withFirstValues,
   withForm,
   withSession,
