@@ -55,7 +55,7 @@ test(
     await before.stop();
     await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
     await card(page).getByRole("button", { name: /^Join/ }).click();
-    await card(page).getByText("Joined").waitFor();
+    await card(page).getByText("Joined, not sent yet").waitFor();
     await expect.poll(() => queued(page)).toBe(1);
     await page.reload();
     await card(page).getByText("Joined").waitFor();

@@ -32,8 +32,15 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
       "& .g-audio-player": { margin: "10px 0" },
       "& .video-player": { maxWidth: 515 },
       // What can be done with a file stays together when there is no room for it beside the name.
-      "& .files-list_actions": { display: "flex", alignItems: "center", gap: 4, marginLeft: "auto" },
-      "& .files-list_actions > :not(label)": { flex: "none" },
+      "& .files-list_actions": {
+        display: "flex",
+        flexWrap: "wrap",
+        alignItems: "center",
+        justifyContent: "flex-end",
+        gap: 4,
+        marginLeft: "auto",
+      },
+      "& .files-list_actions > *": { flex: "none" },
     },
     dragHandle: {
       padding: 4,

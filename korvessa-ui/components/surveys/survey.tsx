@@ -46,7 +46,12 @@ export const Surveys = withIsPreview(function Surveys({
         survey={new Survey({ _id: SAMPLE_SURVEY_INSTANCE.surveyId })}
       />
     );
-  if (isLoading) return <Delayed />;
+  if (isLoading)
+    return (
+      <div className="is-coming">
+        <Delayed />
+      </div>
+    );
   const open = sortBy(
     surveyInstances.filter(({ isClosed }) => !isClosed),
     "position",

@@ -14,13 +14,22 @@ export type AttributesData = Readonly<{ attributesData: readonly AttributeEntry[
 
 type Owners = Readonly<{ profile?: object | null | undefined; meeting?: object | null | undefined }>;
 
-type Options = Readonly<{ collectionName: string; attributeOwnerProp?: keyof Owners }>;
+type Options = Readonly<{
+  collectionName: string;
+  attributeOwnerProp?: keyof Owners;
+  /** The group is drawn when all of it is there, so that what stands below does not jump. */
+  shouldBlock?: boolean;
+}>;
 
 /** Adds what a record holds in the fields that its community has added. */
-export const createAttributesComposer = ({ collectionName, attributeOwnerProp }: Options) => {
+export const createAttributesComposer = ({
+  collectionName,
+  attributeOwnerProp,
+  shouldBlock = false,
+}: Options) => {
   const toEntry = attributeDataTransform({ attributeOwnerProp });
   return compose(
-    attributesWithLabels({ collectionName }),
+    attributesWithLabels({ collectionName, shouldBlock }),
     adds(
       "withAttributesData",
       ({ attributes, labels, profile, meeting }: AttributesWithLabels & Owners): AttributesData => ({

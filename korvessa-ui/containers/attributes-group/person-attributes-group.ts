@@ -11,7 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export const personAttributesComposer = attributesByContext(
   compose(
     profileByPersonId(),
-    createAttributesComposer({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES }),
+    createAttributesComposer({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, shouldBlock: true }),
   ),
 );
 

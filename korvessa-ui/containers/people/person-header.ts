@@ -1,6 +1,7 @@
-import { PersonHeader } from "korvessa-ui/components/people/person-header";
+import { PersonHeader, PersonNotThere } from "korvessa-ui/components/people/person-header";
 import type { SubjectHeaderProps } from "korvessa-ui/components/widgets/page-header/subject-headers";
 import { communityAware } from "korvessa-ui/composers/community-aware";
+import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
@@ -12,7 +13,7 @@ import type { StoreState } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { branch } from "korvessa-vendor/composers";
+import { branch, renderComponent } from "korvessa-vendor/composers";
 import { keyBy } from "korvessa-vendor/lodash";
 
 type Found = SubjectHeaderProps &
@@ -42,6 +43,14 @@ function withOrganizationOfRoute() {
   );
 }
 
+type Sought = Readonly<{ profile?: unknown; styleName: StyleName }>;
+
+/** People leave, and links to them stay. */
+function exceptWhoHasLeft(): Composer<object, Sought>;
+function exceptWhoHasLeft() {
+  return branch(({ profile }: Sought) => !profile, renderComponent<Sought>(PersonNotThere));
+}
+
 export default compose(
   communityAware({ callerName: "PersonHeader" }),
   // An organisation brings a `location` too: its place.
@@ -53,5 +62,6 @@ export default compose(
   // In this order the server is asked for both at once: the person's attributes below begin with the profile.
   attributesData({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, shouldBlock: true }),
   profileByPersonId(),
+  exceptWhoHasLeft(),
   withPerson,
 )(PersonHeader);

@@ -25,6 +25,10 @@ import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/util
 import { meetingCards } from "korvessa-styles/styles/widgets/meetings-gallery/styles";
 
 const WIDE = "@media (min-width: 901px)";
+const NARROW = "@media (max-width: 900.98px)";
+
+/** What stands below the polls is first seen with them, so that it does not jump: see "arrive" in the base sheet. */
+const withPolls = { visibility: "var(--later, visible)" } as const;
 
 /**
  * The frame: when and where stands beside the text, and above it where there is no room for both. What comes besides
@@ -36,6 +40,11 @@ const frame: SheetDefinition = {
     gridTemplateColumns: "minmax(0, 1fr)",
     gap: "var(--space-5)",
     alignItems: "start",
+    animation: "arrive 2.5s",
+    "&:has([data-m=side] :is(.is-coming, .loading))": {
+      "& [data-m=extras]": withPolls,
+      [NARROW]: { "& > [data-m=body], & > [data-m=chat]": withPolls },
+    },
     [WIDE]: {
       gridTemplateColumns: "minmax(0, 2fr) minmax(280px, 1fr)",
       gridTemplateRows: "auto 1fr",

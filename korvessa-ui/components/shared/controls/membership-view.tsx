@@ -9,6 +9,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useUnsent } from "korvessa-ui/hooks/use-unsent";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useState } from "korvessa-vendor/react";
@@ -73,6 +74,7 @@ export function MembershipView({
   const personId = useSelector(selectPersonId);
   const path = useSelector(selectPath);
   const [isBusy, setIsBusy] = useState(false);
+  const [isUnsent, noteUnsent] = useUnsent();
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
   const { _id: meetingId, name = "", mandatory } = meeting;
 
@@ -99,6 +101,7 @@ export function MembershipView({
       return;
     }
     setIsBusy(true);
+    noteUnsent();
     const done = (): void => setIsBusy(false);
     Promise.resolve(does === "join" ? join() : leave()).then(done, done);
   };
@@ -109,6 +112,7 @@ export function MembershipView({
       {status && (
         <span className={classes.status} data-status={status.key} role="status">
           <Icon name={SCHEDULE_CONTROL_ICON_CLASSES[status.key]} /> {status.text}
+          {isUnsent && ", not sent yet"}
         </span>
       )}
       {isOffered && (
