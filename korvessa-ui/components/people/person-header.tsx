@@ -4,6 +4,7 @@ import { SendMessageControl } from "korvessa-ui/components/shared/controls/send-
 import { WantToMeetControl } from "korvessa-ui/components/shared/controls/want-to-meet-control";
 import { Label } from "korvessa-ui/components/shared/labels/label";
 import { HeaderBackLink } from "korvessa-ui/components/widgets/page-header/header-back-link";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
@@ -48,6 +49,10 @@ function pathToLeads({ routeParams, location, systemPageType }: Props): string |
     location?.pathname.includes(`/${APP_PATHS.LEADS}`) && systemPageType === TYPES.ATTENDEE_DETAILS;
   return organizationId && isFromLeads ? getUrl("ORGANIZATION_LEADS", { organizationId }) : undefined;
 }
+
+export const PersonNotThere = ({ styleName }: Pick<Props, "styleName">) => (
+  <NotThere subject="person" styleName={styleName} />
+);
 
 /** Who the page is about, and what its reader can do with them. */
 export function PersonHeader(props: Props) {
