@@ -37,7 +37,7 @@ const MOVES = ["pointerdown", "wheel", "keydown"] as const;
 const SMALLEST = -3;
 
 /** Room around the picture, so that a pop-up at its edge can be read. */
-const MARGIN = 0.25;
+const MARGIN = 0.5;
 
 /** How near a preview may come. */
 const NEAREST = { [MAP_ZOOM_CONFIGS.CLOSE]: 2, [MAP_ZOOM_CONFIGS.FAR]: 0 } as const;
