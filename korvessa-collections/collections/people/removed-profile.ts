@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { callOffLonely } from "korvessa-collections/collections/meetings/left-alone";
 import type { Document } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -7,7 +8,10 @@ export function clearUpAfter({ personId, communityId }: Document): void {
   if (typeof personId !== "string" || typeof communityId !== "string") return;
   const own = { personId, communityId };
   const inCommunity = { communityId };
-  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).remove(own, { communityId, checkMandatory: false });
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  const meetingsIds = memberships.getActiveOrPendingMeetingsIds(communityId, personId);
+  memberships.remove(own, { communityId, checkMandatory: false });
+  callOffLonely(meetingsIds);
   getCollection(COLLECTIONS_NAMES.WANT_TO_MEET).remove(
     { communityId, $or: [{ requesterId: personId }, { requesteeId: personId }] },
     inCommunity,

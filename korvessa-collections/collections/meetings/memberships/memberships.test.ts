@@ -167,6 +167,23 @@ test("those who meet in private hear of each other, until whoever has asked call
   }
 });
 
+test.each(["requestor", "requestee"])(
+  "who is left alone in a private meeting, as its %s, hears of it",
+  (left) => {
+    const { communityId, ann, bob, eve, as, sent } = event;
+    const locationId = getCollection("resources-locations").insert({ communityId, name: "Lounge" });
+    const pair = as({ [ann]: REQUESTOR, [bob]: UNRESPONDED });
+    const [ofTwo, ofThree] = [pair, { ...pair, ...as({ [eve]: UNRESPONDED }) }].map((_peopleRoles, day) =>
+      session({ isPrivate: true, startsAt: at(day + 1, "09:00"), locationId, _peopleRoles }),
+    );
+    const before = sent().length;
+    profiles.remove({ communityId, personId: left === "requestor" ? bob : ann });
+    expect([ofTwo, ofThree].map((id) => Boolean(meetings.findOne(id)?.canceledAt))).toEqual([true, false]);
+    expect(getCollection("resources-locations").findOne(locationId)?.bookedPeriods).toHaveLength(1);
+    expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION]);
+  },
+);
+
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
   const { communityId, ann } = event;
   const [free, mandatory] = [session({ ceuCredit: 1 }), session({ mandatory: true })];
