@@ -73,7 +73,7 @@ export function followChange(membership: Membership, previous: Membership): void
   const hasSeatNow = previous.isWaitListed && !membership.isWaitListed;
   if (hasOtherRoles || hasSeatNow) setRegistrantsAndPanelists(membership, hasSeatNow, previous.rolesIds);
   if (hasOtherRoles && meeting.isPrivate) membership.getProfile()?.updateCounts();
-  if (hasSeatNow && !hasOtherRoles) createSeatCampaign(membership);
+  if (hasSeatNow && !hasOtherRoles && !membership.checkedInAt) createSeatCampaign(membership);
   if (hasOtherRoles && !previous.isWaitListed) giveSeats(meeting._id, 1);
 }
 
