@@ -30,7 +30,7 @@ export function labelsInTheWay(meeting: Meeting, personId: string): Label[] {
   return exclusive.length > 0 && hasSeatElsewhere(personId, meeting, exclusive) ? exclusive : [];
 }
 
-/** Whether the person has a seat in another meeting with one of the labels. */
+/** Whether the person has a seat in another meeting with one of the labels, and it takes place. */
 function hasSeatElsewhere(
   personId: string,
   { _id, communityId }: Meeting,
@@ -43,6 +43,8 @@ function hasSeatElsewhere(
   const selector = {
     _id: { $in: seats.map(({ meetingId }) => meetingId) },
     labelsIds: { $in: labels.map((label) => label._id) },
+    canceledAt: null,
+    removedAt: null,
   };
   return getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(selector, { fields: { _id: 1 } }) !== undefined;
 }

@@ -217,6 +217,10 @@ test("an agenda takes what is neither full nor excluded by another session", () 
   });
   expect(check(second)).toThrow(refused);
   expect(check(first)).not.toThrow();
+  meetings.update(first, { $set: { canceledAt: new Date() } });
+  expect(check(second)).not.toThrow();
+  meetings.update(first, { $unset: { canceledAt: "" } });
+  expect(check(second)).toThrow(refused);
   memberships.update({ meetingId: first }, { $set: { _waitListNow: true } });
   expect(check(second)).not.toThrow();
 });
