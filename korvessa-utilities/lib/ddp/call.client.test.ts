@@ -123,17 +123,26 @@ test("what was called offline is done once, and its caller hears the answer when
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "offline"]);
 });
 
-test("equal calls of a method that takes back what it did are all kept", async () => {
+test("only a second click is no call of its own", async () => {
   const before = await texts();
   await site.kill();
   count(false);
   const toggle = Object.assign(Object.create(addNote), { isToggle: true });
-  call(toggle, { text: "liked" });
-  call(toggle, { text: "liked" });
-  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  for (const [text, method, kept] of [
+    ["join", addNote, 1],
+    ["join", addNote, 1],
+    ["leave", addNote, 2],
+    ["join", addNote, 3],
+    ["like", toggle, 4],
+    ["like", toggle, 5],
+  ] as const) {
+    call(method, { text });
+    await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(kept));
+  }
   await comeBack();
   await makeStored();
-  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "liked", "liked"]);
+  const done = ["join", "leave", "join", "like", "like"];
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), ...done]);
 });
 
 test("where nothing can be kept, the call itself waits for the connection", async () => {

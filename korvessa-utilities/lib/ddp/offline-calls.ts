@@ -4,9 +4,9 @@ import type { CallCallback } from "korvessa-platform/client/calls";
 import { stringify } from "korvessa-platform/ejson";
 import { Dependency, nonreactive } from "korvessa-platform/reactivity/computation";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
-import type { MethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
+import type { MethodsStore, StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 
-/** An equal call that is so old, in whole seconds, is taken for the same one. */
+/** An equal call right after another, within so many whole seconds, is taken for the same one. */
 const SAME_WITHIN = 2;
 
 const SECOND = 1000;
@@ -62,17 +62,15 @@ export class OfflineCall {
     const { store } = this;
     const { key, methodName, isToggle } = this.call;
     const methodDate = Date.now();
-    const isSame = (age: number) => Math.abs(Math.trunc(age / SECOND)) <= SAME_WITHIN;
-    let twin: string | undefined;
+    const isSame = (other: StoredCall) =>
+      other.methodName === methodName &&
+      other.terms === terms &&
+      Math.abs(Math.trunc((methodDate - other.methodDate) / SECOND)) <= SAME_WITHIN;
     try {
-      if (!isToggle)
-        await store.iterate((other, otherKey) => {
-          const isEqual = other.methodName === methodName && other.terms === terms;
-          if (isEqual && isSame(methodDate - other.methodDate)) twin = otherKey;
-        });
-      if (twin !== undefined) {
+      const last = isToggle ? undefined : await this.#lastKept();
+      if (last && isSame(last.call)) {
         logOffline(`NOT saving method: ${methodName} for offline sync, because we found an duplicate`);
-        return twin;
+        return last.key;
       }
       logOffline(`Saving method: ${methodName} for offline sync`);
       await store.setItem(key, { methodName, terms, methodDate, userId: nonreactive(userId) });
@@ -81,6 +79,15 @@ export class OfflineCall {
       console.error(`The call ${methodName} could not be kept on the device:`, error);
       return undefined;
     }
+  }
+
+  /** Only the last call can be the same one: what was done since may have taken an earlier one back. */
+  async #lastKept(): Promise<Readonly<{ key: string; call: StoredCall }> | undefined> {
+    let last: { key: string; call: StoredCall } | undefined;
+    await this.store.iterate((call, key) => {
+      if (!last || call.methodDate >= last.call.methodDate) last = { key, call };
+    });
+    return last;
   }
 
   /** The server has answered: the copy has nothing left to do, also when it is stored only now. */

@@ -14,6 +14,7 @@ const argumentSchema = identifiable("surveyInstanceId").extend(scopedSchema);
 export const toggleIsClosedMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   name: "surveys/surveys#toggleIsClosed",
   schema: argumentSchema,
+  isToggle: true,
   authorizable: forMembers,
   mixins: [scoped],
   run({ surveyInstanceId }) {

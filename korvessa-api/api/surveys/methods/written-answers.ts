@@ -48,6 +48,7 @@ export const toggleUpVoteByQuestionAnswer = new ValidatedMethod<Given, void>({
   name: "surveys/surveysAnswer#toggleUpVoteByQuestionAnswer",
   schema: writtenAnswerSchema,
   isCleaned: true,
+  isToggle: true,
   authorizable: forMembers,
   mixins: [scoped],
   run(given) {
