@@ -2,6 +2,7 @@ import { OrganizationImage } from "korvessa-ui/components/organization/organizat
 import { Initials } from "korvessa-ui/components/shared/initials";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { resizeImage } from "korvessa-utilities/common/images";
+import { useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{
   profile: RecordIn<"organizations-profiles">;
@@ -12,10 +13,13 @@ type Props = Readonly<{
 
 const SIZE = { width: 240, height: 240 };
 
-/** An organisation's logo, or its initials until it has uploaded one. Its name follows. */
-export const OrganizationLogo = ({ profile, loading, ...part }: Props) =>
-  profile.picture?.url ? (
-    <OrganizationImage {...part} photoUrl={resizeImage(profile.photoUrl(), SIZE)} loading={loading} alt="" />
+/** An organisation's logo, or its initials while there is none that can be loaded. Its name follows. */
+export function OrganizationLogo({ profile, loading, ...part }: Props) {
+  const [failedUrl, setFailedUrl] = useState<string>();
+  const url = profile.picture?.url ? resizeImage(profile.photoUrl(), SIZE) : undefined;
+  return url && url !== failedUrl ? (
+    <OrganizationImage {...part} photoUrl={url} loading={loading} alt="" onError={() => setFailedUrl(url)} />
   ) : (
     <Initials {...part} names={(profile.name ?? "").split(/\s+/).slice(0, 2)} />
   );
+}
