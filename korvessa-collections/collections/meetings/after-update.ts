@@ -8,6 +8,7 @@ import { makeMandatory } from "korvessa-collections/collections/meetings/mandato
 import { giveSeats } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
 import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
 import { markToProcessTradeShows } from "korvessa-collections/collections/meetings/trade-shows";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
 import {
@@ -49,6 +50,7 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followForum,
   followSearch,
   followCalendars,
+  followReminders,
   tellPeople,
 ];
 
@@ -131,6 +133,10 @@ function followSearch(changed: Changed): void {
 function followCalendars(changed: Changed): void {
   if (differ(changed, "startsAt", "isPrivate", "parentId", "canceledAt", "removedAt"))
     scheduleCalendarsUpdate(changed.meeting.communityId);
+}
+
+function followReminders(changed: Changed): void {
+  if (differ(changed, "startsAt")) remindAnew(changed.meeting);
 }
 
 function tellPeople(changed: Changed): void {

@@ -66,7 +66,14 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting):
   const coming = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).findRolesIdsByKey([communityId], {
     $nin: NOT_COMING,
   });
-  const selector = { meetingId, communityId, reminderSent: { $ne: true }, rolesIds: { $in: coming } };
+  const selector = {
+    meetingId,
+    communityId,
+    reminderSent: { $ne: true },
+    // Who gets a seat in time is reminded then.
+    waitListedAt: null,
+    rolesIds: { $in: coming },
+  };
   const peopleIds = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)
     .find(selector, { fields: { personId: 1 } })
     .map(({ personId }) => personId);
@@ -81,4 +88,13 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting):
     .filter(
       ({ communicationPreferences }) => memberOf(memberOf(communicationPreferences, "all"), kind) !== false,
     );
+}
+
+/** Has all members of a meeting that was moved reminded of its new time, also those who knew the old one. */
+export function remindAnew({ _id: meetingId, communityId }: Meeting): void {
+  getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).update(
+    { meetingId, communityId, reminderSent: true },
+    { $unset: { reminderSent: "" } },
+    { communityId, multi: true, noHooks: true },
+  );
 }
