@@ -23,6 +23,9 @@ export type Answered = Readonly<{
   source?: Source;
 }>;
 
+/** The question for a document. */
+export const nameOf = (collection: string, id: string): string => `${collection} ${id}`;
+
 /** A transaction that reads and writes here beside those of others, until all is compared and sent at its end. */
 export class Attempt {
   readonly drafts = new Drafts();
@@ -86,11 +89,8 @@ export class Answers {
     this.#demand.have(question);
   }
 
-  /**
-   * Begins a transaction beside those of others. With its first question it hears what these have written lately; one
-   * that begins anew hears it before, since it may have no question any more.
-   */
-  begin(isAnew: boolean): Attempt {
+  /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
+  begin(): Attempt {
     if (this.told() === undefined && performance.now() - this.#heardAt > SILENT) this.clear();
     const attempt = (this.attempt = new Attempt());
     attempt.since = this.#heard;
@@ -104,8 +104,16 @@ export class Answers {
         ? { sql: LAST_SQL, values: [] }
         : { sql: NEWS_SQL, values: [this.writer, this.#heard] };
     this.engine.askAhead([{ ...news, take }, ...this.#readAnew()]);
-    if (isAnew) this.engine.first("SELECT 1");
     return attempt;
+  }
+
+  /** Others were faster than a transaction. Its next try has what it is going to write again with its first message. */
+  lose({ drafts }: Attempt): void {
+    for (const [collection, { id, stored }] of drafts.inOrder()) {
+      const question = nameOf(collection, id);
+      const { source, dependence } = (stored && this.#memory.find(question)) ?? {};
+      if (source && dependence) this.#demand.want({ question, source, dependence });
+    }
   }
 
   /** What brings the documents that will soon be asked for, as others have changed them. */

@@ -46,6 +46,11 @@ export class Demand {
     }
   }
 
+  /** Somebody needs it as it is now. */
+  want(changed: Changed): void {
+    this.#changed.set(changed.question, changed);
+  }
+
   /** Those to read now: the last that were changed. */
   take(): readonly Changed[] {
     const wanted = [...this.#changed.values()].slice(-AT_ONCE);

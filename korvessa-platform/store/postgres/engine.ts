@@ -107,7 +107,7 @@ export class PostgresEngine implements SqlConnection {
   #connection = "";
   /** Called with each new connection: the database may have lost what had not reached its disk. */
   onConnection: (() => void) | undefined;
-  /** Called before each write that is no part of a transaction here. */
+  /** Called before each write but those of `transact`. */
   onWrite: (() => void) | undefined;
 
   constructor(url: string, program: string) {
@@ -154,6 +154,7 @@ export class PostgresEngine implements SqlConnection {
     });
     if ("refusal" in reply) {
       if (!ahead[reply.at]?.isSpare) throw this.#refuse(reply.refusal, isFirst, ahead, reply.at);
+      if (this.#inTransaction) this.#ask({ statements: [{ text: "ROLLBACK" }] });
       this.#ahead = ahead.filter(({ isSpare }) => !isSpare);
       return this.#send(statement, isWriting, hasNews);
     }
@@ -197,13 +198,17 @@ export class PostgresEngine implements SqlConnection {
     return [...(this.#send(this.statement(sql, values), false)?.rows ?? [])];
   }
 
-  /** Has questions go out with the next statement, and before it. They take the place of any that still wait. */
+  /**
+   * Has questions go out with the next statement, and before it. They take the place of any that still wait, but follow
+   * the beginning of a transaction.
+   */
   askAhead(questions: readonly Question[]): void {
-    this.#ahead = questions.map(({ sql, values, take, isSpare }) => ({
+    const asked = questions.map(({ sql, values, take, isSpare }) => ({
       statement: this.statement(sql, values),
-      take: ({ rows }) => take(rows),
+      take: ({ rows }: Outcome) => take(rows),
       isSpare,
     }));
+    this.#ahead = this.#inTransaction ? [...this.#ahead, ...asked] : asked;
   }
 
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {
@@ -261,13 +266,17 @@ export class PostgresEngine implements SqlConnection {
   }
 
   /**
-   * Carries out a whole transaction in one message, if the connection is still the one on which everything was read.
+   * Carries out a whole transaction in one message, or the rest of the one that has begun, if the connection is still the
+   * one on which everything was read.
    */
   transact(statements: readonly Statement[]): readonly Outcome[] {
     this.#ahead = [];
-    const reply = this.#ask({ statements, connection: this.#connection, hasNews: true });
+    const all = this.#inTransaction ? [...statements, { text: "COMMIT" }] : statements;
+    const reply = this.#ask({ statements: all, connection: this.#connection, hasNews: true });
     if ("refusal" in reply) throw toError(reply.refusal);
-    return reply.outcomes;
+    if (this.#inTransaction) checkCommit(reply.outcomes.at(-1));
+    this.#end();
+    return reply.outcomes.slice(0, statements.length);
   }
 
   #end(): void {
@@ -281,7 +290,7 @@ export class PostgresEngine implements SqlConnection {
 
   /** All parts that have not written yet can go back to the same point. */
   #beforeWriting(): void {
-    if (!this.#inTransaction) this.onWrite?.();
+    this.onWrite?.();
     const fresh = this.#parts.filter(({ savepoint }) => savepoint === undefined);
     const [outer] = fresh;
     if (!outer) return;

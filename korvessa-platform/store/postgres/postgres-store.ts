@@ -39,11 +39,9 @@ export type PostgresOptions = StoreOptions &
 /** The number of the last change to any layout. */
 const LAYOUTS_SQL = "SELECT last_value FROM layouts";
 
-/** How often work runs beside that of others before these have to wait for it. */
-const MOST_TRIES = 2;
-
 /** Which try a piece of code belongs to, also after it has waited for something. */
-const tries = new AsyncLocalStorage<{ isOver: boolean; readonly isAnew: boolean }>();
+type Try = { isOver: boolean; readonly isAnew: boolean };
+const tries = new AsyncLocalStorage<Try>();
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -184,22 +182,21 @@ export class PostgresStore extends SqlStore {
 
   /**
    * What a transaction has checked still holds when it is stored. One that can only run once has all others wait from
-   * its beginning. One that may repeat waits for nobody: it is sent at its end, and begins anew when others have written
-   * meanwhile what it had read.
+   * its beginning. One that may repeat waits for nobody: it is sent at its end. When others have written meanwhile what it
+   * had read, it begins anew, and these wait until it is stored. By then it knows most of what it reads, so that this is a
+   * short turn for each where many write the same document.
    */
   protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
     if (tries.getStore()?.isOver)
       throw new Error("This call was begun anew: what remains of it writes nothing");
-    let isAnew = false;
-    for (let left = mayRepeat ? MOST_TRIES : 0; left > 0; left--) {
+    for (const isAnew of mayRepeat ? [false, true] : []) {
       const current = { isOver: false, isAnew };
-      const outcome = tries.run(current, () => this.#tryBeside(work, current.isAnew));
+      const outcome = tries.run(current, () => this.#tryBeside(work, isAnew));
       if ("result" in outcome) return outcome.result;
       current.isOver = true;
       if (outcome.isToBeAlone) break;
-      isAnew = true;
     }
-    return tries.run({ isOver: false, isAnew }, () => this.#transactAlone(work));
+    return this.#transactAlone(work);
   }
 
   get isAnew(): boolean {
@@ -232,21 +229,27 @@ export class PostgresStore extends SqlStore {
     work: () => Result,
     isAnew: boolean,
   ): Readonly<{ result: Result }> | Readonly<{ isToBeAlone: boolean }> {
-    const attempt = this.#answers.begin(isAnew);
+    if (isAnew) this.engine.begin([WRITE_ALONE_SQL]);
+    const attempt = this.#answers.begin();
     let result: Result;
     let number: number | undefined;
     try {
+      // It may have no question any more with which it would hear what others have written.
+      if (isAnew) this.engine.first("SELECT 1");
       const done = this.carryOut(work);
       result = done.result;
       if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
       if (!attempt.drafts.isEmpty) number = this.#sending.send(attempt, done.written);
+      else if (isAnew) this.engine.rollback();
     } catch (error) {
       this.#answers.attempt = undefined;
+      if (isAnew) this.engine.rollback();
       this.takeBack();
       this.#tellUndone();
       if (error instanceof UnreachableError) throw error;
       if (isMissingTable(error)) this.forgetLayouts();
       const isToBeAlone = attempt.isToBeAlone || attempt.drafts.isInDoubt;
+      if (!isToBeAlone && error instanceof BeginAnewError) this.#answers.lose(attempt);
       if (isToBeAlone || error instanceof BeginAnewError) return { isToBeAlone };
       // The database might have refused what was written before, and then this error would not have come.
       if (!attempt.drafts.isEmpty) return { isToBeAlone: true };

@@ -5,7 +5,7 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Change } from "korvessa-platform/live/change";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import { narrow } from "korvessa-platform/store/narrow";
-import type { Answers } from "korvessa-platform/store/postgres/answers";
+import { type Answers, nameOf } from "korvessa-platform/store/postgres/answers";
 import type { Draft } from "korvessa-platform/store/postgres/drafts";
 import type { Source } from "korvessa-platform/store/postgres/memory";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
@@ -123,7 +123,7 @@ export class PostgresTable extends StoredTable {
     const rows = this.withLayout((layout) => {
       const questions = ids.map((id) => ({
         id: layout.dialect.id(id),
-        name: this.#nameOf(id),
+        name: nameOf(this.name, id),
         source: () => this.#sourceOf(id),
         dependence: () => dependenceOf(layout, this.name, { _id: id }),
       }));
@@ -153,7 +153,7 @@ export class PostgresTable extends StoredTable {
     const dependence = dependenceOf(layout, this.name, { _id });
     // As if it had been asked for by its id, which whoever gets it may do next.
     this.answers.attempt?.noteRead(dependence);
-    this.answers.keep(this.#nameOf(_id), [row], dependence, this.#sourceOf(_id));
+    this.answers.keep(nameOf(this.name, _id), [row], dependence, this.#sourceOf(_id));
     const draft = this.answers.attempt?.drafts.of(this.name)?.get(_id);
     if (!draft) return found;
     return draft.text === undefined ? undefined : readFound([place, draft.text], matches);
@@ -169,7 +169,7 @@ export class PostgresTable extends StoredTable {
         rowMode: "array",
       });
       return ids.map((id) => ({
-        question: this.#nameOf(id),
+        question: nameOf(this.name, id),
         rows: rows.filter((row) => row[2] === layout.dialect.id(id)),
         source: this.#sourceOf(id),
         dependence: dependenceOf(layout, this.name, { _id: id }),
@@ -246,10 +246,8 @@ export class PostgresTable extends StoredTable {
     if (text === undefined || place === undefined) return;
     const row = [place, text, this.layout.dialect.id(id)];
     const dependence = dependenceOf(this.layout, this.name, { _id: id });
-    this.answers.keep(this.#nameOf(id), [row], dependence, this.#sourceOf(id));
+    this.answers.keep(nameOf(this.name, id), [row], dependence, this.#sourceOf(id));
   }
-
-  #nameOf = (id: string): string => `${this.name} ${id}`;
 
   /** Where this document can be read anew. */
   #sourceOf(id: string): Source {

@@ -10,6 +10,7 @@ import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
+import { UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { testDatabase } from "korvessa-platform/store/postgres/testing";
 import { embeddedStore, placeOf, testFolder, testStore } from "korvessa-platform/store/testing";
 
@@ -91,6 +92,22 @@ test.each([
     expect(there?.find({ selector: { _id: `found-${there.find(query).length}` } })).toHaveLength(1);
   },
 );
+
+test("a transaction that loses the database before it begins anew leaves the next ones in order", () => {
+  const folder = testFolder();
+  const [here, there] = [testStore({ folder }).open("notes"), testStore({ folder }).open("notes")];
+  here.insert({ _id: "a", size: 0 });
+  const grow = () => {
+    here.update({ _id: "a" }, { $inc: { size: 1 } });
+    if (lost.mock.calls.length === 0) there.update({ _id: "a" }, { $inc: { size: 1 } });
+  };
+  const lost = vi.spyOn(here.engine, "first").mockImplementationOnce(() => {
+    throw new UnreachableError("it has ended");
+  });
+  expect(() => here.store.atomic(grow, { mayRepeat: true })).toThrow("it has ended");
+  here.store.atomic(grow, { mayRepeat: true });
+  expect(there.find({ selector: {} })).toEqual([{ _id: "a", size: 2 }]);
+});
 
 test("what a call leaves for afterwards is done once, also when the call has begun anew", async () => {
   const folder = testFolder();
