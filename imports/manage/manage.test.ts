@@ -171,6 +171,17 @@ test("members can meet at the times that a command sets, and another one arrange
   expect(meeting?.locationName()).toBe("Bench");
 });
 
+test("events of one account are listed on a site of its own", async () => {
+  const communities = getCollection("communities");
+  const event = communities.findOne({ slug: "tides" }) ?? expect.fail();
+  const isListed = () => communities.findOne(event._id)?.visibleOnContainer;
+  expect(await manage("list-events", "tides")).toMatch(/^Harbour lists its events at http/);
+  expect(isListed()).toBe(true);
+  expect(communities.findOneContainerByAccountId(event.accountId)?.name).toBe("Harbour");
+  await manage("list-events", "tides", "--remove");
+  expect(isListed()).toBe(false);
+});
+
 test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {
   const file = join(folder, "phone.json");
   writeFileSync(file, JSON.stringify({ pushNotifications: { appId: "push app", apiKey: "its key" } }));

@@ -5,6 +5,7 @@ import { exportEventPeople } from "imports/manage/export-people";
 import { feeds } from "imports/manage/feeds";
 import { importData } from "imports/manage/import/import";
 import { invite } from "imports/manage/invite";
+import { listEvents } from "imports/manage/list-events";
 import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
 import { arrangeMeetings, meetingTimes } from "imports/manage/private-meetings";
@@ -17,6 +18,7 @@ import { Command, type CommandType } from "korvessa-vendor/commander";
 const COMMANDS: readonly ((program: CommandType) => void)[] = [
   createEvent,
   updateEvent,
+  listEvents,
   connect,
   importData,
   invite,
