@@ -12,14 +12,14 @@ export const hashesAtOnce = (): number => Math.max(2, availableParallelism() - 1
 
 /**
  * A process's program: so short that it needs no file of its own in the built server. It ends with the server, which
- * finishes running calls when it is told to stop.
+ * finishes running calls when it is told to stop. When the server was killed, nobody is left to take the answer.
  */
 const PROGRAM = `
   const { scryptSync } = require("node:crypto");
   for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => {});
   process.on("disconnect", () => process.exit());
   process.on("message", ({ password, salt, length, options }) =>
-    process.send(scryptSync(password, salt, length, options)));
+    process.send(scryptSync(password, salt, length, options), () => {}));
 `;
 
 /**

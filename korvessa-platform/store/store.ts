@@ -231,10 +231,19 @@ export class Store extends SqlStore {
   }
 }
 
-const logSlow = (collection: string, shape: string, duration: number): void =>
-  console.warn(`Searching ${collection} for ${shape} took ${duration} ms: an index may be missing`);
+/** A search for many alternatives says the same again and again. In characters. */
+const LONGEST_SHAPE = 500;
 
-/** In development slow searches are logged. */
+const logged = new Set<string>();
+
+function logSlow(collection: string, shape: string, duration: number): void {
+  const search = `${collection} for ${shape.length > LONGEST_SHAPE ? `${shape.slice(0, LONGEST_SHAPE)} …` : shape}`;
+  if (logged.has(search)) return;
+  logged.add(search);
+  console.warn(`Searching ${search} took ${duration} ms: an index may be missing`);
+}
+
+/** In development slow searches are logged, each once. */
 export const slowListener = (): Pick<StoreOptions, "onSlow"> =>
   setting("public.environment") === "development" ? { onSlow: logSlow } : {};
 

@@ -1,12 +1,12 @@
 import { type ChildProcess, fork, spawn } from "node:child_process";
 import { once } from "node:events";
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, writeFileSync } from "node:fs";
-import { createServer } from "node:http";
 import { tmpdir } from "node:os";
 import { dirname, join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { createInterface } from "node:readline";
 import { applySettings } from "imports/startup/server/apply-settings";
+import { freePort } from "korvessa-platform/testing/free-port";
 import { sum } from "korvessa-vendor/lodash";
 
 /** What the benches need: an event in a folder, and the real server, each made by a process of its own. */
@@ -32,14 +32,6 @@ function writeClient(folder: string): string {
   return join(folder, "client");
 }
 
-async function freePort(): Promise<number> {
-  const probe = createServer().listen(0, "127.0.0.1");
-  await once(probe, "listening");
-  const address = probe.address();
-  probe.close();
-  return typeof address === "object" && address ? address.port : 0;
-}
-
 /** Starts a process that plays its part in the folder, and waits for what it says first. */
 async function play<Said>(
   program: string,
@@ -58,8 +50,8 @@ async function play<Said>(
   return [started, await said];
 }
 
-/** Has several servers share what lies in the folder, and answers what they need to be told. */
-async function moveToDatabase(folder: string): Promise<{ SETTINGS: string }> {
+/** Has several servers share what lies in the folder, and answers the settings that they need for it. */
+async function moveToDatabase(folder: string): Promise<object> {
   const database = spawn(process.execPath, ["scripts/postgres-server.mjs"], {
     stdio: ["pipe", "pipe", "inherit"],
   });
@@ -72,10 +64,7 @@ async function moveToDatabase(folder: string): Promise<{ SETTINGS: string }> {
   const [from, to] = [openStore({ folder }), await openPlace({ folder, databaseUrl: String(databaseUrl) })];
   moveStore(from, to);
   await Promise.all([from.close(), to.close()]);
-  const settings = { databaseUrl, secretsKey: readFileSync(join(folder, "secrets.key"), "utf8") };
-  const file = join(folder, "settings.json");
-  writeFileSync(file, JSON.stringify(settings));
-  return { SETTINGS: file };
+  return { databaseUrl, secretsKey: readFileSync(join(folder, "secrets.key"), "utf8") };
 }
 
 /** The real server on an event of its own, or several of them. */
@@ -93,12 +82,13 @@ export class Stage<Filled> {
     const folder = mkdtempSync(join(tmpdir(), "korvessa-bench-"));
     process.once("exit", () => rmSync(folder, { recursive: true, force: true }));
     const [, filled] = await play<Filled>(program, ARCHITECT, folder);
-    const settings = count > 1 ? await moveToDatabase(folder) : {};
+    const settings = join(folder, "settings.json");
+    writeFileSync(settings, JSON.stringify(count > 1 ? await moveToDatabase(folder) : {}));
     const client = writeClient(folder);
     const [ports, servers]: [number[], ChildProcess[]] = [[], []];
     while (servers.length < count) {
       const port = await freePort();
-      const site = { CLIENT_DIR: client, PORT: String(port), ...settings };
+      const site = { CLIENT_DIR: client, PORT: String(port), SETTINGS: settings };
       const [server] = await play(program, SERVER, folder, site);
       ports.push(port);
       servers.push(server);
