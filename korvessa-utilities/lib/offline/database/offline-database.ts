@@ -3,6 +3,7 @@ import { defaultConnection } from "korvessa-platform/client/default";
 import type { Document } from "korvessa-platform/documents/types";
 import { isFields } from "korvessa-platform/ejson";
 import { type Computation, autorun, nonreactive } from "korvessa-platform/reactivity/computation";
+import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { OFFLINE_COLLECTIONS } from "korvessa-utilities/constants/offline";
@@ -52,7 +53,7 @@ export class OfflineDatabase {
   #following: readonly Computation[] = [];
   #lastKept = 0;
   /** Whether the screens' side has the documents for the present loss of the connection. */
-  #hasTakenOver = false;
+  readonly #hasTakenOver = new ReactiveVariable(false);
   #wasConnected = false;
 
   /** Answers false where nothing can be kept. */
@@ -79,16 +80,18 @@ export class OfflineDatabase {
       const { status } = defaultConnection().status();
       if (status === "connected") {
         this.#wasConnected = true;
-        this.#hasTakenOver = false;
+        this.#hasTakenOver.set(false);
       }
-      if (status === "connected" || status === "connecting" || this.#hasTakenOver) return;
-      this.#hasTakenOver = true;
+      if (status === "connected" || status === "connecting" || nonreactive(() => this.#hasTakenOver.get()))
+        return;
       reading = nonreactive(() => this.#takeOver());
+      this.#hasTakenOver.set(true);
     };
-    // The first attempts to connect again go by before the screens read the page's own documents. Until then what
-    // somebody does is shown on the others.
+    // Screens read the page's own documents some attempts to connect later. What somebody does until both has happened
+    // is not shown there yet.
     const followScreens = (): void => {
-      if (isOnline({ reactive: true, callerName: "offlineDatabase" })) return;
+      const isOffline = !isOnline({ reactive: true, callerName: "offlineDatabase" });
+      if (!this.#hasTakenOver.get() || !isOffline) return;
       const since = Date.now();
       reading = reading.then(() => showQueuedCalls(since)).catch(reportFailure);
     };
@@ -99,6 +102,7 @@ export class OfflineDatabase {
 
   stop(): void {
     for (const computation of this.#following) computation.stop();
+    this.#hasTakenOver.set(false);
     document.removeEventListener("visibilitychange", this.#keepWhenHidden);
     this.#device?.close();
     this.#device = undefined;
