@@ -158,10 +158,8 @@ test("the life of an event, step by step: what should follow has followed, and n
   expect(await changesBy(() => profiles.remove({ personId: bob, communityId }))).toEqual({
     "people-profiles": ["- Bob"],
     people: ["- Bob"],
-    // Eve gets his seat.
-    "meetings-memberships": ["- Bob", "- Bob", "Eve: waitListedAt"],
-    meetings: ["Coffee: membershipsCount", "Keynote: membershipsCount, waitListCount"],
-    "communication-campaigns": ["+ Public Meeting Seat Notification"],
+    "meetings-memberships": ["- Bob", "- Bob"],
+    meetings: ["Coffee: membershipsCount", "Keynote: membershipsCount"],
     // What phones have to forget: the memberships, the profile, the person.
     "offline-removedItems": ["+ Bob", "+ Bob", "+ one"],
     jobs: ["+ PRIVATE_MEETING_LEAD_STAFF_COUNTER", "+ PRIVATE_MEETING_LEAD_STAFF_COUNTER"],

@@ -5,7 +5,6 @@ import {
   setCeuCreditMark,
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
-import { giveSeats } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
 import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
@@ -44,7 +43,6 @@ const CONSEQUENCES: readonly ((changed: Changed) => void)[] = [
   followRequests,
   followCredits,
   followVideo,
-  followCapacity,
   followStreams,
   followTradeShow,
   followForum,
@@ -87,13 +85,6 @@ function followCredits(changed: Changed): void {
 
 function followVideo({ meeting, previous, video }: Changed): void {
   followMeeting(meeting, previous, video);
-}
-
-/** A larger room has seats for some of those who wait; one without a limit for all. */
-function followCapacity(changed: Changed): void {
-  if (!differ(changed, "capacity")) return;
-  const { _id, capacity } = changed.meeting;
-  giveSeats(_id, capacity ? capacity - (changed.previous.capacity ?? capacity) : Infinity);
 }
 
 function followStreams(changed: Changed): void {

@@ -70,8 +70,6 @@ function membersToRemind({ _id: meetingId, communityId, isTradeShow }: Meeting):
     meetingId,
     communityId,
     reminderSent: { $ne: true },
-    // Who gets a seat in time is reminded then.
-    waitListedAt: null,
     rolesIds: { $in: coming },
   };
   const peopleIds = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS)

@@ -161,14 +161,9 @@ export class AttendedMeeting extends ScheduledMeeting {
     }));
   }
 
-  /** How many can still come. Who waits for a seat has none. */
-  freeSeats(): number {
-    const { capacity, membershipsCount = 0, waitListCount = 0 } = this;
-    return capacity ? capacity - (membershipsCount - waitListCount) : Infinity;
-  }
-
   isOverCapacity(): boolean {
-    return this.freeSeats() <= 0;
+    const { capacity, membershipsCount = 0 } = this;
+    return Boolean(capacity) && membershipsCount >= Number(capacity);
   }
 
   /** Who comes now has to wait until a seat is free. */

@@ -276,13 +276,6 @@ const TEMPLATES: readonly Template[] = [
     action: linkButton(tag("MEETING_URL"), "Go to meeting"),
   }),
   notice({
-    name: SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_SEAT_NOTIFICATION,
-    messageCategory: MESSAGE_CATEGORY.PUBLIC_MEETING_NOTIFICATION,
-    subject: `You have a seat: ${MEETING}`,
-    text: `A seat has become free: you are no longer on the wait list of ${MEETING}. It starts at ${STARTS_AT}.`,
-    action: linkButton(tag("MEETING_URL"), "Go to meeting"),
-  }),
-  notice({
     name: SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_REMINDER_NOTIFICATION,
     messageCategory: MESSAGE_CATEGORY.MEETING_REMINDER,
     subject: `${COMPANY} starts at ${STARTS_AT} ${tag("MEETING_LOCATION")}`,

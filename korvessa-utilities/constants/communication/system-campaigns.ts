@@ -10,7 +10,6 @@ export const SYSTEM_CAMPAIGNS = table({
   SEND_PUBLIC_MESSAGE_NOTIFICATION: "Public Message Notification",
   SEND_PUBLIC_MESSAGE_REPLY_NOTIFICATION: "Public Message Reply Notification",
   SEND_PUBLIC_MEETING_CANCELED_NOTIFICATION: "Public Meeting Canceled Notification",
-  SEND_PUBLIC_MEETING_SEAT_NOTIFICATION: "Public Meeting Seat Notification",
   SEND_PRIVATE_MESSAGE_NOTIFICATION: "Private Message Notification",
   SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION: "Private Message Reply Notification",
   SEND_PRIVATE_MEETING_NOTIFICATION: "Private Meeting Notification",

@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
-import type Label from "korvessa-collections/models/labels/label";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NOT_ALLOWED_ERROR } from "korvessa-utilities/constants/errors";
@@ -20,14 +19,9 @@ export function canCreateOrThrow({ meetingId, personId }: Seat, { overCapacityCh
   if (overCapacityCheck && !meeting.enabledForWaitList && meeting.isOverCapacity())
     refuse("This meeting is filled to capacity and may not be added to your agenda.");
   if (meeting.isWaitListOnly()) return;
-  const labels = labelsInTheWay(meeting, personId).map(({ name }) => name);
-  if (labels.length > 0) refuse(`You may only choose one session with the label "${labels.join(", ")}"`);
-}
-
-/** The meeting's labels of which one can only have one session, when the person has a seat in another of these. */
-export function labelsInTheWay(meeting: Meeting, personId: string): Label[] {
   const exclusive = meeting.getLabels().filter(({ isExclusiveOnMyAgenda }) => isExclusiveOnMyAgenda);
-  return exclusive.length > 0 && hasSeatElsewhere(personId, meeting, exclusive) ? exclusive : [];
+  if (exclusive.length === 0 || !hasSeatElsewhere(personId, meeting, exclusive)) return;
+  refuse(`You may only choose one session with the label "${exclusive.map(({ name }) => name).join(", ")}"`);
 }
 
 /** Whether the person has a seat in another meeting with one of the labels, and it takes place. */

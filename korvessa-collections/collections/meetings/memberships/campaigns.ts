@@ -27,13 +27,6 @@ export function createMembershipChangedCampaign(membership: Membership, meeting:
   tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership);
 }
 
-/** Who has waited for a seat hears that they have one. */
-export function createSeatCampaign(membership: Membership): void {
-  const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
-  const name = SYSTEM_CAMPAIGNS.SEND_PUBLIC_MEETING_SEAT_NOTIFICATION;
-  if (userId) tell([userId], name, TYPES.MEETING_PUBLIC_REMINDER, membership);
-}
-
 /** Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. */
 export function createNotificationCampaign(membership: Membership, meeting: Meeting): void {
   if (!meeting.isPrivate || !membership.includesUnrespondedRole()) return;

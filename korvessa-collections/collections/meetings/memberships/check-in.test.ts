@@ -102,16 +102,3 @@ test("who has no seat comes in when somebody at the door decides so", () => {
   scan(id, bob, { by: eve, isForceCheckIn: true });
   expect(credits.find({ personId: bob }).count()).toBe(0);
 });
-
-test("at a full session those with a seat just come in, and who waits does when somebody at the door decides so", () => {
-  const { communityId, ann, bob, eve, sent } = event;
-  const id = session({ capacity: 1, enabledForWaitList: true });
-  for (const personId of [ann, bob]) memberships.insert({ meetingId: id, personId, communityId });
-  expect(scan(id, ann, { by: eve })).toMatchObject({ isFastScan: true });
-  expect(scan(id, bob, { by: eve })).toEqual({ isMeetingOverCapacity: true, isMissingMembership: false });
-  expect(() => scan(id, bob)).toThrow('"Keynote" is already full.');
-  scan(id, bob, { by: eve, isForceCheckIn: true });
-  expect(memberships.findOne({ personId: bob })?.isWaitListed).toBe(false);
-  expect(meetings.findOne(id)).toMatchObject({ checkInsCount: 2, waitListCount: 0 });
-  expect(sent()).toEqual([]);
-});

@@ -36,22 +36,16 @@ function readBadge(scan: CheckIn): CheckInResult {
   const present = memberships.findOne(seat);
   const isMeetingOverCapacity = meeting.isOverCapacity();
   const isMissingMembership = !present;
-  // A full meeting is full of those who have a seat: they come in like to any other.
-  const hasNoSeatLeft = isMeetingOverCapacity && (!present || present.isWaitListed);
   if (!isForceCheckIn) {
-    if (isSelfCheckIn && hasNoSeatLeft) throw new MethodError(`"${meeting.name}" is already full.`);
-    if (!isSelfCheckIn && (isMissingMembership || hasNoSeatLeft))
+    if (isSelfCheckIn && isMissingMembership && isMeetingOverCapacity)
+      throw new MethodError(`"${meeting.name}" is already full.`);
+    if (!isSelfCheckIn && (isMissingMembership || isMeetingOverCapacity))
       return { isMeetingOverCapacity, isMissingMembership };
   }
   const membership = present ?? join(scan);
 
   const stamp = (name: "checkedIn" | "checkedOut"): void => {
-    const $set = {
-      [`${name}At`]: new Date(),
-      [`${name}ByPersonId`]: interactionProfile.personId,
-      // Who is inside does not wait any more.
-      ...(membership.isWaitListed && { _waitListNow: false }),
-    };
+    const $set = { [`${name}At`]: new Date(), [`${name}ByPersonId`]: interactionProfile.personId };
     memberships.update(seat, { $set });
   };
   const answer = (done: string): CheckInResult => ({

@@ -3,7 +3,6 @@ import type { Document } from "korvessa-platform/documents/types";
 import {
   createMembershipChangedCampaign,
   createNotificationCampaign,
-  createSeatCampaign,
 } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import {
   computeCeuCredits,
@@ -23,7 +22,6 @@ import {
   countStaffAfterwards,
   countStaffWithout,
 } from "korvessa-collections/collections/meetings/memberships/staff-counter";
-import { giveSeats } from "korvessa-collections/collections/meetings/memberships/wait-list";
 import {
   removePanelist,
   setRegistrantsAndPanelists,
@@ -73,8 +71,6 @@ export function followChange(membership: Membership, previous: Membership): void
   const hasSeatNow = previous.isWaitListed && !membership.isWaitListed;
   if (hasOtherRoles || hasSeatNow) setRegistrantsAndPanelists(membership, hasSeatNow, previous.rolesIds);
   if (hasOtherRoles && meeting.isPrivate) membership.getProfile()?.updateCounts();
-  if (hasSeatNow && !hasOtherRoles && !membership.checkedInAt) createSeatCampaign(membership);
-  if (hasOtherRoles && !previous.isWaitListed) giveSeats(meeting._id, 1);
 }
 
 /** A private meeting does not take place without whoever has asked for it; all other answers they hear of. */
@@ -108,8 +104,7 @@ export function followLeaving(removed: readonly Document[]): void {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ _id, isPrivate: true }).fetch();
   for (const meeting of meetings) updateLocation(meeting);
   const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);
-  for (const { meetingId, personId, communityId, waitListedAt } of removed) {
-    if (!waitListedAt) giveSeats(meetingId, 1);
+  for (const { meetingId, personId, communityId } of removed) {
     countStaffWithout(personId, meetingId);
     if (meetings.some((meeting) => meeting._id === meetingId))
       profiles.findOne({ personId, communityId })?.updateCounts();

@@ -58,28 +58,6 @@ test("a full session puts its audience on the wait list, and counts with each wh
   expect(profileOf(ann)?.meetingsIds).toEqual([]);
 });
 
-test("a free seat goes to who has waited longest and has not chosen another session instead", () => {
-  const { communityId, ann, bob, eve } = event;
-  const label = { communityId, collectionName: "meetings", name: "Workshop", isExclusiveOnMyAgenda: true };
-  const labelsIds = [getCollection("labels").insert(label)];
-  const [id, other] = [session({ labelsIds, capacity: 1, enabledForWaitList: true }), session({ labelsIds })];
-  const waiting = () => [ann, bob, eve].filter((personId) => of(id, personId)?.isWaitListed);
-  const leave = (meetingId: string, personId: string) => memberships.remove({ meetingId, personId });
-  for (const personId of [ann, bob, eve]) join(id, personId);
-  memberships.update({ meetingId: id, personId: eve }, { $set: { waitListedAt: new Date(0) } });
-
-  leave(id, ann);
-  expect(waiting()).toEqual([bob]);
-  join(id, ann);
-  join(other, bob);
-  leave(id, eve);
-  expect(waiting()).toEqual([bob]);
-  leave(other, bob);
-  meetings.update(id, { $set: { capacity: 2 } });
-  expect(waiting()).toEqual([]);
-  expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, waitListCount: 0 });
-});
-
 test("a speaker is found by name, wears their label and cannot hide while they speak", () => {
   const { communityId, ann, rolesIds } = event;
   const labelId = getCollection("labels").insert({
