@@ -39,45 +39,51 @@ async function gather(): Promise<Crowd> {
   return { server, readers, callers: new Callers(port) };
 }
 
-/** How much longer a call takes while something else goes on: the middle of several rounds, each beside a calm one. */
-async function compare(callers: Callers, work: (round: number) => Promise<unknown>): Promise<number> {
-  const ratios: number[] = [];
+/**
+ * How much longer a call takes while something else goes on. Each round is measured beside a calm one; the middle ones
+ * count, so that a busy moment of the machine does not.
+ */
+async function compare(
+  callers: Callers,
+  prepare: (round: number) => () => Promise<unknown>,
+): Promise<number> {
+  const [usual, meanwhile]: [number[], number[]] = [[], []];
   for (let round = 0; round < ROUNDS; round++) {
-    const usual = await callers.during(() => wait(500));
-    const meanwhile = await callers.during(() => work(round));
-    ratios.push(meanwhile / usual);
-    await wait(300);
+    const work = prepare(round);
+    await wait(1000);
+    usual.push(await callers.during(() => wait(1000)));
+    meanwhile.push(await callers.during(work));
   }
-  return median(ratios);
+  return median(meanwhile) / median(usual);
 }
 
 async function measureImport(): Promise<number> {
   const { server, callers } = await (crowd ??= gather());
   const people = server.store.open("people");
   const ids = Array.from({ length: PEOPLE }, (_, number) => `imported${number}`);
-  return compare(callers, (round) =>
-    inBatches(server.store, ids, (_id) => people.update({ _id }, { $set: { round } })),
+  return compare(
+    callers,
+    (round) => () => inBatches(server.store, ids, (_id) => people.update({ _id }, { $set: { round } })),
   );
 }
 
 async function measureSharedDocument(): Promise<number> {
   const { server, callers } = await (crowd ??= gather());
   const community = server.store.open("community");
-  return compare(callers, async (round) => {
+  return compare(callers, (round) => () => {
     community.update({ _id: "community0" }, { $set: { round } });
-    await wait(500);
+    return wait(500);
   });
 }
 
 async function measureReturn(): Promise<number> {
   const { server, readers, callers } = await (crowd ??= gather());
-  readers.stop();
-  await wait(1000);
-  const usual = await callers.during(() => wait(1000));
-  const returning = new Readers(portOf(server.http.address()));
-  const meanwhile = await callers.during(() => returning.open(SUBSCRIPTIONS, RETURN_WITHIN));
-  returning.stop();
-  return meanwhile / usual;
+  let present = readers;
+  return compare(callers, () => {
+    present.stop();
+    present = new Readers(portOf(server.http.address()));
+    return () => present.open(SUBSCRIPTIONS, RETURN_WITHIN);
+  });
 }
 
 export const benches = [
