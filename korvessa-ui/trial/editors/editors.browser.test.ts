@@ -270,6 +270,20 @@ test("somebody goes on writing while a picture is on its way, lets it float, and
   await reports(`<p>one</p>${image}<p>two more</p>`);
 });
 
+test("a picture that is dragged stands behind the text on which it is dropped, or before its first letter", async () => {
+  (await receiveUploads())();
+  const image = `<img src="${PICTURE}"/>`;
+  await open("text", `<p class="paragraph-node">one</p>${image}<p class="paragraph-node">two</p>`);
+  const drop = (text: string, x: number) =>
+    page
+      .locator("#editor img")
+      .dragTo(page.locator("#editor p", { hasText: text }), { targetPosition: { x, y: 8 } });
+  await drop("two", 200);
+  await reports(`<p>one</p><p>two</p>${image}`);
+  await drop("one", 1);
+  await reports(`${image}<p>one</p><p>two</p>`);
+});
+
 test("pictures of a message stand in a strip below it, behind its text", async () => {
   (await receiveUploads())();
   await open("message");

@@ -186,6 +186,7 @@ function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
           renderElement={EditorElement}
           renderLeaf={EditorLeaf}
           onKeyDown={followKey}
+          onDrop={(event) => plugins.some(({ onDrop }) => onDrop?.(event, editor))}
         />
       </KeepMovedCaret>
       {placeholder && !isFocused && (

@@ -1,5 +1,5 @@
 import type { StyleValues } from "korvessa-utilities/common/styles";
-import type { ComponentType, KeyboardEvent } from "korvessa-vendor/react";
+import type { ComponentType, DragEvent, KeyboardEvent } from "korvessa-vendor/react";
 import type { Editor } from "korvessa-vendor/slate";
 
 /** What one feature adds to an editor. Its rules for the stored form stand beside it, in `html`. */
@@ -9,6 +9,8 @@ export type EditorPlugin = Readonly<{
   extend?: (editor: Editor) => void;
   /** Answers true when the key has done its work. */
   onKeyDown?: (event: KeyboardEvent<HTMLElement>, editor: Editor) => boolean;
+  /** Answers true when it has taken what was dropped. */
+  onDrop?: (event: DragEvent<HTMLElement>, editor: Editor) => boolean;
 }>;
 
 /** What each control of the toolbar is told. It finds the editor itself by `useSlate`. */

@@ -12,7 +12,7 @@ import { Transforms } from "korvessa-vendor/slate";
 import { ReactEditor, useReadOnly, useSelected, useSlateStatic } from "korvessa-vendor/slate-react";
 import type { RenderElementProps } from "korvessa-vendor/slate-react";
 import type { Image } from "korvessa-vendor/slate/nodes";
-import { getFlow, setFlow } from "./helpers";
+import { dragged, getFlow, setFlow } from "./helpers";
 import { IMAGE_CLASS } from "./html";
 
 const SIDES = [
@@ -139,6 +139,8 @@ export function ImageView({ element, attributes, children }: Props) {
   const isSelected = useSelected();
   const isChangeable = useIsChangeable();
   const isReadOnly = useReadOnly();
+  const editor = useSlateStatic();
+  const [isDragged, setIsDragged] = useState(false);
   const { src, alt = "", alignment, restrict, attachment, inline } = element;
   const Tag = inline ? "span" : "div";
   return (
@@ -155,8 +157,17 @@ export function ImageView({ element, attributes, children }: Props) {
           className={IMAGE_CLASS}
           style={restrict && { maxWidth: "100%", maxHeight: 300 }}
           draggable={!isReadOnly}
+          onDragStart={() => {
+            dragged.set(editor, ReactEditor.findPath(editor, element));
+            setIsDragged(true);
+          }}
+          onDragEnd={() => {
+            dragged.delete(editor);
+            setIsDragged(false);
+          }}
         />
-        {isChangeable && <ImageTools image={element} />}
+        {/* They would lie on the text where the picture is to go. */}
+        {isChangeable && !isDragged && <ImageTools image={element} />}
       </span>
       {children}
     </Tag>

@@ -9,12 +9,15 @@ import { showFailed } from "korvessa-ui/notifications/notices";
 import { _console } from "korvessa-utilities/common/console";
 import { uploadFile } from "korvessa-utilities/lib/files/upload";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
-import type { NodeEntry } from "korvessa-vendor/slate";
+import type { NodeEntry, Point } from "korvessa-vendor/slate";
 import type { Image, ImageData } from "korvessa-vendor/slate/nodes";
 import { createImage, IMAGE } from "./html";
 
 const isFlow = isOfType(FLOW);
 export const isImage = isOfType(IMAGE);
+
+/** Where the picture stands that somebody drags. */
+export const dragged = new WeakMap<Editor, Path>();
 
 /** The selected picture. */
 export const getBlock = (editor: Editor): NodeEntry<Image> | undefined => closest(editor, IMAGE);
@@ -57,20 +60,23 @@ export function insertFromFiles(editor: Editor, files: Iterable<File>, at?: Path
   return pictures.length > 0;
 }
 
-/** Moves a dragged picture beside another block. */
-export function moveBlock(editor: Editor, from: Path, target: Path): void {
+/** Moves a dragged picture behind another block, or before it when it is dropped at its beginning. */
+export function moveBlock(editor: Editor, from: Path, target: Point): void {
   const image = Node.get(editor, from);
   if (!isImage(image)) return;
   const around = Editor.parent(editor, from);
   const source = isFlow(around[0]) && around[0].children.length === 1 ? around : ([image, from] as const);
   const [block, path] = source;
-  const to = outerBlock(editor, target);
+  const to = outerBlock(editor, target.path);
+  const isBefore = Editor.isStart(editor, target, to);
   if (Path.equals(to, path) || Path.isAncestor(path, to) || !("type" in block)) return;
   Editor.withoutNormalizing(editor, () => {
     const ref = Editor.pathRef(editor, to);
     Transforms.removeNodes(editor, { at: path });
     const place = ref.unref();
-    if (place) insertBeside(editor, isImage(block) ? { ...block, inline: undefined } : block, place);
+    const moved = isImage(block) ? { ...block, inline: undefined } : block;
+    if (place && isBefore) Transforms.insertNodes(editor, moved, { at: place });
+    else if (place) insertBeside(editor, moved, place);
   });
 }
 

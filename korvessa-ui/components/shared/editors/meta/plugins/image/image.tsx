@@ -6,7 +6,7 @@ import { _console } from "korvessa-utilities/common/console";
 import { clsx } from "korvessa-vendor/clsx";
 import type { Editor } from "korvessa-vendor/slate";
 import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
-import { getBlock, insertFromFiles, insertFromUrl, reservePlace } from "./helpers";
+import { dragged, getBlock, insertFromFiles, insertFromUrl, moveBlock, reservePlace } from "./helpers";
 import { IMAGE } from "./html";
 
 /** Lets somebody choose a picture. It goes where the caret is now, whatever is typed until it has arrived. */
@@ -28,6 +28,14 @@ export const imagePlugin: EditorPlugin = {
       const isDone = text ? insertFromUrl(editor, text) : insertFromFiles(editor, data.files);
       if (!isDone) insertData(data);
     };
+  },
+  onDrop(event, editor) {
+    const from = dragged.get(editor);
+    dragged.delete(editor);
+    if (!from) return false;
+    event.preventDefault();
+    moveBlock(editor, from, ReactEditor.findEventRange(editor, event).anchor);
+    return true;
   },
   onKeyDown(event, editor) {
     const isUpload = isAltShift(event, "m");
