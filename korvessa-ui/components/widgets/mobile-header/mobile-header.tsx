@@ -1,6 +1,7 @@
 import type NavLink from "korvessa-collections/models/nav-link";
 import { buildBackHandler, getGoBackException } from "korvessa-ui/components/widgets/helpers";
 import { AttendeeControls } from "korvessa-ui/components/widgets/mobile-header/controls/attendee-controls";
+import { OfSubject } from "korvessa-ui/components/widgets/mobile-header/controls/of-subject";
 import { OrganizationControls } from "korvessa-ui/components/widgets/mobile-header/controls/organization-controls";
 import { PrivateMeetingControls } from "korvessa-ui/components/widgets/mobile-header/controls/private-meeting-controls";
 import { PublicMeetingControls } from "korvessa-ui/components/widgets/mobile-header/controls/public-meeting-controls";
@@ -88,7 +89,9 @@ function MobileHeader(props: Props) {
       {controls.length > 0 && (
         <div {...styleName("actions")}>
           {controls.map((control, index) => (
-            <Suspense key={index}>{control}</Suspense>
+            <Suspense key={index}>
+              <OfSubject routeParams={routeParams}>{control}</OfSubject>
+            </Suspense>
           ))}
         </div>
       )}

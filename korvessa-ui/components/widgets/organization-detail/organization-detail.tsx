@@ -3,6 +3,7 @@ import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { About } from "korvessa-ui/components/widgets/organization-detail/about";
 import type { Attributes } from "korvessa-ui/components/widgets/organization-detail/attributes";
 import { Booth } from "korvessa-ui/components/widgets/organization-detail/booth";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -58,7 +59,12 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
   const { organization, communityId, community, personId, attributesData, permissions } = props;
   const { meetings = [], videos, nonVideos, recordingVideos } = props;
   const profile = organization?.profileFor(communityId);
-  if (!organization || !profile || !communityId) return null;
+  if (!organization || !profile || !communityId)
+    return (
+      <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+        <NotThere subject="organization" styleName={styleName} />
+      </WidgetFrame>
+    );
   const { disableChat = false, disablePolls = false } = widgetConfig;
   const { detachDescription, tradeshowHelpText, showcaseMeetingLimit = USUAL_LIMIT } = widgetConfig;
   const description = detachDescription ? undefined : (profile.description ?? organization.description);

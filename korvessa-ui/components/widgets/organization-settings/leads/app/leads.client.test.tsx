@@ -101,7 +101,7 @@ test("the page of a lead leads back to the leads", async () => {
       routeParams={{ organizationId, personId }}
     />,
   );
-  const back = () => [...page.querySelectorAll("a")].find((link) => / leads list$/.test(link.textContent));
+  const back = () => [...page.querySelectorAll("a")].find((link) => link.textContent.endsWith(" leads list"));
   await eventually(() => expect(back()?.getAttribute("href")).toBe(`/leads/${organizationId}`));
 });
 
