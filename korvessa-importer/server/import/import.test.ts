@@ -209,7 +209,8 @@ test("sessions and private meetings are apart; parents may come last; changes al
   });
   await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
   expect(speakers()).toBe(2);
-  jobs.update(agenda.id, { $unset: { feedInfo: "" } });
+  // Such a feed is asked for everything each time.
+  jobs.update(agenda.id, { $set: { "feedInfo.dataFeedSettings": { ignoreLastImportedDate: true } } });
   await agenda.import("Id,Title,Of,Speakers,Files\n2,Talk,1,A,");
   expect(speakers()).toBe(1);
 });

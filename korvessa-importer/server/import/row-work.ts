@@ -14,6 +14,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { attempt } from "korvessa-vendor/lodash";
@@ -65,7 +66,11 @@ const toError = (error: unknown): Error => (error instanceof Error ? error : new
 const TRIED_ANEW = 10;
 
 /** What a run does with each of its records, by its settings. */
-export function workOf(run: Run, dataModelName: string, community: Community) {
+export function workOf(
+  run: Run,
+  { dataModelName, feedInfo }: Pick<ImportJob, "dataModelName" | "feedInfo">,
+  community: Community,
+) {
   const model = MODELS[dataModelName];
   if (!model) throw new ImporterError("Unknown Data", `${dataModelName} cannot be imported`);
   const { importSettings = {}, fieldMappings, overwriteSettings, runFeedInfo } = run;
@@ -84,7 +89,8 @@ export function workOf(run: Run, dataModelName: string, community: Community) {
     collectionName,
     overwrite: overwriteSettings?.settings,
     campaignTemplateId: importSettings.campaignTemplateId,
-    isPartial: Boolean(afterDateOf(runFeedInfo)),
+    // The run itself does not know the feed's settings, which may ask for everything.
+    isPartial: Boolean(afterDateOf(feedInfo)),
   });
   const work = (record: Fields): Outcome => importRow(read(record), fate(record), model, context);
   /** What has become of rows for which nothing was to be written. */

@@ -100,7 +100,7 @@ async function importRecords(
   community: Community,
   { signal, onProgress, length }: Task,
 ): Promise<void> {
-  const { compareOne, importOne, completeOne } = workOf(run, job.dataModelName, community);
+  const { compareOne, importOne, completeOne } = workOf(run, job, community);
   const records = await recordsOf(run, job, community);
   const total = records.length * (completeOne ? 2 : 1);
   if (run.lastJsonContentIdx !== records.length) {
