@@ -118,10 +118,15 @@ test("settings, styles, logos and administrators are taken over; members are not
     userId: accountId,
   });
   const theme = { colors: { primary: "#0b5a6b" } };
-  getCollection("styleSettings").insert({ communityId: baseId, type: "Global", theme });
+  const globalStyleSettingId = getCollection("styleSettings").insert({
+    communityId: baseId,
+    type: "Global",
+    theme,
+  });
   const oAuthProvider = { clientId: "fair", clientSecret: "hush", vouchesForEmails: false };
   const $set = {
     printLogoImageId,
+    globalStyleSettingId,
     fromName: "The fair",
     keywords: "fair",
     isSsoEnabled: true,

@@ -7,20 +7,16 @@ import {
 } from "korvessa-collections/collections/communities/data-creators/helpers";
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { STYLE_SETTINGS as TYPES } from "korvessa-utilities/constants/style-settings";
 import { pickBy } from "korvessa-vendor/lodash";
 
 const { COMMUNITIES, STYLE_SETTINGS } = COLLECTIONS_NAMES;
 
-/** Takes over how the whole event looks. */
+/** Takes over the style that the event has named as that of all its widgets. */
 export const globalStyles: Creator = (context) => {
   const { communityId: target } = context;
   const { _id: communityId, globalStyleSettingId: _id } = baseOf(context);
   const styles = getCollection(STYLE_SETTINGS);
-  // An event that names no style has the one of this type, if there is any.
-  const [source] = [...(_id ? [{ _id }] : []), { type: TYPES.GLOBAL }].flatMap((selector) =>
-    styles.table.find({ selector: { ...selector, communityId }, limit: 1 }),
-  );
+  const [source] = _id ? styles.table.find({ selector: { _id, communityId }, limit: 1 }) : [];
   if (!source) return;
   const globalStyleSettingId = styles.insert(copyOf(source, { communityId: target }));
   getCollection(COMMUNITIES).update(target, { $set: { globalStyleSettingId } });
