@@ -1,6 +1,4 @@
 import { MeetingMetaInfo } from "korvessa-ui/components/meetings/meta-info";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
-import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
 import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
 import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
@@ -16,6 +14,7 @@ import { Stage } from "korvessa-ui/components/widgets/meeting-details/stage";
 import { Status } from "korvessa-ui/components/widgets/meeting-details/status";
 import { Tags } from "korvessa-ui/components/widgets/meeting-details/tags";
 import { useLivePlayer, usePhase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -29,7 +28,6 @@ import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
-import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { keyBy } from "korvessa-vendor/lodash";
 import { Suspense, useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
@@ -181,15 +179,7 @@ const NoSession = ({
   style,
 }: Pick<WidgetViewProps, "styleName" | "tagName" | "style">) => (
   <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-    <EmptyState
-      icon="fal fa-calendar"
-      title="This session is not there"
-      text="It was taken out of the programme, or it is for others."
-    >
-      <AppLink {...styleName("button")} to={getUrl("MEETINGS")}>
-        See the agenda
-      </AppLink>
-    </EmptyState>
+    <NotThere subject="session" styleName={styleName} />
   </WidgetFrame>
 );
 
