@@ -1,4 +1,5 @@
 import type { FieldChoice } from "korvessa-platform/documents/types";
+import { isFields, stringify } from "korvessa-platform/ejson";
 
 const functionNumbers = new WeakMap<object, number>();
 let functions = 0;
@@ -11,12 +12,13 @@ function functionNumber(value: object): number {
 
 /**
  * A text that two values share only when they mean the same in a query. Unlike JSON it tells dates, patterns,
- * byte arrays, absent values and functions apart; members keep their order, which counts in a sort.
+ * byte arrays, absent values and functions apart; members keep their order, which counts in a sort. Texts stand behind
+ * their lengths: a page asks for a hundred such keys, and nothing in a text has to be looked at.
  */
 export function queryKey(value: unknown): string {
   switch (typeof value) {
     case "string":
-      return JSON.stringify(value);
+      return `${value.length}'${value}`;
     case "undefined":
       return "u";
     case "function":
@@ -27,13 +29,19 @@ export function queryKey(value: unknown): string {
       return String(value);
   }
   if (value === null) return "null";
-  if (Array.isArray(value)) return `[${value.map(queryKey).join()}]`;
+  if (isFields(value)) {
+    let text = "{";
+    for (const name of Object.keys(value)) text += `${name.length}'${name}:${queryKey(value[name])},`;
+    return `${text}}`;
+  }
+  if (Array.isArray(value)) {
+    let text = "[";
+    for (const element of value) text += `${queryKey(element)},`;
+    return `${text}]`;
+  }
   if (value instanceof Date) return `d${value.getTime()}`;
-  if (value instanceof RegExp) return `r${JSON.stringify(value.source)}${value.flags}`;
-  if (value instanceof Uint8Array) return `b[${value.join()}]`;
-  let text = "{";
-  for (const [name, member] of Object.entries(value)) text += `${JSON.stringify(name)}:${queryKey(member)},`;
-  return `${text}}`;
+  if (value instanceof RegExp) return `r${queryKey(value.source)}${value.flags}`;
+  return `b${stringify(value)}`;
 }
 
 const choiceKeys = new WeakMap<FieldChoice, string>();

@@ -33,22 +33,19 @@ export type Part = Readonly<{
 const NOTHING: Selector = { _id: { $in: [] } };
 const NOT_REMOVED: Selector = { removedAt: null };
 
-/** The conditions that a selector joins, one by one. */
-const conditionsIn = (selector: Selector): readonly (readonly [name: string, condition: unknown])[] =>
-  Object.entries(selector).flatMap(([name, condition]) =>
-    name === "$and" && Array.isArray(condition) && condition.every(isFields)
-      ? condition.flatMap(conditionsIn)
-      : [[name, condition] as const],
-  );
-
 /** What fulfils all conditions. Each is named once: every reader keeps some selectors of their own, and equal ones are shared. */
 function and(...selectors: readonly Selector[]): Selector {
   const joined: Fields = {};
   const others: Selector[] = [];
-  for (const [name, condition] of selectors.flatMap(conditionsIn)) {
-    if (!Object.hasOwn(joined, name)) joined[name] = condition;
-    else if (queryKey(joined[name]) !== queryKey(condition)) others.push({ [name]: condition });
-  }
+  const join = (selector: Selector): void => {
+    for (const name of Object.keys(selector)) {
+      const condition = selector[name];
+      if (name === "$and" && Array.isArray(condition) && condition.every(isFields)) condition.forEach(join);
+      else if (!Object.hasOwn(joined, name)) joined[name] = condition;
+      else if (queryKey(joined[name]) !== queryKey(condition)) others.push({ [name]: condition });
+    }
+  };
+  selectors.forEach(join);
   return others.length > 0 ? { $and: [joined, ...others] } : joined;
 }
 
@@ -57,8 +54,10 @@ const or = (conditions: readonly Selector[]): Selector =>
     ? conditions[0]
     : { $or: conditions.length > 0 ? conditions : [NOTHING] };
 
+const rules: ReadonlyMap<string, Rule> = new Map(Object.entries(RULES));
+
 function ruleOf(collection: Collection): Rule {
-  const rule = Object.entries(RULES).find(([name]) => name === collection._name)?.[1];
+  const rule = rules.get(collection._name);
   if (!rule) throw new Error(`No rule says who may read ${collection._name}`);
   return rule;
 }
