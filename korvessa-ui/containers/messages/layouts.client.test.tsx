@@ -11,6 +11,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { browserHistory } from "korvessa-ui/router/history";
 import { settle } from "korvessa-ui/testing";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { callOperation } from "korvessa-utilities/common/operation";
@@ -39,6 +40,18 @@ test("a member chooses a thread, and begins one in the community's forum", async
   then("onAddNewMessage");
   expect(shown()).toMatchObject({ newMessage: undefined });
   settle(() => forums.insert(plaza ?? { _id: "" }));
+});
+
+test("on a page of its own the open thread and the address go together", async () => {
+  const address = (messageId: string) => `/discussions#/?messageId=${messageId}`;
+  browserHistory.push(address("first"));
+  const shown = show(indexedData, { messageId: "first", isSystemPage: true });
+  await vi.waitFor(() => expect(shown()).toMatchObject({ messageId: "first" }), 5000);
+  settle(() => callOperation(shown(), "onSelectThread", {}, { messageId: "second" }));
+  expect(shown()).toMatchObject({ messageId: "second" });
+  expect(window.location.hash).toBe("#/?messageId=second");
+  settle(() => browserHistory.push(address("third")));
+  expect(shown()).toMatchObject({ messageId: "third" });
 });
 
 test("a board has its posts by pages; an open thread has its replies", async () => {

@@ -5,11 +5,13 @@ import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-devi
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by-current-community-data";
+import { browserHistory } from "korvessa-ui/router/history";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { replaceHash, updateQuery } from "korvessa-utilities/common/url/query-string-helper";
+import { textOf } from "korvessa-utilities/common/operation";
+import { replaceHash, stringToObject, updateQuery } from "korvessa-utilities/common/url/query-string-helper";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
-import { useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 
 type Index = Readonly<{
   communityId?: string | null | undefined;
@@ -28,6 +30,14 @@ function beginThread({ _id: forumId, communityId }: RecordIn<"messages-forums">,
   return Object.assign(thread, { parentId: null });
 }
 
+/** Links may open another thread of the page that is there. The store does not tell: it has the page drawn as it is. */
+function followAddress(open: (messageId: string | undefined) => void): () => void {
+  const { pathname } = window.location;
+  return browserHistory.listen(({ location }) => {
+    if (location.pathname === pathname) open(textOf(stringToObject(location.hash), "messageId"));
+  });
+}
+
 /** Lets members choose a thread among those of the community, search for one, and begin another. */
 export const indexedData = compose(
   currentPersonAware(),
@@ -36,17 +46,18 @@ export const indexedData = compose(
   adds("withThreads", (props: Index) => {
     const { isSystemPage = false, forums: [forum] = [] } = props;
     const [chosenId, setMessageId] = useState(props.messageId);
+    useEffect(() => (isSystemPage ? followAddress(setMessageId) : undefined), [isSystemPage]);
     const [newMessage, setNewMessage] = useState<Message>();
     const [showSearch, setShowSearch] = useState(false);
     const onCancel = (): void => setNewMessage(undefined);
     const select = (messageId?: string): void => {
+      setMessageId(messageId);
+      onCancel();
       if (isSystemPage)
         replaceHash(updateQuery(window.location.hash || "#/?", { messageId: messageId ?? [] }));
-      else setMessageId(messageId);
-      onCancel();
     };
     return {
-      messageId: isSystemPage ? props.messageId : chosenId,
+      messageId: chosenId,
       setMessageId,
       newMessage,
       showSearch,
