@@ -1,12 +1,12 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Selector } from "korvessa-platform/documents/types";
-import type { Fields } from "korvessa-platform/ejson";
+import { atomic } from "korvessa-platform/collection/tables";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import type { CommandType } from "korvessa-vendor/commander";
+import { pick } from "korvessa-vendor/lodash";
 
 const { ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
 
@@ -17,32 +17,49 @@ function describe({ feedInfo, status, lastRanAt, frequencyInMin, errorDetails }:
   return `  ${feedInfo?.name}: ${rhythm}, ${status}${last}${reason}`;
 }
 
-type Options = Readonly<{ on?: string; off?: string; unlock?: string }>;
+type Options = Readonly<{ on?: string | true; off?: string; unlock?: string }>;
+
+/** Nobody is signed in at a command line. */
+const OPERATOR = "operator";
+
+/** Has a feed that hangs imported anew. The state in which it was stays with the job. */
+function unlock(job: Readonly<Pick<ImportJob, "feedInfo" | "status"> & { _id: string }>): void {
+  const { _id, feedInfo, status: previousStatus } = job;
+  const wasHanging = previousStatus === IMPORTING || previousStatus === ERRORED;
+  if (!wasHanging) throw new Error(`"${feedInfo?.name}" does not hang: it is ${previousStatus}`);
+  const state = pick(job, "lastRunSummary", "lastRanAt", "errorMessage", "errorDetails");
+  const lastUnlock = { personId: OPERATOR, unlockedAt: new Date(), previousStatus, ...state };
+  // The run that hung is not gone on with.
+  const $unset = { importRunToUpdateId: "" };
+  getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).update(_id, { $set: { status: QUEUED, lastUnlock }, $unset });
+}
 
 export function feeds(program: CommandType): void {
   program
     .command("feeds")
     .description("shows the outside systems from which the servers import by themselves, and switches them")
     .argument("<event>", "its slug, domain or id")
-    .option("--on <feed>", "has it imported again and again")
+    .option("--on [feed]", "has it imported again and again; without a name, all of them")
     .option("--off <feed>", "leaves it alone")
     .option("--unlock <feed>", "frees one that hangs, to be imported anew")
-    .action(async (named: string, { on, off, unlock }: Options) => {
+    .action(async (named: string, options: Options) => {
       await openStoredData();
-      const scope = { communityId: findEvent(named)._id, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
+      const communityId = findEvent(named)._id;
+      const scope = { communityId, dataSource: IMPORT_JOB_DATA_SOURCES.DATA_FEED };
       const jobs = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS);
-      const change = (name: string | undefined, selector: Selector, $set: Fields, $unset = {}): void => {
-        if (name === undefined) return;
+      const find = (name: string) => {
         const found = jobs.findOne({ ...scope, "feedInfo.name": name });
         if (!found) throw new Error(`The event has no feed "${name}"`);
-        if (jobs.update({ _id: found._id, ...selector }, { $set, ...$unset }) === 0)
-          throw new Error(`"${name}" does not hang: it is ${found.status}`);
+        return found;
       };
-      change(on, {}, { "feedInfo.active": true });
-      change(off, {}, { "feedInfo.active": false });
-      // The run that hung is not gone on with.
-      const fresh = { $unset: { importRunToUpdateId: "" } };
-      change(unlock, { status: { $in: [IMPORTING, ERRORED] } }, { status: QUEUED }, fresh);
+      const activate = (name: string, isActive: boolean) =>
+        jobs.update(find(name)._id, { $set: { "feedInfo.active": isActive } });
+      atomic(() => {
+        if (options.on === true) jobs.activateAllDataFeeds(communityId);
+        else if (options.on !== undefined) activate(options.on, true);
+        if (options.off !== undefined) activate(options.off, false);
+        if (options.unlock !== undefined) unlock(find(options.unlock));
+      });
       const all = jobs.find(scope).fetch();
       console.log(all.length > 0 ? all.map(describe).join("\n") : "The event has no feeds.");
     });

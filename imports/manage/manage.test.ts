@@ -182,6 +182,28 @@ test("events of one account are listed on a site of its own", async () => {
   expect(isListed()).toBe(false);
 });
 
+test("feeds are switched, and one that hangs is freed with a note of how it was", async () => {
+  const { _id: communityId = "" } = getCollection("communities").findOne({ slug: "tides" }) ?? {};
+  const jobs = getCollection("import-jobs");
+  const id = jobs.insert({
+    communityId,
+    dataModelName: "People",
+    dataSource: "DataFeed",
+    status: "errored",
+    errorMessage: "Connection Error",
+    importRunToUpdateId: communityId,
+    feedInfo: { name: "members", dataSource: "aptify", active: false },
+  });
+  expect(await manage("feeds", "tides", "--on")).toMatch("members: every 60 minutes");
+  expect(await manage("feeds", "tides", "--off", "members")).toMatch("members: switched off");
+  await manage("feeds", "tides", "--unlock", "members");
+  const freed = jobs.findOne(id);
+  const lastUnlock = { previousStatus: "errored", errorMessage: "Connection Error" };
+  expect(freed).toMatchObject({ status: "queued", lastUnlock });
+  expect(freed?.importRunToUpdateId).toBeUndefined();
+  await expect(manage("feeds", "tides", "--unlock", "members")).rejects.toThrow("it is queued");
+});
+
 test("an event's phone app is told where it belongs, and campaigns how to reach it", async () => {
   const file = join(folder, "phone.json");
   writeFileSync(file, JSON.stringify({ pushNotifications: { appId: "push app", apiKey: "its key" } }));
