@@ -83,7 +83,8 @@ function printTable(figures) {
     })),
   );
   const held = figures.filter(({ holds }) => holds).length;
-  console.log(`${held} of ${figures.length} goals held`);
+  const minutes = Math.ceil(process.uptime() / 60);
+  console.log(`${held} of ${figures.length} goals held, after ${minutes} minute${minutes > 1 ? "s" : ""}`);
 }
 
 const folder = join(root, "dist", `bench-${process.pid}`);
