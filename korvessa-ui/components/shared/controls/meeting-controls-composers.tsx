@@ -11,6 +11,7 @@ import type { RecordIn, RouteProps } from "korvessa-ui/containers/helpers/contai
 import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
 import { forMeetingAndPersonData } from "korvessa-ui/containers/helpers/meetings/memberships";
 import { withIsAllowed } from "korvessa-ui/containers/helpers/permissions/with-is-allowed";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import { confirm } from "korvessa-ui/notifications/confirm";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -85,13 +86,10 @@ function changeRole({ membership, dispatch, appRouter }: Around): UpdateMembersh
 /** Without any other hint the meeting is that of the page's address. */
 const withIdOfPage = adds(
   "withIdOfPage",
-  ({
-    meetingId,
-    routeParams,
-    appRouter,
-  }: Given & Readonly<{ meetingId?: string; appRouter: AppRouter }>) => ({
-    meetingId: meetingId ?? routeParams?.["meetingId"] ?? appRouter.getPathParams()["meetingId"],
-  }),
+  ({ meetingId, routeParams }: Given & Readonly<{ meetingId?: string }>) => {
+    const present = useRouteParams();
+    return { meetingId: meetingId ?? routeParams?.["meetingId"] ?? present["meetingId"] };
+  },
 );
 
 function bringMeeting(): Composer<MeetingControlData, Given>;

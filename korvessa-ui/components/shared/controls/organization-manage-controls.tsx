@@ -2,24 +2,24 @@ import { ControlLink } from "korvessa-ui/components/shared/controls/control-link
 import type { ControlLooks } from "korvessa-ui/components/shared/controls/control-link";
 import { viewerAware } from "korvessa-ui/components/shared/controls/recipient";
 import type { ViewerData } from "korvessa-ui/components/shared/controls/recipient";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { PermissionGate } from "korvessa-utilities/ui/permission-gate";
 
-type Props = ControlLooks & Pick<ViewerData, "community" | "profile" | "appRouter">;
+type Props = ControlLooks & Pick<ViewerData, "community" | "profile">;
 
 /** Leads the staff of an organisation to its settings, and administrators to those of the page's organisation. */
 export const ManageOrganizationButton = viewerAware(function ManageOrganizationButton({
   community,
   profile,
-  appRouter,
   className,
   excludeButtonStyles,
   ...looks
 }: Props) {
   const member = profile && "membership" in profile ? profile : undefined;
   const isAdministrator = member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin;
-  const { organizationId } = appRouter.getPathParams();
+  const { organizationId } = useRouteParams();
   // On the page of another booth exhibitors would come to their own.
   if (organizationId && !isAdministrator && !member?.isOrganizationStaff(organizationId)) return null;
   const settings = getUrl("ORGANIZATION_SETTINGS");

@@ -3,6 +3,7 @@ import type { ViewerData } from "korvessa-ui/components/shared/controls/recipien
 import { anewFor } from "korvessa-ui/composers/anew-for";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 
@@ -18,9 +19,10 @@ function bringOrganization(): Composer<OrganizationData, Given>;
 function bringOrganization(): unknown {
   return compose(
     viewerAware,
-    adds("withOrganizationId", ({ appRouter, overrideOrganizationId }: ViewerData & Given) => ({
-      organizationId: overrideOrganizationId ?? appRouter.getPathParams()["organizationId"],
-    })),
+    adds("withOrganizationId", ({ overrideOrganizationId }: Given) => {
+      const { organizationId } = useRouteParams();
+      return { organizationId: overrideOrganizationId ?? organizationId };
+    }),
     anewFor("organizationId"),
     withOrganization({ profilePropName: "organizationProfile", shouldBlock: false, warnNoId: false })(),
   );

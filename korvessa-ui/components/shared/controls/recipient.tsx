@@ -13,6 +13,7 @@ import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import type { RecordIn, RouteProps } from "korvessa-ui/containers/helpers/container";
 import byRecipientId from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -52,7 +53,10 @@ function bringRecipient(): unknown {
     viewerAware,
     withDataByContext(
       attendeeControlsPreviewComposer,
-      adds("attendeeControls", attendeeControlsDataTransform),
+      adds("attendeeControls", (props: Given) => {
+        const present = useRouteParams();
+        return attendeeControlsDataTransform({ ...props, routeParams: props.routeParams ?? present });
+      }),
     ),
     anewFor("recipientId"),
     byRecipientId(),

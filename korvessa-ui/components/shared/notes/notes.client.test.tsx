@@ -3,6 +3,7 @@ import store from "imports/ui/store";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { DownloadFile } from "korvessa-ui/components/shared/download-file";
+import { PublicMembershipControl } from "korvessa-ui/components/shared/controls/public-membership-control";
 import { LeadNotesInline } from "korvessa-ui/components/shared/notes/lead-inline";
 import { MeetingNotesControls } from "korvessa-ui/components/shared/notes/meeting-controls";
 import { MeetingNotesInline } from "korvessa-ui/components/shared/notes/meeting-inline";
@@ -66,14 +67,19 @@ test("a member keeps notes on a meeting, and finds them again", async () => {
   await eventually(() => expect(field()).toBeNull());
   expect(await site.find(C.NOTES)).toMatchObject([{ notes: "Ask twice" }]);
 
-  // Whoever goes on to another session has another note there.
+  // The controls of a page are about the session that is open, also after going on to another one.
   const next = await site.store(C.MEETINGS, { communityId, name: "Next", isPrivate: false });
-  const showNotesOn = (id: string) =>
-    show(<MeetingNotesInline key="both" meetingId={id} styleName={styleName} />);
-  showNotesOn(meetingId);
+  show(
+    <>
+      <PublicMembershipControl styleName={styleName} />
+      <MeetingNotesInline styleName={styleName} />
+    </>,
+  );
   await eventually(() => expect(field()?.value).toBe("Ask twice"));
-  showNotesOn(next);
+  settle(() => store.dispatch(push(`/meetings/${next}`)));
   await eventually(() => expect(field()?.value).toBe(""));
+  await eventually(() => expect(page.textContent).toContain("join: Next"));
+  store.dispatch(push(`/meetings/${meetingId}`));
 });
 
 test("staff writes down what a lead has said, and sees what colleagues add", async () => {

@@ -1,11 +1,10 @@
 import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
 import { show } from "korvessa-ui/actions/flashes";
 import { anewFor } from "korvessa-ui/composers/anew-for";
-import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
-import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
 import { withIsAllowed } from "korvessa-ui/containers/helpers/permissions/with-is-allowed";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -53,7 +52,7 @@ function saveNotes(
 
 type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
 
-type Given = Readonly<{ appRouter: AppRouter; meetingId?: string | undefined }>;
+type Given = Readonly<{ meetingId?: string | undefined }>;
 
 /** Draws the view only on the pages of meetings, and for those who may keep notes. */
 function whereNotesAreKept(): Composer<object, Asked>;
@@ -72,10 +71,10 @@ export type MeetingNotes = Readonly<{
 export const MeetingNotesContainer = compose(
   withIsConnected({ callerName: "meetingNotesContainer" }),
   withIsAllowed({ can: [CRUD.CREATE], group: GROUPS.MEETINGS, target: TARGET_ROLES.NOTES }),
-  withAppRouter(),
-  adds("withMeetingId", ({ appRouter, meetingId }: Given) => ({
-    meetingId: meetingId ?? appRouter.getPathParams()["meetingId"],
-  })),
+  adds("withMeetingId", ({ meetingId }: Given) => {
+    const ofPage = useRouteParams()["meetingId"];
+    return { meetingId: meetingId ?? ofPage };
+  }),
   whereNotesAreKept(),
   anewFor("meetingId"),
   meetingById(),
