@@ -18,6 +18,14 @@ afterAll(() => browser?.close());
 const SESSION = "Premiere: the floating garden";
 const card = (page: Page): Locator => page.getByRole("listitem").filter({ hasText: SESSION }).last();
 
+const ANSWER = "Gladly, after the opening.";
+const answer = (page: Page): Locator => page.getByText(ANSWER).last();
+
+async function openConversation(page: Page): Promise<void> {
+  await page.getByRole("link", { name: "Inbox", exact: true }).first().click();
+  await page.getByText("Tomás Herrera").first().click();
+}
+
 /** The device has the event's documents and the code of all screens. */
 async function untilKept(page: Page): Promise<void> {
   const isKept = async () => {
@@ -57,7 +65,13 @@ test(
     await card(page).getByRole("button", { name: /^Join/ }).click();
     await card(page).getByText("Joined, not sent yet").waitFor();
     await expect.poll(() => queued(page)).toBe(1);
+    await openConversation(page);
+    await page.getByLabel("Write a message").fill(ANSWER);
+    await page.getByLabel("Write a message").press("Enter");
+    await answer(page).waitFor();
     await page.reload();
+    await answer(page).waitFor();
+    await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
     await card(page).getByText("Joined").waitFor();
 
     const after = await startSite(site);
@@ -69,6 +83,8 @@ test(
     testStore({ folder: site.dataFolder });
     const session = getCollection("meetings").findOne({ name: SESSION });
     expect(session?.membershipsCount).toBe(13);
+    const written = getCollection("messages").find({}).fetch();
+    expect(written.filter(({ body }) => body?.includes(ANSWER))).toHaveLength(1);
     await page.locator(ACCOUNT_MENU).click();
     await page.getByRole("link", { name: "Sign Out" }).click();
     await page.getByRole("button", { name: "Yes, log me out" }).click();
