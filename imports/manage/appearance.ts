@@ -4,6 +4,7 @@ import { keepUpload } from "korvessa-api/api/files/keep-upload";
 import type Community from "korvessa-collections/models/communities/community";
 import { openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import type { Upload } from "korvessa-utilities/lib/files/upload-path";
@@ -58,10 +59,12 @@ async function setBanner(event: Community, file: string | true): Promise<void> {
 function setColor({ _id: communityId }: Community, color: string): void {
   const settings = getCollection(COLLECTIONS_NAMES.STYLE_SETTINGS);
   const own = { communityId, type: STYLE_SETTINGS.GLOBAL };
-  const present = settings.findOne(own);
-  if (present)
-    settings.update({ _id: present._id, communityId }, { $set: { "theme.colors.primary": color } });
-  else settings.insert({ ...own, theme: { colors: { primary: color } } });
+  atomic(() => {
+    const globalStyleSettingId = settings.findOne(own)?._id ?? settings.insert(own);
+    settings.update({ _id: globalStyleSettingId, communityId }, { $set: { "theme.colors.primary": color } });
+    // Whoever copies the event takes over the style that it names.
+    getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { globalStyleSettingId } });
+  });
 }
 
 /** Shows links in the menus and buttons of all pages, or takes them out, by the names that stand there. */

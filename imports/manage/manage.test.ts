@@ -122,7 +122,10 @@ test("an event shows its own look, and invites each member once", async () => {
   }
   const banners = getCollection("widgetConfigs").find({ communityId, widgetType: "Hero" }).fetch();
   expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027 · Quay" })]);
-  expect(getCollection("communities").findOne(communityId)?.logoImage()?.filename).toBe("logo.svg");
+  const styled = getCollection("communities").findOne(communityId);
+  expect(styled?.logoImage()?.filename).toBe("logo.svg");
+  const style = getCollection("styleSettings").findOne(styled?.globalStyleSettingId);
+  expect(style).toMatchObject({ theme: { colors: { primary: "#0f766e" } } });
 
   const shownMaps = () =>
     getCollection("navLinks").find({ communityId, name: "Maps", showOnMobile: true }).count();

@@ -145,6 +145,13 @@ function openCommunity(): Event {
   };
   getCollection(COMMUNITIES).insert(event, { sampleData: false, hasOwnContent: true });
   const logoImageId = getCollection(IMAGES).insert({ communityId, url: "/example-event/logo.svg" });
+  const globalStyleSettingId = getCollection(STYLES).insert({
+    communityId,
+    type: STYLE_SETTINGS.GLOBAL,
+    theme: {
+      colors: { primary: "#0b5a6b", secondary: "#b4451f", backgroundColor: "#f6f4ef", fontColor: "#1c2b2f" },
+    },
+  });
   getCollection(COMMUNITIES).table.update(
     { _id: communityId },
     {
@@ -152,19 +159,13 @@ function openCommunity(): Event {
         isCreatingTemplate: true,
         createdAt: firstDay.clone().subtract(4, "days").toDate(),
         logoImageId,
+        globalStyleSettingId,
         // People are here, so they can say where they meet, or reserve a table.
         disallowPrivateMeetingCustomLocations: false,
         disallowPrivateMeetingReservableLocations: false,
       },
     },
   );
-  getCollection(STYLES).insert({
-    communityId,
-    type: STYLE_SETTINGS.GLOBAL,
-    theme: {
-      colors: { primary: "#0b5a6b", secondary: "#b4451f", backgroundColor: "#f6f4ef", fontColor: "#1c2b2f" },
-    },
-  });
   getCollection(SITES).insert(EventApp.build({}, { _id: siteId, scope: { communityId, theme } }));
   return { accountId, communityId, timeZone };
 }
