@@ -74,11 +74,15 @@ const MyQrCodeWidget = styleNames()(({ page, qrCode, isNativeAppKnown, styleName
     <WidgetFrame styleName={styleName} tagName={tagName}>
       {isOwnPage && draw(qrCode.qrCodeUrl, "My QR code")}
       {isOwnPage && <p {...styleName("qrHint")}>Let it be scanned at the entrance and at booths.</p>}
-      {!isOwnPage && !build && isNativeAppKnown && (
+      {!isOwnPage && !(build && qrCode.loginQrCode) && isNativeAppKnown && (
         <EmptyState
           icon="fal fa-mobile"
           showTitle={false}
-          text="This event has no phone app to sign in to."
+          text={
+            build
+              ? "There is no code for your phone. Sign in to the app with your email address."
+              : "This event has no phone app to sign in to."
+          }
         />
       )}
       {!isOwnPage && build && qrCode.loginQrCode && (
