@@ -1,6 +1,7 @@
 import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { replace } from "korvessa-ui/router/actions";
+import { selectPathname } from "korvessa-ui/router/select-pathname";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
@@ -29,7 +30,10 @@ export function Refusal({ systemPageType, pathname }: Props) {
   const wanted = useSelector(selectReturnTo);
   const isAtEntrance = isEntrance(systemPageType);
   const [isSure, setIsSure] = useState(false);
+  // The page stays for a moment when its reader is on their way elsewhere.
+  const isHere = useSelector(selectPathname) === pathname;
   useEffect(() => {
+    if (!isHere) return undefined;
     if (isAtEntrance) {
       if (isLoggedIn) dispatch(replace(wanted ?? "/"));
       // Where nobody can sign up, the page for it is closed to visitors too.
@@ -44,6 +48,6 @@ export function Refusal({ systemPageType, pathname }: Props) {
     }
     const timer = setTimeout(() => setIsSure(true), MOMENT);
     return () => clearTimeout(timer);
-  }, [dispatch, isAtEntrance, isLoggedIn, pathname, systemPageType, wanted]);
+  }, [dispatch, isHere, isAtEntrance, isLoggedIn, pathname, systemPageType, wanted]);
   return isSure ? <PermissionDenied /> : null;
 }

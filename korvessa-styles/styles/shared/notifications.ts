@@ -30,6 +30,8 @@ function notifications(context: StyleContext): SheetWith<Part> {
         paddingInline: "var(--space-4)",
       },
       "& .notifications-settings": { position: "absolute", top: 15, right: 15, zIndex: 1, color: fontColor },
+      // Where the tabs are going to be.
+      "& > .tabs-place": { height: 64 },
       ...child(".notificationsWrapper", { borderBottom: `1px solid ${notificationHighlight}` }),
     },
     notificationsWrapper: {

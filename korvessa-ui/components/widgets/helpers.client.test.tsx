@@ -1,3 +1,4 @@
+import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
 import { SiteWrapper } from "korvessa-ui/components/shared/site-wrapper";
 import { buildBackHandler } from "korvessa-ui/components/widgets/helpers";
@@ -13,11 +14,13 @@ test.each([
   ["/people/ada#/?messageId=1&enableGoBack", {}, 2, "/people/ada"],
   ["/people#/?skip=20&enableGoBack", { isPageFromNavigationRoot: true }, 0, "back"],
   ["/people/ada", {}, 0, "/people"],
+  ["/meetings/virtual/film", {}, 0, "/meetings"],
+  ["/people/ada/talks", {}, 0, "/people/ada"],
   ["/people/ada", { isPageFromNavigationRoot: true }, 2, "/people"],
   ["/people/ada", {}, 2, "back"],
 ])("from %s with %o after %i pages the back button leads to %s", (address, options, pages, expected) => {
   browserHistory.push(address);
-  const appRouter = new AppRouter({ store });
+  const appRouter = new AppRouter({ store, routes });
   history.replaceState({ ...history.state, idx: pages }, "");
   const back = vi.spyOn(browserHistory, "back").mockReturnValue();
   const preventDefault = vi.fn();

@@ -2,6 +2,8 @@ import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { MAP_PARAMS } from "korvessa-ui/containers/widgets/full-map/constants";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { RoutingState } from "korvessa-ui/router/reducer";
+import { findRoute } from "korvessa-ui/router/routes";
+import { CONFIGS, DETAIL_LIST_MAPPING } from "korvessa-utilities/constants/system-pages";
 import { HEIGHT_FIX_CLASS } from "korvessa-utilities/constants/widgets";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
@@ -12,7 +14,7 @@ import { useEffect } from "korvessa-vendor/react";
 export const ENABLE_GO_BACK_PARAM = "enableGoBack";
 
 type BackProps = Readonly<{
-  appRouter: Pick<AppRouter, "getPathname" | "replace" | "goBack" | "history">;
+  appRouter: Pick<AppRouter, "getPathname" | "replace" | "goBack" | "history" | "routes">;
   routing: RoutingState;
   isPageFromNavigationRoot?: boolean;
 }>;
@@ -38,6 +40,13 @@ export const getGoBackException = ({ routing }: Pick<BackProps, "routing">): GoB
     marks.some((mark) => routing.locationBeforeTransitions?.hash.includes(mark)),
   );
 
+/** The page of the list to which a page of details belongs, else the address above. */
+function goUp({ appRouter }: Pick<BackProps, "appRouter">): void {
+  const type = findRoute(appRouter.routes, appRouter.getPathname())?.branch.at(-1)?.systemPageType;
+  const list = Object.entries(DETAIL_LIST_MAPPING).find(([details]) => details === type)?.[1];
+  appRouter.replace((at) => (list ? at.reset(CONFIGS[list].route) : at.moveUp()).value);
+}
+
 /** What a page's back button does. It never leaves the application. */
 export const buildBackHandler =
   (props: BackProps) =>
@@ -46,8 +55,7 @@ export const buildBackHandler =
     const { appRouter, isPageFromNavigationRoot = false } = props;
     const exception = getGoBackException(props);
     if (exception) exception.goBack(props);
-    else if (appRouter.history.length === 0 || isPageFromNavigationRoot)
-      appRouter.replace((at) => at.moveUp().value);
+    else if (appRouter.history.length === 0 || isPageFromNavigationRoot) goUp(props);
     else appRouter.goBack();
   };
 

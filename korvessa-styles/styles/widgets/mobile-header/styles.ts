@@ -28,16 +28,22 @@ const iconOf = (width: number, order: number): Rule => ({
 });
 
 /** The light text of the default settings, or a dark one where people have chosen a light ground. */
-const textOn = (context: StyleContext, key: "fontColor" | "headingFontColor"): string =>
+type TextColor = "fontColor" | "headingFontColor" | "menuFontColor" | "subheadingFontColor";
+
+const textOn = (context: StyleContext, key: TextColor, ground = context.settings.backgroundColor): string =>
   smartColor(context, key, {
-    baseColor: context.settings.backgroundColor,
+    baseColor: ground,
     lightColor: context.settings[key] ?? "#ffffff",
     darkColor: "#222222",
   });
 
 /** What slides in from the side and lies over the page. */
-function menu({ settings }: StyleContext): SheetDefinition {
-  const { menuFontColor } = settings;
+function menu(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const hasPicture = settings.menuBackgroundImage !== "none";
+  const colorOf = (key: TextColor) =>
+    hasPicture ? settings[key] : textOn(context, key, settings.menuBackgroundColor);
+  const menuFontColor = colorOf("menuFontColor");
   return {
     navigation: {
       ...paddingOf(settings),
@@ -82,7 +88,7 @@ function menu({ settings }: StyleContext): SheetDefinition {
     navigationHeading: {
       ...fontFor("subheading", settings),
       margin: "15px 0 5px",
-      color: settings.subheadingFontColor,
+      color: colorOf("subheadingFontColor"),
     },
   };
 }

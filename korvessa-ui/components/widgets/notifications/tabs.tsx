@@ -50,7 +50,7 @@ export function NotificationsTabs({ styleName, overflowScroll, isVisible }: Prop
   ];
   return (
     <>
-      <Suspense>
+      <Suspense fallback={<div className="tabs-place" />}>
         <Tabs
           animated={false}
           activeKey={activeTab}

@@ -12,12 +12,13 @@ import { useEffect } from "korvessa-vendor/react";
 /** For what the member has earned points. */
 const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
   const { profile } = useCurrentUser();
-  const { call, data } = useMethod(getPointsByActivity);
+  const { call, data, error } = useMethod(getPointsByActivity);
   const points = Number(memberOf(profile, "points") ?? 0);
   useEffect(() => {
     call().catch((error: unknown) => _console.warn("The points could not be read:", error));
   }, [call, points]);
-  if (!data) return null;
+  // Its column stands from the start, beside the others.
+  if (!data && (error || !profile)) return null;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
       <div {...styleName("headingContainer")}>
@@ -25,7 +26,7 @@ const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
         {points > 0 && <strong>{points}</strong>}
       </div>
       <div {...styleName("content")}>
-        {data.length === 0 && (
+        {data?.length === 0 && (
           <EmptyState
             icon="fal fa-star"
             title="No points yet"
@@ -34,7 +35,7 @@ const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
             styleName={styleName}
           />
         )}
-        {data.map(({ label, count, points: earned }) => (
+        {data?.map(({ label, count, points: earned }) => (
           <div key={label} {...styleName("item")}>
             <span className="label">
               {label}

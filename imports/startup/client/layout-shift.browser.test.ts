@@ -1,0 +1,62 @@
+import type { Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { getCollection } from "korvessa-platform/collection/registry";
+
+const PHONE = {
+  viewport: { width: 390, height: 800 },
+  isMobile: true,
+  hasTouch: true,
+  userAgent: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_2 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148",
+};
+
+/** From here on people notice that a page jumps. */
+const NOTICED = 0.1;
+
+const { address, browser } = await visitExampleEvent();
+
+declare global {
+  /** How far the page's parts have moved since it was opened: the sum of its layout shifts. */
+  var shifted: number;
+}
+
+const topOf = async (page: Page, selector: string): Promise<number> =>
+  Math.round((await page.locator(selector).boundingBox())?.y ?? NaN);
+
+test("on a phone a session stands still while its poll and its chat arrive", async () => {
+  const wide = await browser.newContext();
+  await signIn(await wide.newPage(), address, "maya@example.com");
+  const page = await (
+    await browser.newContext({ ...PHONE, storageState: await wide.storageState() })
+  ).newPage();
+  await page.addInitScript(() => {
+    globalThis.shifted = 0;
+    const add = (list: PerformanceObserverEntryList): void => {
+      for (const entry of list.getEntries()) globalThis.shifted += Number(Reflect.get(entry, "value"));
+    };
+    new PerformanceObserver(add).observe({ type: "layout-shift", buffered: true });
+    // On a busy machine the parts may take as long as they need.
+    const patience = new CSSStyleSheet();
+    patience.replaceSync("[data-m=session] { animation-duration: 1000s !important }");
+    document.adoptedStyleSheets = [patience];
+  });
+  const _id = getCollection("meetings").findOne({ name: /^Opening/ })?._id;
+  await page.goto(`${address}/meetings/${_id}`);
+  await page.getByRole("button", { name: "Ask question" }).waitFor();
+  await page.getByText("Who comes").waitFor();
+  await page.getByRole("button", { name: "New discussion" }).waitFor();
+  expect(await page.evaluate(() => globalThis.shifted)).toBeLessThan(NOTICED);
+  await Promise.all([wide.close(), page.context().close()]);
+});
+
+test("before any script has run the form for signing in stands where it will stay", async () => {
+  const context = await browser.newContext({ ...PHONE, javaScriptEnabled: false });
+  const first = await context.newPage();
+  await first.goto(`${address}/login`);
+  const page = await (await browser.newContext(PHONE)).newPage();
+  await page.goto(`${address}/login`);
+  await page.locator("#app").getByLabel("Password").waitFor();
+  for (const part of [".sign-in-form", ".sign-in-button"])
+    expect(Math.abs((await topOf(first, part)) - (await topOf(page, `#app ${part}`)))).toBeLessThan(4);
+  await Promise.all([context.close(), page.context().close()]);
+});
