@@ -15,7 +15,7 @@ import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 
 export type Callable<Argument = unknown, Result = unknown> = ValidatedMethod<Argument, Result> &
   Readonly<{
-    /** The method only reads: its calls may be carried out twice, and neither they nor their answers are kept. */
+    /** The method only reads: its calls may be carried out twice, and their answers are not kept. */
     isRead?: boolean | undefined;
     /** Each call takes the one before back: equal ones are never taken for one. */
     isToggle?: boolean | undefined;
@@ -75,10 +75,10 @@ export function call(
   const isByName = typeof method === "string";
   const name = isByName ? method : method.name;
   const isRead = isByName ? options.isRead : method.isRead;
-  const mayBeKept = !isAdmin && !isRead && options.queueIfOffline !== false;
+  const mayBeKept = !isAdmin && options.queueIfOffline !== false;
   const isOffline = mayBeKept && !isOnline({ callerName: "callMethod" });
   // A loss counts as online for its first attempts to connect again. What is done meanwhile outlives the page too.
-  const isInterrupted = mayBeKept && !nonreactive(() => defaultConnection().status().connected);
+  const isInterrupted = mayBeKept && !isRead && !nonreactive(() => defaultConnection().status().connected);
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
   const key = randomId();
