@@ -39,9 +39,17 @@ export type PostgresOptions = StoreOptions &
 /** The number of the last change to any layout. */
 const LAYOUTS_SQL = "SELECT last_value FROM layouts";
 
+type Way = Readonly<{ isAnew: boolean; othersWait: boolean }>;
+
+/** How work that may repeat is done, until nobody else was faster. The last time nobody can be. */
+const WAYS: readonly Way[] = [
+  { isAnew: false, othersWait: false },
+  { isAnew: true, othersWait: false },
+  { isAnew: true, othersWait: true },
+];
+
 /** Which try a piece of code belongs to, also after it has waited for something. */
-type Try = { isOver: boolean; readonly isAnew: boolean };
-const tries = new AsyncLocalStorage<Try>();
+const tries = new AsyncLocalStorage<{ isOver: boolean; readonly isAnew: boolean }>();
 
 /** With these preferences a query goes to the standby machine: its answer may be a moment old. */
 const ON_STANDBY: readonly ReadPreference[] = ["secondary", "secondaryPreferred"];
@@ -182,16 +190,16 @@ export class PostgresStore extends SqlStore {
 
   /**
    * What a transaction has checked still holds when it is stored. One that can only run once has all others wait from
-   * its beginning. One that may repeat waits for nobody: it is sent at its end. When others have written meanwhile what it
-   * had read, it begins anew, and these wait until it is stored. By then it knows most of what it reads, so that this is a
-   * short turn for each where many write the same document.
+   * its beginning. One that may repeat waits for nobody: it is sent at its end, and begins anew when others have written
+   * meanwhile what it had read. Where many write the same document these wait in the end until it is stored. By then it knows
+   * most of what it reads, so that each gets a short turn.
    */
   protected transact<Result>(work: () => Result, { mayRepeat = false }: AtomicOptions = {}): Result {
     if (tries.getStore()?.isOver)
       throw new Error("This call was begun anew: what remains of it writes nothing");
-    for (const isAnew of mayRepeat ? [false, true] : []) {
-      const current = { isOver: false, isAnew };
-      const outcome = tries.run(current, () => this.#tryBeside(work, isAnew));
+    for (const way of mayRepeat ? WAYS : []) {
+      const current = { isOver: false, isAnew: way.isAnew };
+      const outcome = tries.run(current, () => this.#tryBeside(work, way));
       if ("result" in outcome) return outcome.result;
       current.isOver = true;
       if (outcome.isToBeAlone) break;
@@ -227,9 +235,9 @@ export class PostgresStore extends SqlStore {
   /** Answers nothing of the work when it has to begin anew. */
   #tryBeside<Result>(
     work: () => Result,
-    isAnew: boolean,
+    { isAnew, othersWait }: Way,
   ): Readonly<{ result: Result }> | Readonly<{ isToBeAlone: boolean }> {
-    if (isAnew) this.engine.begin([WRITE_ALONE_SQL]);
+    if (othersWait) this.engine.begin([WRITE_ALONE_SQL]);
     const attempt = this.#answers.begin();
     let result: Result;
     let number: number | undefined;
@@ -240,10 +248,10 @@ export class PostgresStore extends SqlStore {
       result = done.result;
       if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
       if (!attempt.drafts.isEmpty) number = this.#sending.send(attempt, done.written);
-      else if (isAnew) this.engine.rollback();
+      else if (othersWait) this.engine.rollback();
     } catch (error) {
       this.#answers.attempt = undefined;
-      if (isAnew) this.engine.rollback();
+      if (othersWait) this.engine.rollback();
       this.takeBack();
       this.#tellUndone();
       if (error instanceof UnreachableError) throw error;

@@ -16,6 +16,8 @@ import { sum } from "korvessa-vendor/lodash";
 const EVENTS = 64;
 /** People of each event. */
 const EACH = 50;
+/** Nobody comes so far: each call writes as much as the others. */
+const MOST_JOINED = 10_000;
 const CALLERS = 50;
 const DURATION = 2000;
 const ROUNDS = 2;
@@ -39,7 +41,7 @@ function defineJoin(store: SqlStore): void {
     const read = (id: string) => people.find({ selector: { _id: id } });
     for (let number = 0; number < 10; number++)
       read(`${String(eventId)}-${(Number(personId) + number) % EACH}`);
-    if (joined.count({ selector: { eventId, personId } }) > 20) return false;
+    if (joined.count({ selector: { eventId, personId } }) > MOST_JOINED) return false;
     joined.insert({ _id: randomId(), eventId, personId, at: new Date() });
     events.update({ _id: String(eventId) }, { $inc: { members: 1 } });
     return true;
