@@ -1,14 +1,15 @@
 import { type ChildProcess, fork } from "node:child_process";
 import { once } from "node:events";
-import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
-import { createServer } from "node:http";
+import { mkdtempSync, rmSync, writeFileSync } from "node:fs";
 import { tmpdir } from "node:os";
-import { dirname, join } from "node:path";
+import { join } from "node:path";
 import { monitorEventLoopDelay } from "node:perf_hooks";
 import { setTimeout as wait } from "node:timers/promises";
 import { fileURLToPath } from "node:url";
 import { type FilledEvent, Members, playMembers } from "imports/startup/load-tests/testing/members";
+import { writeClient } from "imports/startup/load-tests/testing/stage";
 import { applySettings } from "imports/startup/server/apply-settings";
+import { freePort } from "korvessa-platform/testing/free-port";
 import { median } from "korvessa-platform/testing/measuring";
 import { range } from "korvessa-vendor/lodash";
 
@@ -66,33 +67,6 @@ async function operate(): Promise<void> {
   await import("imports/manage/entry");
 }
 
-/** What a server reads of a client's build when it starts; nobody opens a page here. */
-function writeClient(folder: string): string {
-  const manifest = join(folder, "client/.vite/manifest.json");
-  const errorPage = join(folder, "client/error-pages/error-page.js");
-  for (const path of [manifest, errorPage]) mkdirSync(dirname(path), { recursive: true });
-  writeFileSync(manifest, JSON.stringify({ main: { file: "assets/main.js", isEntry: true } }));
-  writeFileSync(errorPage, "");
-  return join(folder, "client");
-}
-
-/** Two ports that follow each other, as the two sites have them. */
-async function freePorts(): Promise<number> {
-  for (;;) {
-    const probe = createServer().listen(0, "127.0.0.1");
-    await once(probe, "listening");
-    const address = probe.address();
-    const port = typeof address === "object" && address ? address.port : 0;
-    const next = createServer().listen(port + 1, "127.0.0.1");
-    const isFree = await new Promise((resolve) =>
-      next.on("listening", () => resolve(true)).on("error", () => resolve(false)),
-    );
-    probe.close();
-    next.close();
-    if (isFree) return port;
-  }
-}
-
 function start(part: string, env: object): ChildProcess {
   const started = fork(program, [part], {
     env: { ...process.env, ...env },
@@ -117,7 +91,7 @@ async function measure(): Promise<Result> {
   const env = {
     DATA_DIR: join(folder, "data"),
     CLIENT_DIR: writeClient(folder),
-    PORT: String(await freePorts()),
+    PORT: String(await freePort()),
   };
   const filled = await hear<FilledEvent>(start("architect", env));
   const servers = ["app", "admin"].map((ROLE) => start("server", { ...env, ROLE }));

@@ -17,13 +17,13 @@ const SERVER = "server";
 /** Times in milliseconds, memory in KB. */
 export type Figures = Readonly<Record<"processor" | "memory" | "pause", number>>;
 
-/** What the server reads of a client's build when it starts; nobody opens a page here. */
 const CLIENT = {
   ".vite/manifest.json": JSON.stringify({ main: { file: "assets/main.js", isEntry: true } }),
   "error-pages/error-page.js": "",
 };
 
-function writeClient(folder: string): string {
+/** Writes what a server reads of a client's build when it starts; nobody opens a page here. Answers the build's folder. */
+export function writeClient(folder: string): string {
   for (const [name, content] of Object.entries(CLIENT)) {
     const path = join(folder, "client", name);
     mkdirSync(dirname(path), { recursive: true });
