@@ -180,6 +180,8 @@ export function createEvent(program: CommandType): void {
         sampleData: given.samples === true,
       });
       openPrivateMeetings(event);
+      // What another event's pages hold is copied now; only then is the event there.
+      await outbox.settled();
       console.log(`
 ${name} is at ${event.appHost()}
 Its pages are there a few seconds later, as soon as a server runs.
