@@ -29,7 +29,7 @@ const CROWDED = 10 * SECOND;
 /** What waits for longer was left by a process that has ended. */
 const LEFT_AFTER = 60 * SECOND;
 
-const INDEXES = { value: [["by"], ["about"], ["at"]] } as const;
+const INDEXES = { value: [["by"], ["about"]] } as const;
 
 /** Each process does its own: several that took the same work would only hold each other up. */
 const PROCESS = randomId();
