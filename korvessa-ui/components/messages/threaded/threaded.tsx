@@ -25,6 +25,8 @@ function Board({ styleName, onSearchChange, onSearchClear, onSearchKeyDown, ...b
   const { personId, forumId, css } = board;
   const [isWriting, setIsWriting] = useState(false);
   const close = (): void => setIsWriting(false);
+  // A session may be older than the event's wish for discussions, and then has none.
+  if (!forumId) return null;
   return (
     <div {...styleName("body", "threads")}>
       <div className="board_toolbar">
