@@ -32,11 +32,19 @@ function stepFocus(focused: Element, step: 1 | -1, container: ParentNode): void 
   elements[next < 0 ? elements.length - 1 : next % elements.length]?.focus();
 }
 
-/** Whether the arrow keys have work to do inside the element: they move its cursor. */
+/** Elements that do something of their own with the arrow keys. */
+const WITH_OWN_ARROW_KEYS =
+  'textarea, select, audio, video, [role="slider"], [role="tab"], [role="application"]';
+
+const scrollsSideways = (element: Element): boolean =>
+  element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX);
+
+/** Whether the arrow keys have work to do inside the element: they move its cursor, its value or what it shows. */
 const needsArrowKeys = (element: Element): boolean =>
-  element instanceof HTMLTextAreaElement ||
+  element.matches(WITH_OWN_ARROW_KEYS) ||
   (element instanceof HTMLInputElement && element.value !== "") ||
-  (element instanceof HTMLElement && element.isContentEditable);
+  (element instanceof HTMLElement && element.isContentEditable) ||
+  scrollsSideways(element);
 
 type KeyPress = Pick<KeyboardEvent, "key" | "keyCode" | "shiftKey" | "preventDefault">;
 
@@ -48,7 +56,7 @@ function moveFocus(event: KeyPress, step: 1 | -1, container: ParentNode): void {
 /** Steps through the page with the left and right arrow keys. */
 export function handleFocusArrowKey(event: KeyPress, container: ParentNode = document): void {
   const focused = document.activeElement;
-  if (!focused || needsArrowKeys(focused)) return;
+  if (!focused || focused === document.body || needsArrowKeys(focused)) return;
   if (event.key === "ArrowLeft") moveFocus(event, -1, container);
   if (event.key === "ArrowRight") moveFocus(event, 1, container);
 }

@@ -58,12 +58,22 @@ test("the focus steps through what can have it, and goes round", () => {
   expect(onClose).toHaveBeenCalledOnce();
 });
 
-test("the arrow keys stay with somebody who is typing", () => {
-  document.body.innerHTML = '<input id="text" type="text" value="abc"><button id="next"></button>';
-  byId("text").focus();
-  const event = press("ArrowRight");
-  handleFocusArrowKey(event);
-  expect([document.activeElement?.id, event.preventDefault.mock.calls.length]).toEqual(["text", 0]);
+test("the arrow keys stay with who has a use for them", () => {
+  document.body.innerHTML = `<input id="text" type="text" value="abc"><select id="choice"></select>
+    <button id="a"></button><button id="b"></button>`;
+  const after = (id: string): unknown[] => {
+    (document.activeElement as HTMLElement | null)?.blur();
+    if (id) byId(id).focus();
+    const event = press("ArrowRight");
+    handleFocusArrowKey(event);
+    return [document.activeElement?.id, event.preventDefault.mock.calls.length];
+  };
+  expect(["text", "choice", "", "a"].map(after)).toEqual([
+    ["text", 0],
+    ["choice", 0],
+    ["", 0],
+    ["b", 1],
+  ]);
 });
 
 test("the running application takes the place of the start page, and then the rest is loaded", async () => {
