@@ -65,6 +65,8 @@ export function hideStaticAppNow({ callerName }: HideOptions = {}): void {
   setTimeout(() => {
     keepingScrollPosition(() => {
       start.style.display = "none";
+      // Its texts and fields stand in the application now.
+      start.replaceChildren();
     });
   }, FADE_MS);
 }
