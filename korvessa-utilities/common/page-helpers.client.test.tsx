@@ -12,6 +12,7 @@ import {
   cloneElementShallowly,
   reduceElements,
 } from "korvessa-utilities/common/react/react";
+import scrollToError from "korvessa-utilities/common/scroll-to-error";
 import type { ReactNode } from "korvessa-vendor/react";
 import { flushSync } from "korvessa-vendor/react-dom";
 import { createRoot } from "korvessa-vendor/react-dom/client";
@@ -119,6 +120,23 @@ test("calls back when the last image is there", () => {
   onImagesLoaded(callback);
   onImagesLoaded(callback, undefined, { runOnlyIfNoLoaded: true });
   expect(callback).toHaveBeenCalledTimes(2);
+});
+
+test("scrolls to the highest field with an error", () => {
+  document.body.innerHTML = '<input name="b"><input name="speakers[0].name"><input name="c">';
+  const tops: Record<string, number> = { b: 2000, "speakers[0].name": 1500, c: 100 };
+  vi.spyOn(HTMLElement.prototype, "offsetTop", "get").mockImplementation(function (this: HTMLElement) {
+    return tops[this.getAttribute("name") ?? ""] ?? 0;
+  });
+  vi.spyOn(HTMLElement.prototype, "getBoundingClientRect").mockImplementation(function (this: HTMLElement) {
+    return new DOMRect(0, tops[this.getAttribute("name") ?? ""], 10, 10);
+  });
+  const scrollBy = vi.spyOn(window, "scrollBy").mockReturnValue();
+  scrollToError({});
+  scrollToError({ c: "required" });
+  expect(scrollBy).not.toHaveBeenCalled();
+  scrollToError({ b: "required", speakers: [{ name: "required" }] });
+  expect(scrollBy).toHaveBeenCalledExactlyOnceWith(0, 1400);
 });
 
 test("a failed download opens the address, but never one that holds a script", async () => {

@@ -5,6 +5,7 @@ import type { FormErrors } from "korvessa-ui/composers/with-redux-form/submit-er
 import { useUnsavedWarning } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import type { Composer } from "korvessa-ui/util/compose/composer";
+import scrollToError from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { isEqual, uniq } from "korvessa-vendor/lodash";
 import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
@@ -123,7 +124,13 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
   );
 
   const [refused, setRefused] = useState<Readonly<{ page: HTMLElement | null | undefined }>>();
-  useEffect(() => refused?.page?.querySelector<HTMLElement>(WRONG)?.focus(), [refused]);
+  useEffect(() => {
+    if (!refused) return;
+    // With room above it: the focus alone would leave the field at the edge, below the header that stays there.
+    const { errors, submitErrors } = form.getState();
+    scrollToError({ ...errors, ...submitErrors });
+    refused.page?.querySelector<HTMLElement>(WRONG)?.focus();
+  }, [refused, form]);
 
   const actions = useMemo(
     () => ({

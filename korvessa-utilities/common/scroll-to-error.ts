@@ -1,0 +1,57 @@
+type Errors = Readonly<Record<string, unknown>>;
+
+const isErrors = (value: unknown): value is Errors => typeof value === "object" && value !== null;
+
+/** The names of the fields that have an error, as forms write them: `speakers[0].name`. */
+function fieldNames(errors: Errors, prefix = ""): string[] {
+  return Object.entries(errors).flatMap(([key, error]) => {
+    if (typeof error === "string") return `${prefix}${key}`;
+    if (!isErrors(error)) return [];
+    const isPlace = /^\d+$/.test(key);
+    const inner = isPlace ? `${prefix.replace(/\.$/, "")}[${key}].` : `${prefix}${key}.`;
+    return fieldNames(error, inner).slice(0, 1);
+  });
+}
+
+function findHighest(names: readonly string[]): HTMLElement | undefined {
+  let highest: HTMLElement | undefined;
+  for (const name of names) {
+    const [field] = document.getElementsByName(name);
+    if (field && (!highest || field.offsetTop <= highest.offsetTop)) highest = field;
+  }
+  return highest;
+}
+
+const isScrollable = (element: Element): boolean => {
+  const { overflow, overflowX, overflowY } = getComputedStyle(element);
+  const scrolls = /auto|scroll/.test(`${overflow} ${overflowX} ${overflowY}`);
+  return (
+    scrolls && (element.scrollHeight > element.clientHeight || element.scrollWidth > element.clientWidth)
+  );
+};
+
+/** What has to scroll so that the element moves. */
+function findScrollContainer(element: HTMLElement): HTMLElement {
+  const { position } = getComputedStyle(element);
+  if (position === "fixed") return document.body;
+  for (let parent = element.parentElement; parent; parent = parent.parentElement) {
+    const isOutside = position === "absolute" && getComputedStyle(parent).position === "static";
+    if (!isOutside && isScrollable(parent)) return parent;
+  }
+  return document.body;
+}
+
+const SPACE_ABOVE = 100;
+
+/** Scrolls a form to the highest of its fields that has an error, unless it can be seen. */
+export default function scrollToError(errors: Errors): void {
+  const field = findHighest(fieldNames(errors));
+  if (!field) return;
+  const container = findScrollContainer(field);
+  const isPage = container === document.body;
+  const start = isPage ? 0 : container.getBoundingClientRect().top;
+  const height = isPage ? window.innerHeight : container.clientHeight;
+  const { top, bottom } = field.getBoundingClientRect();
+  if (top >= start && bottom <= start + height) return;
+  (isPage ? window : container).scrollBy(0, top - start - SPACE_ABOVE);
+}
