@@ -18,10 +18,12 @@ test("what people have chosen stays, and a translucent page lies on the theme's"
     buttonColor: "#eeeeee",
     linkFontColor: "#ffdd00",
     backgroundColor: "rgba(0, 0, 0, 0.5)",
+    portraitShape: "0",
   };
   const context = styleContextFor(undefined, { community });
   // The page's own sheet is made of what the community has set.
   const look = lookOf({ ...context, userSettings: community });
   expect([look.onAccent, look.link, look.ground]).toEqual(["#eeeeee", "#ffdd00", "#7f7f7f"]);
+  expect(look.portrait).toBe("0");
   expect([buttonTextColor(context), linkColor(context)]).toEqual(["#eeeeee", "#ffdd00"]);
 });

@@ -1,3 +1,4 @@
+import { fontOf } from "korvessa-styles/styles/building-blocks";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
@@ -32,6 +33,15 @@ export function linkColor(context: StyleContext): string | undefined {
   return readableShade(linkFontColor, getCombiningColor(backgroundUnder(context) ?? page, page));
 }
 
+/**
+ * Texts look like those around the widget, but for what people have set for this very one: a font, a colour, or a ground
+ * on which the colour from around might not be read.
+ */
+export const ownTextOf = (context: StyleContext): Rule => ({
+  ...fontOf(context.userSettings),
+  color: context.userSettings.fontColor ?? (context.userSettings.backgroundColor && smartColor(context)),
+});
+
 /** What the whole page is drawn with, as plain values. */
 export type Look = Readonly<{
   isDark: boolean;
@@ -56,6 +66,8 @@ export type Look = Readonly<{
   headingFont: string;
   fontSize: string;
   radius: string;
+  /** The corners of people's pictures. */
+  portrait: string;
 }>;
 
 /** The look that follows from the settings of the whole community. */
@@ -86,6 +98,7 @@ export function lookOf(context: StyleContext): Look {
     headingFont: settings.headingFontFamily ?? theme.fonts.heading,
     fontSize: settings.fontSize ?? theme.fontSize,
     radius: settings.borderRadius ?? variables.borderRadius,
+    portrait: settings.portraitShape ?? "50%",
   };
 }
 
@@ -106,4 +119,5 @@ export const customProperties = (look: Look): Rule => ({
   "--font-heading": look.headingFont,
   "--font-size": look.fontSize,
   "--radius": look.radius,
+  "--portrait": look.portrait,
 });

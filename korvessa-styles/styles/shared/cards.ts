@@ -1,3 +1,4 @@
+import { fontFor } from "korvessa-styles/styles/building-blocks";
 import modalOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -8,8 +9,9 @@ import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helper
  * its own.
  */
 export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule }> {
-  const { settings } = context;
+  const { settings, userSettings } = context;
   return {
+    "--portrait": userSettings.portraitShape,
     "@global": {
       ".group-layout": {},
       ".flexcard": { color: "inherit" },
@@ -29,6 +31,13 @@ export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule 
       color: smartColor(context),
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
+      borderColor: userSettings.borderColor,
+      borderStyle: userSettings.borderStyle,
+      borderWidth: userSettings.borderWidth,
+      "& .flexcard_title": {
+        ...fontFor("subheading", userSettings),
+        color: userSettings.subheadingFontColor,
+      },
       "&.m-link:hover": { backgroundImage: "linear-gradient(var(--tint), var(--tint))" },
     },
     "& .flexcard_actions .button": { borderColor: "transparent" },

@@ -1,11 +1,11 @@
-import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 
 /** Long lists in groups: what several list widgets have in common. */
 export function flexListStyles(context: StyleContext): SheetWith<"section" | "container"> {
-  const { settings } = context;
+  const { settings, userSettings } = context;
   const ground = backgroundUnder(context);
   const band = {
     position: "sticky",
@@ -21,6 +21,7 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
       ...boxOf(settings),
       ...fontOf(settings),
       color: smartColor(context),
+      "& .flexlist_title": { ...fontFor("heading", userSettings), color: userSettings.headingFontColor },
       "& .flex-title, & .dayband": { ...band, fontSize: calc(`${settings.fontSize} + 2`) },
       "& .flex-heading, & .timeband": band,
     },

@@ -10,7 +10,7 @@ export const leadDetailsStyles: Rule = {
     alignItems: "center",
     gap: "var(--space-2)",
     margin: "var(--space-4) 0",
-    "& .photo": { width: 32, height: 32, flex: "none", borderRadius: "50%", fontSize: 12 },
+    "& .photo": { width: 32, height: 32, flex: "none", borderRadius: "var(--portrait)", fontSize: 12 },
     "& .name": { flex: "1 1 140px" },
     "& select": { width: "auto", flex: "1 1 180px" },
   },

@@ -19,6 +19,7 @@ function notifications(context: StyleContext): SheetWith<Part> {
     notificationsContainer: {
       extend: [tabs(context), cards(context)],
       ...contentBoxOf(settings),
+      minHeight: settings.minHeight,
       marginTop: context.isMobile ? 0 : "var(--space-5)",
       position: "relative",
       borderWidth: settings.borderWidth,

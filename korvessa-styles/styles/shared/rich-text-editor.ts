@@ -13,7 +13,7 @@ export function richTextEditorStyles(context: StyleContext): Rule {
     // Its toolbar and its text have borders of their own.
     "& .editor:not(.m-focused)": { borderColor: "transparent" },
     "& .editor-content": {
-      extend: [defaultInput(context), rteTextStyles(context)],
+      extend: [rteTextStyles(context), defaultInput(context)],
       minHeight: 90,
       "&.m-collapsable:not(.m-collapsable-active)": { minHeight: 40 },
     },

@@ -1,4 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { lists } from "korvessa-styles/styles/shared/lists";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
@@ -17,12 +18,27 @@ const inside = (selectors: string): string =>
 const LIST = `${editor.ul}, ${editor.ol}`;
 
 /** Rich text as members read it. */
-export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rule {
-  const { headingFontSize, fontSize, linkFontColor, fontColor } = settings;
-  const heading = (size: string): Rule => ({ ...fontFor("heading", settings), fontSize: size });
+export function rteTextStyles(context: StyleContext): Rule {
+  const { settings, userSettings, userInheritedSettings } = context;
+  const { headingFontSize, fontSize, fontColor } = settings;
+  const headingColor = userSettings.headingFontColor ?? userInheritedSettings.headingFontColor;
+  const heading = (size: string): Rule => ({
+    ...fontFor("heading", settings),
+    fontSize: size,
+    color: headingColor ?? "inherit",
+  });
+  const subheading = (size: string): Rule => ({
+    extend: heading(size),
+    ...fontFor("subheading", userSettings),
+    color: userSettings.subheadingFontColor,
+  });
   return {
     overflowWrap: "break-word",
-    [inside(editor.a)]: { color: linkFontColor, textDecoration: "underline" },
+    [inside(editor.a)]: {
+      ...fontFor("link", userSettings),
+      color: linkColor(context),
+      textDecoration: "underline",
+    },
     [inside(editor.b)]: { fontWeight: "bold" },
     [inside(editor.i)]: { fontStyle: "italic" },
     [inside(editor.strike)]: { textDecoration: "line-through" },
@@ -30,8 +46,8 @@ export function rteTextStyles({ settings }: Pick<StyleContext, "settings">): Rul
     [inside(editor.p)]: { margin: "0 0 0.75em" },
     [inside(editor.h1)]: heading(calc(`${headingFontSize} + 0`)),
     [inside(editor.h2)]: heading(calc(`${headingFontSize} - 4`)),
-    [inside(editor.h3)]: heading(calc(`${headingFontSize} - 8`)),
-    [inside(editor.h4)]: heading(calc(`${fontSize} + 2`)),
+    [inside(editor.h3)]: subheading(calc(`${headingFontSize} - 8`)),
+    [inside(editor.h4)]: subheading(calc(`${fontSize} + 2`)),
     [inside(LIST)]: { ...lists(undefined, 1), marginBottom: 0, padding: 0 },
     [inside(
       LIST.split(", ")

@@ -257,6 +257,25 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     { ".section": "background-color:#123456;", ".value .table-cell-node": expect.stringMatching(/#ccc;$/) },
   ],
   [
+    "TextWidget",
+    "has the font and headings that people have set, and can be read on its ground",
+    { own: { fontFamily: "Georgia", headingFontColor: "#123456", backgroundColor: "#101010" } },
+    {
+      ".section": expect.stringMatching(/font-family:Georgia;color:#ffffff;/),
+      ".value .heading1-paragraph-node": "color:#123456;",
+    },
+  ],
+  [
+    "AttendeesListWidget",
+    "has cards with the pictures, titles and borders that people have set",
+    { own: { portraitShape: "5px", subheadingFontFamily: "Georgia", borderColor: "#123456" } },
+    {
+      ".container": "--portrait:5px;",
+      ".container .flexcard": "border-color:#123456;",
+      ".container .flexcard .flexcard_title": "font-family:Georgia;",
+    },
+  ],
+  [
     "WallIoWidget",
     "is as high as it may be",
     { own: { maxHeight: "600px" } },

@@ -88,7 +88,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
       padding: "0.75em 1em",
       borderRadius: 3,
       ...fontFor("link", settings),
-      color,
+      color: context.userSettings.linkFontColor ?? color,
       textDecoration: "none",
       cursor: "pointer",
       "&:hover, &:focus-visible": { backgroundColor: rgba(color, 0.08) },

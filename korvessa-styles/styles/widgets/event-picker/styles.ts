@@ -8,7 +8,7 @@ import { rgba } from "korvessa-vendor/polished";
 
 /** The other events of an account, as rows or as banners. */
 function eventPicker(context: StyleContext): SheetDefinition {
-  const { settings } = context;
+  const { settings, userSettings } = context;
   const { borderWidth, borderStyle, borderColor, borderRadius, fontSize } = settings;
   const flexList = flexListStyles(context);
   const detail = { marginTop: 4, fontSize: calc(`${fontSize} - 1`), opacity: 0.8, "& i": { marginRight: 6 } };
@@ -36,9 +36,13 @@ function eventPicker(context: StyleContext): SheetDefinition {
     logo: { flex: "none", width: 64, height: 64, objectFit: "contain" },
     info: { flex: "1 1", minWidth: 0, overflowWrap: "anywhere" },
     name: {
-      ...fontFor("heading", settings),
-      fontSize: calc(`${fontSize} + 2`),
-      color: smartColor(context, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
+      extend: {
+        ...fontFor("heading", settings),
+        fontSize: calc(`${fontSize} + 2`),
+        color: smartColor(context, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
+      },
+      ...fontFor("subheading", userSettings),
+      color: userSettings.subheadingFontColor,
     },
     date: detail,
     location: detail,

@@ -1,4 +1,5 @@
 import { borderOf, boxOf, columnSidesOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
@@ -41,6 +42,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
       ...boxOf(settings),
       ...columnSidesOf(parts),
       ...borderOf(settings),
+      ...ownTextOf(context),
       display: "inline-block",
       backgroundColor: settings.backgroundColor,
       "&.m-left": halves(".content", ".image"),

@@ -1,4 +1,5 @@
 import { boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import { filesListStyles } from "korvessa-styles/styles/shared/files-list";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -11,7 +12,7 @@ function filesList(
 ): SheetDefinition {
   const { settings } = parts;
   return {
-    section: { ...boxOf(settings), backgroundColor: settings.backgroundColor },
+    section: { ...boxOf(settings), ...ownTextOf(context), backgroundColor: settings.backgroundColor },
     container: {
       ...contentBoxOf(settings),
       position: "relative",

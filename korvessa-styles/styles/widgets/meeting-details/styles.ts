@@ -303,7 +303,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     aspectRatio,
     meetingBodyText: {
       extend: rteTextStyles(context),
-      fontSize: "var(--text-m)",
+      fontSize: context.userSettings.fontSize ?? "var(--text-m)",
       "& > div": { margin: 0 },
       "& > div > :first-child": { marginTop: 0 },
       "& > div > :last-child": { marginBottom: 0 },

@@ -1,4 +1,5 @@
 import { marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import { buttonReset, child, extendStyles, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { cards } from "korvessa-styles/styles/shared/cards";
@@ -103,6 +104,7 @@ function meetingsGallery(context: StyleContext, parts: Parts<Sheets> = context):
       ...paddingOf(settings),
       width: "100%",
       backgroundColor: settings.backgroundColor,
+      ...ownTextOf(context),
     },
     container: {
       position: "relative",

@@ -63,7 +63,9 @@ function meetingsList(context: StyleContext, parts: Parts<Sheets> = context): Sh
       extend: [flexList.container, card],
       ...(parts.heading ?? standardHeading(context)),
       // As large as the titles of all pages.
-      "& .flexlist_title": { fontSize: context.globalSettings.headingFontSize },
+      "& .flexlist_title": {
+        fontSize: context.userSettings.headingFontSize ?? context.globalSettings.headingFontSize,
+      },
     },
     ...(parts.person ?? standardPerson(context)),
   };

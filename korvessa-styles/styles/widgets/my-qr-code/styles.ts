@@ -1,4 +1,4 @@
-import { boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, contentBoxOf, fontOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -9,8 +9,9 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
     "@global": { ".group-layout": {} },
     section: {
       ...boxOf(settings),
+      ...fontOf(userSettings),
       display: "inline-block",
-      width: `min(${settings.contentMaxWidth}, 100% - 30px)`,
+      width: userSettings.widgetWidth ?? `min(${settings.contentMaxWidth}, 100% - 30px)`,
       paddingLeft: userSettings.paddingLeft ?? settings.paddingRight,
       marginTop: userSettings.marginTop ?? "var(--space-5)",
       borderRadius: "var(--radius-large)",

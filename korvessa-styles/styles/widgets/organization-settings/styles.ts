@@ -58,7 +58,7 @@ const leadsApp: Rule = {
     cursor: "pointer",
     "&:hover": { backgroundColor: "var(--tint)" },
     "&.m-selected": { backgroundColor: "var(--tint-strong)", boxShadow: "inset 3px 0 0 var(--accent)" },
-    "& .photo": { width: 44, height: 44, flex: "none", borderRadius: "50%", objectFit: "cover" },
+    "& .photo": { width: 44, height: 44, flex: "none", borderRadius: "var(--portrait)", objectFit: "cover" },
     "& small, & .company": { color: "var(--quiet)" },
   },
   "& .lead-row_text": {
@@ -112,7 +112,7 @@ const booth: Rule = {
     "& .booth-staff_question": { display: "flex", gridColumn: "2 / -1", gap: "var(--space-2)" },
     "& li > .m-tertiary": { gridColumn: 3, padding: 0 },
     "& li + li": { borderTop: "1px solid var(--line)" },
-    "& .photo": { width: 40, height: 40, flex: "none", borderRadius: "50%", objectFit: "cover" },
+    "& .photo": { width: 40, height: 40, flex: "none", borderRadius: "var(--portrait)", objectFit: "cover" },
     "& .name": { display: "grid", gridColumn: "2 / -1" },
     "& small": { color: "var(--quiet)" },
   },
@@ -161,7 +161,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
       "& .data-table .photo > *": {
         width: 32,
         height: 32,
-        borderRadius: "50%",
+        borderRadius: "var(--portrait)",
         fontSize: 12,
         verticalAlign: "middle",
       },

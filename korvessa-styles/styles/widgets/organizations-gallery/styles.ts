@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import { maxLayoutWidth, minLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -64,6 +65,7 @@ const organizationsGallery = (context: StyleContext, parts: Parts<Sheets> = cont
   section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings) },
   container: {
     ...contentWidthOf(parts.settings),
+    ...ownTextOf(context),
     fontSize: parts.settings.fontSize,
     textAlign: parts.settings.alignment,
   },

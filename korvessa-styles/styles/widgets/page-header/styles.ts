@@ -61,7 +61,7 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       paddingBottom:
         parts.userSettings.paddingBottom ?? (parts.userSettings.backgroundColor ? settings.paddingBottom : 0),
       color: smartColor(parts),
-      [`&.${LAYOUTS.LEFT}`]: { textAlign: "left" },
+      [`&.${LAYOUTS.LEFT}`]: { textAlign: parts.userSettings.alignment ?? "left" },
       [`&.${LAYOUTS.CENTER}`]: { textAlign: "center" },
       [`&.${LAYOUTS.RIGHT}`]: { textAlign: "right" },
       [`&.${SIZES.SMALL}`]: titleSize(0.75),

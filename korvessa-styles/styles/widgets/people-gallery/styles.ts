@@ -1,4 +1,6 @@
-import { backgroundOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, boxOf, contentWidthOf, fontFor } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
+import { child } from "korvessa-styles/styles/mixins";
 import { peopleGalleryContainer, peopleGalleryGeneral } from "korvessa-styles/styles/shared/people-gallery";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -9,9 +11,14 @@ export const peopleGallery = (context: StyleContext, parts: Parts<Sheets> = cont
   section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings) },
   container: {
     ...contentWidthOf(parts.settings),
+    ...ownTextOf(context),
     fontSize: parts.settings.fontSize,
     textAlign: parts.settings.alignment,
     ...(parts.peopleGalleryContainerStyles ?? peopleGalleryContainer()),
+    ...child(".personName", {
+      ...fontFor("heading", parts.userSettings),
+      color: parts.userSettings.headingFontColor,
+    }),
   },
   ...(parts.peopleGalleryGeneralStyles ?? peopleGalleryGeneral(context)),
 });

@@ -1,4 +1,5 @@
 import { marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import heading from "korvessa-styles/styles/shared/heading";
 import person from "korvessa-styles/styles/shared/person";
 import { personListGlobalStyles, personListStyles } from "korvessa-styles/styles/shared/person-list";
@@ -13,6 +14,7 @@ const people = (context: StyleContext): SheetDefinition => ({
     ...paddingOf(context.settings),
     width: "100%",
     backgroundColor: context.settings.backgroundColor,
+    ...ownTextOf(context),
   },
   container: {
     position: "relative",

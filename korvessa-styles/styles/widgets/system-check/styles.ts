@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
@@ -25,7 +26,7 @@ function systemCheck(context: StyleContext, parts: Parts<Sheets> = context): She
   return {
     "@global": { ".group-layout": {} },
     ...(parts.emptyState ?? standardEmptyState(context)),
-    section: { ...backgroundOf(settings), ...boxOf(settings) },
+    section: { ...backgroundOf(settings), ...boxOf(settings), ...ownTextOf(context) },
     container: {
       ...contentBoxOf(settings),
       ...heightsOf(settings),

@@ -1,4 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { ownTextOf } from "korvessa-styles/styles/look";
 import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -9,6 +10,7 @@ const text = (context: StyleContext, parts: Parts<{ rte: Rule }> = context): She
     ...backgroundOf(parts.settings),
     ...boxOf(parts.settings),
     ...heightsOf(parts.settings),
+    ...ownTextOf(context),
     textAlign: parts.settings.alignment,
   },
   container: {
