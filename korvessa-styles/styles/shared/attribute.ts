@@ -1,4 +1,4 @@
-import { backgroundOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, borderOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import kit from "korvessa-styles/styles/kit";
 import button from "korvessa-styles/styles/shared/button";
 import heading from "korvessa-styles/styles/shared/heading";
@@ -76,6 +76,7 @@ export const detailsTags = (context: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
   section: {
     ...backgroundOf(context.settings),
+    ...borderOf(context.userSettings),
     ...boxOf(context.settings),
     ...fontOf(context.settings),
     color: smartColor(context),

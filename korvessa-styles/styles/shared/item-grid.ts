@@ -1,4 +1,11 @@
-import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  borderOf,
+  boxOf,
+  contentBoxOf,
+  fontFor,
+  fontOf,
+} from "korvessa-styles/styles/building-blocks";
 import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -55,6 +62,7 @@ export function itemParts(context: StyleContext): SheetWith<Part> {
   return {
     section: {
       ...backgroundOf(settings),
+      ...borderOf(context.userSettings),
       ...boxOf(settings),
       ...fontOf(settings),
       color: smartColor(context),

@@ -1,13 +1,17 @@
+import type { Schema } from "korvessa-platform/schema/schema";
+import * as styleSettings from "korvessa-schema/models/style-settings";
 import type { StyleModule, StyleValues } from "korvessa-styles/styles/style-module";
 import { rulesOf, sheetOf, styleContextFor } from "korvessa-styles/styles/testing";
 import type { Surroundings } from "korvessa-styles/styles/testing";
 import * as widgets from "korvessa-styles/styles/widgets";
 import { getBannerMaxDimensions } from "korvessa-styles/styles/widgets/banner-ad/styles";
 import { THEMES } from "korvessa-utilities/constants/themes";
+import { isEqual } from "korvessa-vendor/lodash";
 import { expect, test, vi } from "vitest";
 
 type Type = keyof typeof widgets;
 const types: Readonly<Record<Type, StyleModule>> = widgets;
+const schemas: Readonly<Record<string, Schema<object>>> = styleSettings;
 
 test.each(Object.entries(types))("%s has a sheet in each theme, here and on phones", (_name, type) => {
   const warn = vi.spyOn(console, "warn").mockReturnValue();
@@ -288,6 +292,17 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
       typeof expected === "string" ? expect.stringContaining(expected) : expected,
     );
 });
+
+test.each<StyleValues>([{ fontFamily: "Georgia" }, { fontColor: "#123456" }])(
+  "%o is seen in each widget for which people can set it",
+  (own) => {
+    const unchanged = Object.entries(types).filter(([type, module]) => {
+      const canBeSet = isEqual(schemas[type]?.clean({ styles: own }).styles, own);
+      return canBeSet && isEqual(rulesOf(sheetOf(module, { own })), rulesOf(sheetOf(module)));
+    });
+    expect(unchanged.map(([type]) => type)).toEqual([]);
+  },
+);
 
 test("the editor's preview shows the colours in which navigation buttons are drawn", () => {
   const sheet = sheetOf(widgets.ButtonBarNavWidget, { around: { backgroundColor: "#101010" } });

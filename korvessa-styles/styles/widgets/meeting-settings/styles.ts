@@ -1,4 +1,4 @@
-import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
+import { borderOf, columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import standardForms from "korvessa-styles/styles/shared/forms";
@@ -15,7 +15,7 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 /** Where hosts look after a meeting: who has come, its files and videos, its polls, and its live part. */
 const meetingSettings = (context: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
-  section: { ...recordSection(context), ...columnSidesOf(context) },
+  section: { ...recordSection(context), ...borderOf(context.userSettings), ...columnSidesOf(context) },
   container: {
     extend: [recordContainer(context), standardForms(context)],
     "& .data-table": dataTableStyles(context),

@@ -1,4 +1,4 @@
-import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
+import { borderOf, columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import button from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import label from "korvessa-styles/styles/shared/label";
@@ -22,6 +22,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
     "@global": { ".group-layout": {} },
     section: {
       ...recordSection(context),
+      ...borderOf(context.userSettings),
       ...columnSidesOf(context),
       // Its title stands as high as those of other pages.
       paddingTop: context.userSettings.paddingTop ?? "var(--space-5)",

@@ -1,4 +1,4 @@
-import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
+import { borderOf, columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import { organizationLeadsStyles } from "korvessa-styles/styles/shared/organization-leads";
@@ -153,7 +153,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
   const line = `1px solid ${rgba(smartColor(context), 0.15)}`;
   return {
     "@global": { ".group-layout": {} },
-    section: { ...recordSection(context), ...columnSidesOf(context) },
+    section: { ...recordSection(context), ...borderOf(context.userSettings), ...columnSidesOf(context) },
     container: {
       extend: [recordContainer(context), standardForms(context), organizationLeadsStyles(context)],
       ...leadsApp,
@@ -176,9 +176,6 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     orgsFiles: { marginBottom: 30 },
     orgsFiles_header: bar,
     orgFiles_info: { marginBottom: "var(--space-4)" },
-    orgsPolls: { marginBottom: 30 },
-    orgsPolls_header: bar,
-    newPollForm: { marginBottom: 30, paddingBottom: 30, borderBottom: line },
     orgsTalkNow: {
       marginBottom: 30,
       "& .header-talk-now": { marginBottom: "var(--space-4)" },

@@ -5,6 +5,7 @@ import {
   contentBoxOf,
   fontFor,
   fontOf,
+  heightsOf,
 } from "korvessa-styles/styles/building-blocks";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardLabel from "korvessa-styles/styles/shared/label";
@@ -36,7 +37,13 @@ const subject = (context: StyleContext, isNarrow: boolean): SheetDefinition => (
   },
   main: { flex: "1 1 240px", minWidth: 0 },
   back: { display: "inline-block", marginBottom: "var(--space-2)" },
-  meta: { marginTop: "var(--space-1)", "& p": { margin: 0 }, "& .meta_icon": { marginRight: "0.5em" } },
+  meta: {
+    ...fontFor("subheading", context.userSettings),
+    color: context.userSettings.subheadingFontColor,
+    marginTop: "var(--space-1)",
+    "& p": { margin: 0 },
+    "& .meta_icon": { marginRight: "0.5em" },
+  },
   labels: { display: "flex", flexWrap: "wrap", gap: "var(--space-2)", marginTop: "var(--space-3)" },
   ...standardLabel(context),
   buttons: { display: "flex", flexWrap: "wrap", gap: "var(--space-2)" },
@@ -69,6 +76,7 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     },
     container: {
       ...contentBoxOf(settings),
+      ...heightsOf(settings),
       boxSizing: "border-box",
       position: "relative",
       "&:has(> [data-m=main])": {
