@@ -40,7 +40,7 @@ export function wrapper(context: StyleContext): SheetDefinition {
         "& a, & button": { color: "inherit" },
       },
       body: { extend: [newMessage(context), newMessageModal(context)] },
-      ...mjml(context),
+      ...mjml(),
       ...printOnly(),
       ...touchAnimation(),
     },

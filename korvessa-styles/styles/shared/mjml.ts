@@ -1,10 +1,9 @@
-import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import type { Rule } from "korvessa-styles/styles/style-module";
 
 /** Content that was written as an e-mail and is shown in a page: its fixed widths have to give way. */
-export const mjml = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
-  ".mjml-content": {
+export const mjml = (): Rule => ({
+  ".campaign-message, .preview_email": {
     "& table": { maxWidth: "100%" },
     "& img": { maxWidth: "100%", height: "auto" },
-    "& a": { color: settings.linkFontColor },
   },
 });
