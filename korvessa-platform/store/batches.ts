@@ -9,7 +9,7 @@ const BATCH = 1;
 /** The milliseconds for which another process that waits to write finds the database free. */
 const GAP = 2;
 /** The milliseconds for which people who are calling find this process free. */
-const ROOM_FOR_CALLS = 1;
+const ROOM_FOR_CALLS = 3;
 
 /** What is done for an item has no effect but its writes: servers that share a database may do it once more. */
 const REPEATABLE: AtomicOptions = { mayRepeat: true };
@@ -48,7 +48,8 @@ async function run(
       return next;
     }, REPEATABLE);
     // Live queries take the changes after the transaction. The more there are, the less is written at once.
-    length = Math.min(longest, (length * longest) / (performance.now() - begin));
+    const most = areCallsComing() ? longest / 2 : longest;
+    length = Math.min(most, (length * most) / (performance.now() - begin));
     await othersTurn();
     if (store.othersWait) await wait(GAP);
     else if (areCallsComing()) await wait(ROOM_FOR_CALLS);
