@@ -126,7 +126,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
   const [refused, setRefused] = useState<Readonly<{ page: HTMLElement | null | undefined }>>();
   useEffect(() => {
     if (!refused) return;
-    // With room above it: the focus alone would leave the field at the edge, below the header that stays there.
+    // With room above it: the focus alone could leave the field at the edge, its label out of sight.
     const { errors, submitErrors } = form.getState();
     scrollToError({ ...errors, ...submitErrors });
     refused.page?.querySelector<HTMLElement>(WRONG)?.focus();
