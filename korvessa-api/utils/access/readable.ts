@@ -57,7 +57,7 @@ const or = (conditions: readonly Selector[]): Selector =>
 const rules: ReadonlyMap<string, Rule> = new Map(Object.entries(RULES));
 
 function ruleOf(collection: Collection): Rule {
-  const rule = rules.get(collection._name);
+  const rule = rules.get(collection._name ?? "");
   if (!rule) throw new Error(`No rule says who may read ${collection._name}`);
   return rule;
 }
