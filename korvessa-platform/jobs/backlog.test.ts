@@ -3,6 +3,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { Backlog } from "korvessa-platform/jobs/backlog";
 import { runStartup } from "korvessa-platform/startup";
 import { testStore } from "korvessa-platform/store/testing";
+import * as turns from "korvessa-platform/turns";
 
 afterEach(() => void vi.useRealTimers());
 
@@ -59,4 +60,20 @@ test("what many ask for is done together, once, and after a stop by the next pro
   runStartup();
   await vi.waitFor(() => expect(done).toEqual(["b", "7"]), 10_000);
   told.mockRestore();
+});
+
+test("what can wait lets calls go first, for a while", async () => {
+  testStore();
+  const done = vi.fn();
+  const options = { atOnce: 0, after: 1, together: 10, share: 1 };
+  let postponed = 0;
+  const calls = vi.spyOn(turns, "postponedCalls").mockImplementation(() => postponed++);
+  const backlog = new Backlog("patient", done, { ...options, patience: 3_600_000 });
+  new Backlog("hasty", done, options).add("1", "hasty");
+  backlog.add("2", "patient");
+  await vi.waitFor(() => expect(done).toHaveBeenCalled());
+  expect(done.mock.calls).toEqual([["hasty", ["1"]]]);
+  calls.mockReturnValue(0);
+  await vi.waitFor(() => expect(done).toHaveBeenLastCalledWith("patient", ["2"]));
+  calls.mockRestore();
 });

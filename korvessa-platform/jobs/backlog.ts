@@ -4,6 +4,7 @@ import { afterwards } from "korvessa-platform/afterwards";
 import { isServer } from "korvessa-platform/environment";
 import { randomId } from "korvessa-platform/random";
 import { startup } from "korvessa-platform/startup";
+import { postponedCalls } from "korvessa-platform/turns";
 import { onStop } from "korvessa-platform/web/stopping";
 import { chunk } from "korvessa-vendor/lodash";
 
@@ -16,6 +17,8 @@ type BacklogOptions = Readonly<{
   together: number;
   /** How much of this process's time it takes up. */
   share: number;
+  /** In milliseconds: so long it rests while calls have to wait for each other. */
+  patience?: number;
 }>;
 
 /** Does the work for some documents that concern the same thing. Those that have gone since need none. */
@@ -29,7 +32,7 @@ const CROWDED = 10 * SECOND;
 /** What waits for longer was left by a process that has ended. */
 const LEFT_AFTER = 60 * SECOND;
 
-const INDEXES = { value: [["by"], ["about"]] } as const;
+const INDEXES = { value: [["by"], ["about"], ["at"]] } as const;
 
 /** Each process does its own: several that took the same work would only hold each other up. */
 const PROCESS = randomId();
@@ -104,7 +107,7 @@ export class Backlog {
     try {
       let pause = after;
       for (let most = together; ;) {
-        await new Promise((resolve) => setTimeout(resolve, pause).unref());
+        await this.#rest(pause);
         if (this.#isStopped) return;
         const start = performance.now();
         try {
@@ -123,6 +126,15 @@ export class Backlog {
       // Whoever adds something from now on begins anew.
       this.#isGoingOn = false;
     }
+  }
+
+  async #rest(pause: number): Promise<void> {
+    const end = performance.now() + (this.options.patience ?? 0);
+    let before: number;
+    do {
+      before = postponedCalls();
+      await new Promise((resolve) => setTimeout(resolve, pause).unref());
+    } while (!this.#isStopped && postponedCalls() > before && performance.now() < end);
   }
 
   #doSome(most: number): boolean {

@@ -29,6 +29,7 @@ const dueAwards = new Backlog("awards", awardInsertions, {
   after: 250,
   together: 10,
   share: 0.25,
+  patience: 20_000,
 });
 
 function awardInsertions(collectionName: string, ids: readonly string[]): void {
