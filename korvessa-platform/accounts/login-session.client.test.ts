@@ -1,5 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 import { LoginSession } from "korvessa-platform/accounts/login-session";
+import type { SessionStorage } from "korvessa-platform/accounts/login-session";
 import { Cache } from "korvessa-platform/cache/cache";
 import { ServerConnection } from "korvessa-platform/client/connection";
 import { SiteProcess } from "korvessa-platform/client/testing/site-process";
@@ -13,11 +14,11 @@ afterAll(async () => {
 });
 
 /** A page of the app: a tab beside the others, or the same one after it was loaded again. */
-function openPage() {
+function openPage(storage: SessionStorage = localStorage) {
   const cache = new Cache();
   const connection = new ServerConnection(site.url, { replicas: cache.replicas, retryDelay: () => 50 });
   connections.push(connection);
-  const session = new LoginSession(connection, localStorage);
+  const session = new LoginSession(connection, storage);
   const events: string[] = [];
   session.onLogin(({ type }) => events.push(type));
   session.onLogout(() => events.push("out"));
@@ -80,4 +81,19 @@ test("a session that has ended elsewhere is forgotten, a refused sign-in changes
   });
   expect(session.isLoggingIn()).toBe(false);
   expect(connection.userId()).toBeNull();
+});
+
+test("a tab that learns late that its session has ended goes on with the one that another tab has begun", async () => {
+  const one = openPage();
+  await one.session.logIn("password", ADA);
+  const ended = '{"id":"u1","token":"ended"}';
+  const earlier = [ended, ended];
+  const late = openPage({
+    getItem: (key) => earlier.shift() ?? localStorage.getItem(key),
+    setItem: (key, value) => localStorage.setItem(key, value),
+    removeItem: (key) => localStorage.removeItem(key),
+  });
+  await vi.waitFor(() => expect(late.connection.userId()).toBe(one.connection.userId()), 20_000);
+  expect(localStorage.getItem("korvessa.session")).toContain(one.session.token());
+  expect(late.events).toEqual(["resume"]);
 });

@@ -104,7 +104,8 @@ export class LoginSession {
       this.#accept(await logIn(stored.token));
     } catch (error) {
       if (!(error instanceof MethodError) || isServersFault(error)) throw error;
-      return this.#forget();
+      // Another tab has signed out, and perhaps in again since: its session is not to end with the old one.
+      return this.#read()?.token === stored.token ? this.#forget() : this.#resume(logIn);
     }
     this.#isLoggingIn.set(false);
     if (!this.#hasResumed) this.#tellLogin("resume");
