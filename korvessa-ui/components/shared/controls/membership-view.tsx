@@ -10,7 +10,9 @@ import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useUnsent } from "korvessa-ui/hooks/use-unsent";
+import { showFailed } from "korvessa-ui/notifications/notices";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useState } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -103,7 +105,12 @@ export function MembershipView({
     setIsBusy(true);
     noteUnsent();
     const done = (): void => setIsBusy(false);
-    Promise.resolve(does === "join" ? join() : leave()).then(done, done);
+    const fail = (error: unknown): void => {
+      done();
+      // Joining says it by itself.
+      if (does === "leave") showFailed(whyFailed(error, "You could not leave this session."));
+    };
+    Promise.resolve(does === "join" ? join() : leave()).then(done, fail);
   };
   const isOffered = action && (action.does === "signIn" || isAllowed);
   if (!status && !isOffered) return null;
