@@ -1,6 +1,10 @@
 import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-data";
 import { Label } from "korvessa-ui/components/shared/labels/label";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 
 type Props = Readonly<{ ribbonLabels?: readonly RecordIn<"labels">[] | undefined }>;
 
@@ -14,4 +18,15 @@ export const RibbonList = ({ ribbonLabels = [] }: Props) =>
     </span>
   ) : null;
 
-export const Ribbons = labelsForProfile()()(RibbonList);
+type Given = Readonly<{ skipLabelsSubscription?: boolean | undefined }>;
+
+/** Which labels are ribbons is said by the fields of people. Pages about something else have them only by chance. */
+const withFields = adds("withFields", ({ skipLabelsSubscription = false }: Given) => {
+  useTracker(() => {
+    if (skipLabelsSubscription) return;
+    subscribe("profiles/attributes#byCollectionName", { collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES });
+  }, [skipLabelsSubscription]);
+  return {};
+});
+
+export const Ribbons = compose(withFields, labelsForProfile()())(RibbonList);
