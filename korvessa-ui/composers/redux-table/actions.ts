@@ -11,6 +11,7 @@ export const TABLE_SKIP = "TABLE_SKIP";
 export const TABLE_DESTROY_ROWS = "redux-table/TABLE_DESTROY_ROWS";
 export const TABLE_QUICK_SKIP = "TABLE_QUICK_SKIP";
 export const TABLE_LIMIT = "TABLE_LIMIT";
+export const TABLE_FORGET_SEARCHES = "redux-table/FORGET_SEARCHES";
 
 /** What one list keeps in the store, so that whoever loads the rows and whoever draws them read the same. */
 export type TableEntry = {
@@ -59,4 +60,9 @@ export const tableActions = {
   tableLimit,
 };
 
-export type TableAction = ReturnType<(typeof tableActions)[keyof typeof tableActions]>;
+/** For all lists: what somebody has searched for and selected does not concern the next to sign in. */
+export const tableForgetSearches = () => ({ type: TABLE_FORGET_SEARCHES, payload: {} }) as const;
+
+export type TableAction =
+  | ReturnType<(typeof tableActions)[keyof typeof tableActions]>
+  | ReturnType<typeof tableForgetSearches>;

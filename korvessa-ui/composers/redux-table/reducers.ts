@@ -51,6 +51,10 @@ export default function reducer(state: TableState = initial, { type, payload }: 
       return edit(state, payload.name, (entry) => entry.set("skip", payload.skip).delete("skipTo"));
     case actions.TABLE_DESTROY_ROWS:
       return edit(state, payload.name, (entry) => entry.set("destroyRows", payload.destroyRows));
+    case actions.TABLE_FORGET_SEARCHES:
+      return state.map((entry) =>
+        entry.delete("searchBy").delete("selectedRows").delete("skipTo").set("skip", 0),
+      );
     default:
       return state;
   }

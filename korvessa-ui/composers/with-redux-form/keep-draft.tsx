@@ -1,3 +1,6 @@
+import { userId } from "korvessa-platform/accounts/current-user";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { useEffect } from "korvessa-vendor/react";
 import { useForm } from "korvessa-vendor/react-final-form";
 
@@ -13,12 +16,19 @@ const storage = (): Storage | undefined => {
 
 const keyOf = (name: string): string => `draft ${name}`;
 
+export const forgetDraft = (name: string): void => storage()?.removeItem(keyOf(name));
+
+/** What was typed under this name, unless somebody else has typed it, who was signed in here before. */
 export function readDraft(name: string): Readonly<Record<string, unknown>> {
   const kept: unknown = JSON.parse(storage()?.getItem(keyOf(name)) ?? "{}");
-  return typeof kept === "object" && kept !== null ? { ...kept } : {};
+  const writerId = memberOf(kept, "writerId");
+  const values = memberOf(kept, "values");
+  if (writerId && writerId !== nonreactive(userId)) {
+    forgetDraft(name);
+    return {};
+  }
+  return typeof values === "object" && values !== null ? { ...values } : {};
 }
-
-export const forgetDraft = (name: string): void => storage()?.removeItem(keyOf(name));
 
 type Props = Readonly<{
   name: string;
@@ -36,7 +46,8 @@ export function KeepDraft({ name, except = [] }: Props): null {
         ({ values, dirty = false }) => {
           if (!dirty) return;
           const kept = Object.entries(values).filter(([field]) => !secret.split(",").includes(field));
-          storage()?.setItem(keyOf(name), JSON.stringify(Object.fromEntries(kept)));
+          const draft = { writerId: nonreactive(userId), values: Object.fromEntries(kept) };
+          storage()?.setItem(keyOf(name), JSON.stringify(draft));
         },
         { values: true, dirty: true },
       ),

@@ -1,9 +1,13 @@
 import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
+import store from "imports/ui/store";
 import { logout, onLogin, onLogout } from "korvessa-platform/accounts/client";
 import { isFields } from "korvessa-platform/ejson";
+import { close } from "korvessa-ui/actions/flashes";
+import { tableForgetSearches } from "korvessa-ui/composers/redux-table/actions";
 import { _console } from "korvessa-utilities/common/console";
 import { isAndroid, isIOS } from "korvessa-utilities/common/native";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { FLASH_OFFLINE_ID } from "korvessa-utilities/constants/flashes";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { subscriptionManager } from "korvessa-utilities/lib/ddp/subscription-manager";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
@@ -18,6 +22,13 @@ const isForAnotherEvent = (realm: string | undefined): boolean => {
   return Boolean(realm && communityId && realm !== communityId);
 };
 
+/** What somebody was told here, and has searched for, does not concern the next to sign in. */
+function clearTraces(): void {
+  store.dispatch(tableForgetSearches());
+  for (const { id } of store.getState().flashes.get("flashes"))
+    if (id !== FLASH_OFFLINE_ID) store.dispatch(close(id));
+}
+
 /** Tells the server of each sign-in, and ends with each sign-out what was asked for on that user's behalf. */
 export function registerLoginHooks(): void {
   onLogin(({ type, realm }) => {
@@ -30,6 +41,7 @@ export function registerLoginHooks(): void {
   });
   registerPlayerOnLogin();
   onLogout(() => {
+    clearTraces();
     for (const subscription of Object.values(subscriptionManager.cache))
       if (!isKept(subscription.args)) subscription.stopNow();
   });

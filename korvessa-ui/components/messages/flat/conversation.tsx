@@ -12,8 +12,13 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { clsx } from "korvessa-vendor/clsx";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 
-export const BackToInbox = () => (
-  <AppLink className="inbox_back" to={`/${APP_PATHS.INBOX}`} aria-label="Back to all conversations">
+export const BackToInbox = ({ onClick }: Readonly<{ onClick?: (() => void) | undefined }>) => (
+  <AppLink
+    className="inbox_back"
+    to={`/${APP_PATHS.INBOX}`}
+    aria-label="Back to all conversations"
+    onClick={onClick}
+  >
     <Icon name="far fa-chevron-left" />
   </AppLink>
 );

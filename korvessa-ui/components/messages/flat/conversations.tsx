@@ -20,8 +20,10 @@ type Props = BoardProps &
     PaginableManager: Manager;
     /** The conversation that stands beside the list. */
     openId?: string | undefined;
+    onOpen: () => void;
     searchBy?: readonly unknown[] | undefined;
     onNew: () => void;
+    searchText: string;
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
     onSearchKeyDown: Search["onKeyDown"];
@@ -32,7 +34,15 @@ const Row = ({ row, paginableRef }: Readonly<{ row: ReactNode; paginableRef?: Pa
 );
 
 /** The member's conversations, the one in which somebody has written last first. */
-function ConversationsList({ messages = [], isLoading, PaginableManager, openId, onNew, ...props }: Props) {
+function ConversationsList({
+  messages = [],
+  isLoading,
+  PaginableManager,
+  openId,
+  onOpen,
+  onNew,
+  ...props
+}: Props) {
   const { communityId, destroy, onSearchChange, onSearchClear, onSearchKeyDown } = props;
   const isSearching = (props.searchBy?.length ?? 0) > 0;
   const { List: Listed, Item, LoaderTop, LoaderBottom } = PaginableManager;
@@ -42,6 +52,7 @@ function ConversationsList({ messages = [], isLoading, PaginableManager, openId,
         <SearchInput
           className="searchBox"
           placeholder="Search messages"
+          defaultValue={props.searchText}
           onChange={onSearchChange}
           onClear={onSearchClear}
           onKeyDown={onSearchKeyDown}
@@ -76,6 +87,7 @@ function ConversationsList({ messages = [], isLoading, PaginableManager, openId,
                   message={message}
                   level={0}
                   destroy={destroy}
+                  onOpen={onOpen}
                 />
               }
             />

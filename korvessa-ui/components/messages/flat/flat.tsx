@@ -19,12 +19,16 @@ type Props = BoardProps &
   }>;
 
 type NewProps = BoardProps &
-  Readonly<{ recipientId?: string | undefined; onSent: (messageId: string) => void }>;
+  Readonly<{
+    recipientId?: string | undefined;
+    onSent: (messageId: string) => void;
+    onLeave: () => void;
+  }>;
 
-const NewMessage = ({ recipientId, forumId, forum, css, onSent }: NewProps) => (
+const NewMessage = ({ recipientId, forumId, forum, css, onSent, onLeave }: NewProps) => (
   <section className="inbox_open m-new" aria-label="New message">
     <header className="inbox_open-header">
-      <BackToInbox />
+      <BackToInbox onClick={onLeave} />
       <h2 className="inbox_title">New message</h2>
     </header>
     <MessagesCreate
@@ -56,23 +60,33 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   const frame = useRoomBelow<HTMLDivElement>();
   const [isWriting, setIsWriting] = useState(false);
   // Whoever opens a conversation has given up the new one.
-  const [shownId, setShownId] = useState(messageId);
-  if (shownId !== messageId) {
-    setShownId(messageId);
+  const placeId = messageId ?? recipientId;
+  const [shownId, setShownId] = useState(placeId);
+  if (shownId !== placeId) {
+    setShownId(placeId);
     setIsWriting(false);
   }
   const isNew = isWriting || recipientId !== undefined;
+  // Also when the link leads to where the page is already.
+  const leaveNew = (): void => setIsWriting(false);
   const open = (id: string): void => {
-    setIsWriting(false);
+    leaveNew();
     appRouter?.push(`/${APP_PATHS.INBOX}/${id}`);
   };
   const isOpen = isNew || messageId !== undefined;
   return (
     <div className="inbox" ref={frame}>
       {(!isMobile || !isOpen) && (
-        <Conversations {...board} openId={messageId} onNew={() => setIsWriting(true)} />
+        <Conversations {...board} openId={messageId} onOpen={leaveNew} onNew={() => setIsWriting(true)} />
       )}
-      {isNew && <NewMessage {...board} recipientId={recipientId} onSent={open} />}
+      {isNew && (
+        <NewMessage
+          {...board}
+          recipientId={isWriting ? undefined : recipientId}
+          onSent={open}
+          onLeave={leaveNew}
+        />
+      )}
       {!isNew && messageId && <Conversation {...board} key={messageId} messageId={messageId} />}
       {!isOpen && !isMobile && <Invitation />}
     </div>

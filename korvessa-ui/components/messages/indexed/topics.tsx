@@ -24,6 +24,7 @@ type Props = Omit<ComponentProps<typeof List>, "messages"> &
     toggleShowSearch: () => void;
     /** Begins a topic; only where there is a forum for it. */
     onAddNewMessage?: (() => void) | undefined;
+    searchText: string;
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
     onSearchKeyDown: Search["onKeyDown"];
@@ -34,6 +35,8 @@ function TopicsList(props: Props) {
   const { messages = [], isLoading, PaginableManager, styleName, showSearch, toggleShowSearch } = props;
   const { newMessage, onAddNewMessage, onSearchChange, onSearchClear, onSearchKeyDown } = props;
   const isSearching = (props.searchBy?.length ?? 0) > 0;
+  // A search from an earlier visit is still on, and is seen.
+  const hasSearchBox = showSearch || isSearching;
   const { messageId, onSelectThread, isSystemPage, widgetConfig, css } = props;
   const { List: Listed, LoaderTop, LoaderBottom } = PaginableManager;
   const shown = newMessage ? [newMessage, ...messages] : messages;
@@ -50,21 +53,23 @@ function TopicsList(props: Props) {
           type="button"
           className="board_search-toggle"
           aria-label="Search"
-          aria-expanded={showSearch}
+          aria-expanded={hasSearchBox}
           onClick={() => {
             // Nobody sees any more what a closed search has narrowed the list to.
             if (isSearching) onSearchClear();
-            toggleShowSearch();
+            if (showSearch === hasSearchBox) toggleShowSearch();
           }}
         >
-          <Icon name={`far fa-${showSearch ? "times" : "search"}`} />
+          <Icon name={`far fa-${hasSearchBox ? "times" : "search"}`} />
         </button>
       </div>
-      {showSearch && (
+      {hasSearchBox && (
         <SearchInput
           className="searchBox"
           placeholder="Search discussions"
-          autoFocus
+          defaultValue={props.searchText}
+          autoFocus={showSearch}
+          onFocus={() => showSearch || toggleShowSearch()}
           onChange={onSearchChange}
           onClear={onSearchClear}
           onKeyDown={onSearchKeyDown}

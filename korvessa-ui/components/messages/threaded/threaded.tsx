@@ -15,13 +15,15 @@ type Search = ComponentProps<typeof SearchInput>;
 type Props = BoardProps &
   Readonly<{
     styleName: StyleName;
+    searchText: string;
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
     onSearchKeyDown: Search["onKeyDown"];
   }>;
 
 /** The discussions of a forum below each other, the pinned ones first, and the form that begins another. */
-function Board({ styleName, onSearchChange, onSearchClear, onSearchKeyDown, ...board }: Props) {
+function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
+  const { onSearchClear, onSearchKeyDown, ...board } = props;
   const { personId, forumId, css } = board;
   const [isWriting, setIsWriting] = useState(false);
   const close = (): void => setIsWriting(false);
@@ -33,6 +35,7 @@ function Board({ styleName, onSearchChange, onSearchClear, onSearchKeyDown, ...b
         <SearchInput
           className="searchBox"
           placeholder="Search discussions"
+          defaultValue={searchText}
           onChange={onSearchChange}
           onClear={onSearchClear}
           onKeyDown={onSearchKeyDown}

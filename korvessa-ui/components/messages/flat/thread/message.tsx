@@ -13,6 +13,8 @@ type Props = Pick<BoardProps, "communityId" | "destroy" | "personId"> &
     message: MessageRecord;
     mostRecentMessage: MessageRecord | undefined;
     level: number;
+    /** The conversation's link was followed. */
+    onOpen?: (() => void) | undefined;
   }>;
 
 const renderOwn = ({ body }: Readonly<{ body: string }>) => (
@@ -29,7 +31,8 @@ const isSame = (previous: Props, next: Props): boolean =>
 
 /** A conversation of the inbox, with its latest message; on other levels a single message of one, in full. */
 export const Message = currentPersonAware()(
-  memo(function Message({ message, mostRecentMessage, level, communityId, destroy, personId }: Props) {
+  memo(function Message(props: Props) {
+    const { message, mostRecentMessage, level, communityId, destroy, personId, onOpen } = props;
     const isConversation = level === 0;
     const latest = mostRecentMessage ?? message;
     const isOwn = isConversation && latest.authorId === personId;
@@ -56,7 +59,12 @@ export const Message = currentPersonAware()(
     const className = bodyClasses(latest.body, "m-flat");
     // A message has links of its own, which must not lie within another one.
     return isConversation ? (
-      <AppLink className={className} to={`/${APP_PATHS.INBOX}/${message._id}`}>
+      <AppLink
+        className={className}
+        to={`/${APP_PATHS.INBOX}/${message._id}`}
+        // The controls in the row keep it from leading anywhere.
+        onClick={(event) => !event.defaultPrevented && onOpen?.()}
+      >
         {content}
       </AppLink>
     ) : (

@@ -8,6 +8,8 @@ type Props = Pick<BoardProps, "communityId" | "destroy"> &
     message: MessageRecord;
     level: number;
     className?: string | undefined;
+    /** The row's link was followed. */
+    onOpen?: (() => void) | undefined;
   }>;
 
 /** One row of the flat layout. */

@@ -1,0 +1,50 @@
+import { expect, test } from "vitest";
+import { ACCOUNT_MENU, visitExampleEvent } from "imports/startup/client/testing/example-event";
+
+const { address, browser } = await visitExampleEvent();
+
+const page = await (await browser.newContext({ viewport: { width: 390, height: 800 } })).newPage();
+
+const box = page.getByRole("searchbox", { name: "Search messages" });
+const text = page.getByRole("textbox", { name: "Write a message" });
+const back = page.getByRole("link", { name: "Back to all conversations" });
+const conversation = page.getByRole("link", { name: /before lunch/ });
+
+async function enterInbox(email: string): Promise<void> {
+  await page.getByLabel("E-mail").fill(email);
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.getByRole("link", { name: "Inbox" }).first().click();
+  await conversation.waitFor();
+}
+
+test("on a phone one goes from conversation to conversation, and finds the search and what was typed again", async () => {
+  await page.goto(`${address}/login`);
+  await enterInbox("maya@example.com");
+  await page.getByRole("button", { name: "New message" }).click();
+  await page.getByRole("heading", { name: "New message" }).waitFor();
+  await back.click();
+  await box.fill("no such words");
+  await box.press("Enter");
+  await page.getByText("Nothing found.").waitFor();
+  await box.fill("drains");
+  await box.press("Enter");
+  await conversation.click();
+  await text.fill("For Tomás alone");
+  await back.click();
+  expect(await box.inputValue()).toBe("drains");
+  await conversation.click();
+  await expect.poll(() => text.inputValue()).toBe("For Tomás alone");
+});
+
+test("whoever signs in next in the same window finds nothing of that", async () => {
+  // There the way out is beside the page.
+  await page.setViewportSize({ width: 1200, height: 800 });
+  await page.locator(ACCOUNT_MENU).click();
+  await page.getByText("Sign Out").click();
+  await page.getByText("Yes, log me out").click();
+  await enterInbox("tomas@example.com");
+  expect(await box.inputValue()).toBe("");
+  await conversation.click();
+  expect(await text.inputValue()).toBe("");
+});
