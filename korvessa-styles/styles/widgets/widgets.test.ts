@@ -270,6 +270,12 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     },
   ],
   [
+    "OrganizationsGalleryWidget",
+    "has names that can be read on its ground",
+    { own: { backgroundColor: "#101010" } },
+    { ".container": "color:#ffffff;", ".itemName": "color:inherit;" },
+  ],
+  [
     "AttendeesListWidget",
     "has cards with the pictures, titles and borders that people have set",
     { own: { portraitShape: "5px", subheadingFontFamily: "Georgia", borderColor: "#123456" } },

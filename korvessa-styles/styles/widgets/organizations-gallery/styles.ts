@@ -16,6 +16,7 @@ type Sheets = { button: SheetWith<"button"> };
 /** Organisations by their pictures: four in a row, on narrower pages three or two. */
 export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
   const { alignment, fontSize, subheadingFontSize, itemBgColor } = parts.settings;
+  const { subheadingFontColor, subheadingFontFamily } = parts.userSettings;
   return {
     gallery: {
       display: "flex",
@@ -53,7 +54,14 @@ export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = 
       "& img": { maxWidth: "100%", maxHeight: "100%" },
     },
     itemDetails: { fontSize: calc(`${fontSize} - 1`) },
-    itemName: { margin: 0, fontSize: subheadingFontSize, overflowWrap: "anywhere" },
+    itemName: {
+      margin: 0,
+      // Headings have the page's colour otherwise, whatever the widget's ground is.
+      color: subheadingFontColor ?? "inherit",
+      fontFamily: subheadingFontFamily,
+      fontSize: subheadingFontSize,
+      overflowWrap: "anywhere",
+    },
     itemAttributeSec: { display: "block", opacity: 0.5 },
     itemAttribute: { display: "block", opacity: 0.9, "& i": { marginRight: 5 } },
     viewMore: { extend: (parts.button ?? standardButton(context)).button },
