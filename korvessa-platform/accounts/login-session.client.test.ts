@@ -97,3 +97,18 @@ test("a tab that learns late that its session has ended goes on with the one tha
   expect(localStorage.getItem("korvessa.session")).toContain(one.session.token());
   expect(late.events).toEqual(["resume"]);
 });
+
+test("a tab that was without a connection when another one signed out does not sign out who has come since", async () => {
+  const [one, other] = [openPage(), openPage()];
+  await one.session.logIn("password", ADA);
+  await other.session.follow();
+  other.connection.disconnect();
+  await one.session.logOut();
+  const following = other.session.follow();
+  await one.session.logIn("password", ADA);
+  other.connection.reconnect();
+  await following;
+  const id = one.connection.userId();
+  await vi.waitFor(async () => expect(await other.connection.callAsync("who", [])).toBe(id), 20_000);
+  expect(await one.connection.callAsync("who", [])).toBe(id);
+});

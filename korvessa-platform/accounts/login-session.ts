@@ -1,4 +1,5 @@
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
+import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
 import type { ServerConnection } from "korvessa-platform/client/connection";
 import { isFields, parse, stringify } from "korvessa-platform/ejson";
 import { MethodError } from "korvessa-platform/errors";
@@ -88,7 +89,19 @@ export class LoginSession {
       await this.#resume((token) => this.#call("login", [{ resume: token }]));
     } else {
       this.#forget();
-      await this.#call("logout", []);
+      await this.#leave();
+    }
+  }
+
+  /**
+   * Tells the server that this connection is a visitor's now. It may have ended the connection already, and the next one
+   * begins with what is stored by then: this call must not follow there, where it would end another tab's new session.
+   */
+  async #leave(): Promise<void> {
+    try {
+      await this.connection.callAsync("logout", [], { wait: true, noRetry: true });
+    } catch (error) {
+      if (!(error instanceof MethodError) || error.error !== INVOCATION_FAILED) throw error;
     }
   }
 
