@@ -62,6 +62,8 @@ publication("meetings/meetings#bySearch", ({ find }) => find(MEETINGS, "search")
 publication("meetings/meetings#UpcomingForUser", (ask) => {
   const { viewer, terms, find, select } = ask;
   const { personId } = viewer;
+  // Whoever has just signed out still has the page that asks.
+  if (!personId) return null;
   const memberships = find(MEETINGS_MEMBERSHIPS, "personId", { personId });
   const limit = typeof terms["limit"] === "number" && terms["limit"] > 0 ? Math.floor(terms["limit"]) : 4;
   const isAhead = { canceledAt: null, $or: [{ _endsAt: null }, { _endsAt: { $gte: now() } }] };
