@@ -92,11 +92,6 @@ export const onScan =
         else setTimeout(() => void onScan({ setCheckIn, dispatch, ...terms })(), CHECK_IN_SCAN_WAIT_TIME);
       }
     };
-    const refuse = (error: unknown): void => {
-      setLead(null);
-      setCheckIn(null);
-      dispatch(show(textOf(error, "error"), FLASH_WARNING));
-    };
 
     try {
       const decoded = await readCode();
@@ -120,6 +115,14 @@ export const onScan =
         if (isTaken) return;
         isTaken = result !== null;
         take(result);
+      };
+      const refuse = (error: unknown): void => {
+        // By then the phone may show another badge.
+        if (!isTaken) {
+          setLead(null);
+          setCheckIn(null);
+        }
+        dispatch(show(textOf(error, "error"), FLASH_WARNING));
       };
       call(scanMethod, { staffOrganizationId, decoded, ...terms }, takeOnce, refuse);
     } catch (error) {

@@ -116,19 +116,22 @@ test("a video is noted once, with the seconds for which it was watched", async (
   ];
   for (const [at, given] of reports) {
     clock.mockReturnValue(start + at * 1000);
+    // They end it by going on to a booth.
+    if (given.flush) store.dispatch(push(`/organizations/${organizationId}`));
     report(given);
   }
   clock.mockRestore();
+  store.dispatch(push(`/meetings/${meetingId}`));
   follow(() => useFileDownloadLogger(file))()();
   await vi.waitFor(async () => {
     const logs = await site.find(C.FILE_ACCESS_LOGS);
     expect(logs).toMatchObject([{ type: "WATCH", playedSeconds: 40 }, { type: "DOWNLOAD" }]);
     const events = await site.find(C.SYSTEM_EVENTS);
-    const told = events.map(({ type, value, page_path: path }) => [type, value, path]);
+    const told = events.map(({ type, value, ...at }) => [type, value, at.meetingId, at.organizationId]);
     expect(told).toEqual([
-      ["VIDEO_WATCHED", 30, `/meetings/${meetingId}`],
-      ["VIDEO_WATCHED", 10, `/meetings/${meetingId}`],
-      ["FILE_DOWNLOADED", 0, `/meetings/${meetingId}`],
+      ["VIDEO_WATCHED", 30, meetingId, undefined],
+      ["VIDEO_WATCHED", 10, meetingId, undefined],
+      ["FILE_DOWNLOADED", 0, meetingId, undefined],
     ]);
   }, 10_000);
 });

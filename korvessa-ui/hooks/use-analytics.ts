@@ -66,11 +66,12 @@ export function useLinkClickStatistics(): void {
       const name = memberOf(link, "innerText") ?? link.textContent;
       analytics.track("LINK_CLICK", { link_url: link.href, link_name: name });
     };
-    window.addEventListener("click", report);
-    window.addEventListener("auxclick", report);
+    // Before the link does what it does: one within the event leads to another page at once.
+    window.addEventListener("click", report, true);
+    window.addEventListener("auxclick", report, true);
     return () => {
-      window.removeEventListener("click", report);
-      window.removeEventListener("auxclick", report);
+      window.removeEventListener("click", report, true);
+      window.removeEventListener("auxclick", report, true);
     };
   }, [analytics]);
 }

@@ -73,9 +73,16 @@ class Watching {
   /** The id of the server's record; a promise, as the player may stop before the server has answered. */
   #record: Promise<string | undefined> | undefined;
   #hasLaunched: boolean;
+  #place: Description["_context"] | undefined;
 
   constructor(hasLaunched: boolean) {
     this.#hasLaunched = hasLaunched;
+  }
+
+  /** On whose page they have begun. Whoever goes on to another page stops only when they are there. */
+  begunAt(place: Description["_context"]): Description["_context"] {
+    this.#place ??= place;
+    return this.#place;
   }
 
   /** Answers the seconds to be told to the statistics, if this report is one for them. */
@@ -133,7 +140,8 @@ export function useVideoWatchLogger(file: AccessedFile): (report: PlayerReport) 
   return useCallback(
     (report) => {
       if (file.isLiveMeetingVideo) return;
-      const description = describe();
+      const present = describe();
+      const description = { ...present, _context: watching.begunAt(present._context) };
       const value = watching.report(report, description, hasLaunched);
       if (value !== undefined)
         track(SystemEventType.VIDEO_WATCHED, { ...description, ...description._context, value });

@@ -35,6 +35,7 @@ export const leadDetailsStyles: Rule = {
       padding: "var(--space-2) var(--space-3)",
       borderRadius: "var(--radius)",
       backgroundColor: "var(--tint)",
+      whiteSpace: "pre-wrap",
       overflowWrap: "anywhere",
     },
     "& small": { display: "block", ...quiet },

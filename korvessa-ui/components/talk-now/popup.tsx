@@ -160,6 +160,7 @@ export default function TalkNowPopup({
   if (currentCall && isAnswered)
     return (
       <RunningCall
+        key={currentCall._id}
         call={currentCall}
         {...{ isResponder, otherSide, styleName, ActionButton, minimize, communityId }}
       />

@@ -34,8 +34,10 @@ function LeaveMessage({
   ...form
 }: Props) {
   if (!recipient) return null;
+  // What was begun for one person is not offered for the next.
+  const formId = `${PRIVATE_MESSAGE_FORM_ID}-${recipientId}`;
   const done = (): void => {
-    forgetDraft(PRIVATE_MESSAGE_FORM_ID);
+    forgetDraft(formId);
     setRecipientId(null);
   };
   return (
@@ -56,7 +58,7 @@ function LeaveMessage({
       </p>
       <MessagesCreate
         {...form}
-        form={PRIVATE_MESSAGE_FORM_ID}
+        form={formId}
         forum={forum}
         forumId={forum?._id}
         recipientId={recipientId}

@@ -8,6 +8,7 @@ import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { forgetDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useDispatch } from "korvessa-vendor/react-redux";
@@ -50,6 +51,7 @@ export function MessagesCreate({ form, ...props }: Props) {
   const { forum, forumId = forum?._id, parentId, updateReadCount, onMessageSent, ...shown } = props;
   const { profile, userId } = useCurrentUser();
   const dispatch: AppDispatch = useDispatch();
+  const isHere = useIsHere();
   if (userId === null) return <SignIn />;
   const submit = async ({ subject, body, recipientsIds, isPrivate }: NewMessage): Promise<void> => {
     const message = {
@@ -63,7 +65,7 @@ export function MessagesCreate({ form, ...props }: Props) {
     const messageId = await dispatch(appActions.getAction("messages", "create")({ message }));
     forgetDraft(form);
     if (parentId) void updateReadCount?.({ messageId: parentId });
-    if (messageId) onMessageSent?.(messageId);
+    if (messageId && isHere()) onMessageSent?.(messageId);
   };
   return (
     <NamedForm

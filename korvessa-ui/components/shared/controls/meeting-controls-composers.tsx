@@ -78,7 +78,12 @@ function changeRole({ membership, dispatch, appRouter }: Around): UpdateMembersh
       text: "Are you sure you want to cancel this meeting?",
       okText: "Yes, Remove",
       icon: <Icon name="far fa-exclamation-circle" />,
-      onOk: () => void update().then(() => appRouter.push(`/${APP_PATHS.MY_AGENDA}`), doNothing),
+      onOk: () => {
+        const page = appRouter.getPathname();
+        // Whoever has gone elsewhere meanwhile stays there.
+        const leave = () => appRouter.getPathname() === page && appRouter.push(`/${APP_PATHS.MY_AGENDA}`);
+        void update().then(leave, doNothing);
+      },
     });
   };
 }

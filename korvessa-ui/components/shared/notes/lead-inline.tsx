@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { NoteForm } from "korvessa-ui/components/shared/notes/form";
+import { useNote } from "korvessa-ui/components/shared/notes/use-note";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -8,7 +9,6 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
-import { useState } from "korvessa-vendor/react";
 
 const HELP =
   "This person and their details has been added to your lead list. All your notes will be saved there as well. Notes can only be viewed by you and your company colleagues. They will not be visible to the person you are meeting with.";
@@ -27,24 +27,13 @@ function LeadNotes({ styleName, talkNowMeeting }: Props) {
     subscribe("leads#talkNowLead", terms);
     return getCollection(COLLECTIONS_NAMES.LEADS).findOne(terms)?.notes?.at(-1)?.message ?? "";
   }, [organizationId, personId]);
-  const [note, setNote] = useState(current);
-  const [last, setLast] = useState(current);
-  /** The text as it was last taken over or saved: what differs from it is being written. */
-  const [kept, setKept] = useState(current);
-  if (current !== last) {
-    setLast(current);
-    if (note === kept || note === current) {
-      setNote(current);
-      setKept(current);
-    }
-  }
-
+  const { note, setNote, keep } = useNote(current);
   const { call } = useMethod("leads#registerLeadInteraction");
   const save = (): void => {
     const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
     call({ organizationId, personId, communityId, note, type }).then(
       () => {
-        setKept(note);
+        keep(note);
         showDone("Note saved");
       },
       (error: unknown) => showFailed(textOf(error, "reason") || textOf(error, "message") || String(error)),

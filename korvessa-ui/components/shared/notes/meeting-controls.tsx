@@ -3,6 +3,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { NoteForm } from "korvessa-ui/components/shared/notes/form";
 import { DOWNLOAD_HELP } from "korvessa-ui/components/shared/notes/help-text";
+import { useNote } from "korvessa-ui/components/shared/notes/use-note";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
 import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
@@ -27,9 +28,13 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
   note: stored,
   save,
 }: Props) {
-  const [note, setNote] = useState(stored?.notes ?? "");
+  const { note, setNote, keep } = useNote(stored?.notes ?? "");
   const [isOpen, setIsOpen] = useState(false);
   const close = (): void => setIsOpen(false);
+  const end = (): void => {
+    keep(note);
+    close();
+  };
   return (
     <>
       <AppLink
@@ -46,7 +51,7 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
               <NoteForm
                 note={note}
                 setNote={setNote}
-                onSave={() => save(note, close)}
+                onSave={() => save(note, end)}
                 helpText={DOWNLOAD_HELP}
                 inputStyleName={styleName("requestInformationText")}
                 buttonStyleName={styleName("requestInformationSend")}

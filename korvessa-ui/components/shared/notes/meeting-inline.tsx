@@ -1,9 +1,9 @@
 import { NoteForm } from "korvessa-ui/components/shared/notes/form";
 import { DOWNLOAD_HELP } from "korvessa-ui/components/shared/notes/help-text";
+import { useNote } from "korvessa-ui/components/shared/notes/use-note";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MeetingNotesContainer } from "korvessa-ui/containers/shared/notes/meeting";
 import type { MeetingNotes } from "korvessa-ui/containers/shared/notes/meeting";
-import { useState } from "korvessa-vendor/react";
 
 type Props = MeetingNotes & Readonly<{ styleName: StyleName }>;
 
@@ -13,13 +13,13 @@ export const MeetingNotesInline = MeetingNotesContainer(function MeetingNotesInl
   note: stored,
   save,
 }: Props) {
-  const [note, setNote] = useState(stored?.notes ?? "");
+  const { note, setNote, keep } = useNote(stored?.notes ?? "");
   return (
     <div {...styleName("inlineNotes")} data-cy="meeting-notes-popup">
       <NoteForm
         note={note}
         setNote={setNote}
-        onSave={() => save(note)}
+        onSave={() => save(note, () => keep(note))}
         helpText={DOWNLOAD_HELP}
         inputStyleName={styleName("inlineNotesText")}
         buttonStyleName={styleName("inlineNotesSend", "m-outline")}

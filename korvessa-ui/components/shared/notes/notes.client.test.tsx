@@ -65,7 +65,14 @@ test("a member keeps notes on a meeting, and finds them again", async () => {
   await eventually(() => expect(field()?.value).toBe("Ask about prices"));
   write("Ask twice");
   await eventually(() => expect(field()).toBeNull());
-  expect(await site.find(C.NOTES)).toMatchObject([{ notes: "Ask twice" }]);
+  const [stored] = await site.find(C.NOTES);
+  expect(stored).toMatchObject({ notes: "Ask twice" });
+  // They go on in another window. Saved here, the old text would take the place of it.
+  await site.change(C.NOTES, stored._id, { notes: "Ask twice, and for a discount" });
+  settle(() => page.querySelector("a")?.click());
+  await eventually(() => expect(field()?.value).toBe("Ask twice, and for a discount"));
+  write("Ask twice");
+  await eventually(() => expect(field()).toBeNull());
 
   // The controls of a page are about the session that is open, also after going on to another one.
   const next = await site.store(C.MEETINGS, { communityId, name: "Next", isPrivate: false });

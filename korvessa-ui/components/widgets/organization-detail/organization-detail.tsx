@@ -109,7 +109,8 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
   ];
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      <div {...styleName("columns")}>
+      {/* The next booth begins with its first tab, and plays no film of the last one. */}
+      <div key={organization._id} {...styleName("columns")}>
         <div {...styleName("main")}>
           {tabs.length > 1 ? (
             <Suspense fallback={about}>

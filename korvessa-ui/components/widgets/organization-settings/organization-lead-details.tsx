@@ -11,6 +11,7 @@ import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
@@ -74,6 +75,7 @@ type AfterScanProps = Readonly<{
 function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
   const [text, setText] = useState("");
   const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
+  const isHere = useIsHere();
   const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
   const { organizationId, personId } = lead;
   const save = async (): Promise<boolean> => {
@@ -92,7 +94,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
     return true;
   };
   const saveAndClose = async (): Promise<void> => {
-    if (await save()) setLead?.(null);
+    if ((await save()) && isHere()) setLead?.(null);
   };
   return (
     <div className="scanDetails_notes">
@@ -102,6 +104,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
           className="input scanDetails-textarea-input"
           rows={4}
           maxLength={5000}
+          readOnly={isLoading}
           value={text}
           onChange={({ target }) => setText(target.value)}
         />

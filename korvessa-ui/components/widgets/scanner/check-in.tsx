@@ -3,6 +3,7 @@ import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { show } from "korvessa-ui/actions/flashes";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
@@ -43,6 +44,7 @@ export function CheckIn({
   onNext,
 }: Props) {
   const dispatch = useDispatch<AppDispatch>();
+  const isHere = useIsHere();
   const reason = reasonOf(checkIn);
   const next = (): void => {
     setCheckIn(null);
@@ -61,7 +63,8 @@ export function CheckIn({
       (answer) => {
         if (!answer || !("isFastScan" in answer)) return;
         dispatch(show(answer.fastScanMessage, FLASH_SUCCESS));
-        setCheckIn(null);
+        // The next badge may be shown by now.
+        if (isHere()) setCheckIn(null);
       },
       (error: unknown) => {
         dispatch(show(textOf(error, "error") ?? "The check-in has failed.", FLASH_WARNING));

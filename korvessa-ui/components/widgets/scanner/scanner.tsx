@@ -89,13 +89,21 @@ export const ScannerWidget = styleNames()(({
             organizationId={lead.organizationId}
             setLead={showLead}
             scanning
-            isSelfScanned={!staffOrganizationId}
+            // Exhibitors leave their card at other booths too.
+            isSelfScanned={lead.organizationId !== staffOrganizationId}
             staffOrganizationId={staffOrganizationId}
             styleName={styleName}
           />
         </div>
       )}
-      {checkIn && <CheckIn {...{ checkIn, setCheckIn, styleName }} {...places} onNext={() => void scan()} />}
+      {checkIn && (
+        <CheckIn
+          key={checkIn.decoded}
+          {...{ checkIn, setCheckIn, styleName }}
+          {...places}
+          onNext={() => void scan()}
+        />
+      )}
     </WidgetFrame>
   );
 });

@@ -14,14 +14,18 @@ import { forOrganizationData } from "korvessa-ui/containers/helpers/organization
 import { withBusyStaff } from "korvessa-ui/containers/meetings/private-meetings/busy-staff";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone } from "korvessa-ui/notifications/notices";
+import type { StoreState } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { textOf } from "korvessa-utilities/common/operation";
+import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { isEqual, omit, sortBy } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
+import { useSelector } from "korvessa-vendor/react-redux";
 
 type Values = Readonly<{
   recipientsIds?: readonly string[];
@@ -75,6 +79,7 @@ function toDocument(
 function PrivateMeetingForm(props: Props) {
   const { meeting, backAfterSubmit } = props;
   const appRouter = useAppRouter();
+  const isHere = useIsHere();
   const { call: create } = useMethod("meetings/meetings#create");
   const { call: update } = useMethod("meetings/meetings#update");
 
@@ -88,7 +93,7 @@ function PrivateMeetingForm(props: Props) {
     if (meeting) await update({ selector: { _id: meeting._id }, changes: fields });
     const created = meeting ? meeting._id : await create({ doc: fields });
     showDone(meeting ? "Meeting saved" : "Invitation sent");
-    leave(typeof created === "string" ? created : undefined);
+    if (isHere()) leave(typeof created === "string" ? created : undefined);
   };
   return <Form {...props} send={send} onCancel={() => appRouter?.goBack()} />;
 }
@@ -124,8 +129,7 @@ const textIn = (value: unknown): string | undefined =>
 
 type EditProps = Readonly<{ meetingId?: string | undefined; styleName: StyleName }>;
 
-/** Arranges a private meeting with those whom the address names, or changes one. */
-export function Edit({ meetingId, styleName }: EditProps) {
+function EditAsAsked({ meetingId, styleName }: EditProps) {
   const appRouter = useAppRouter();
   const [asked] = useState((): Asked => {
     const query = appRouter?.getQueryParams() ?? {};
@@ -138,4 +142,19 @@ export function Edit({ meetingId, styleName }: EditProps) {
   const shown = { ...asked, styleName };
   if (meetingId) return <ExistingMeeting key={meetingId} {...shown} meetingId={meetingId} />;
   return asked.organizationId ? <AtBooth {...shown} /> : <NewMeeting {...shown} />;
+}
+
+/** With whom the address asks for a meeting. */
+function selectWhom({ routing }: StoreState): string | undefined {
+  const { organizationId, recipientId } = stringToObject(routing);
+  return textIn(organizationId) ?? textIn(recipientId);
+}
+
+/** Arranges a private meeting with those whom the address names, or changes one. */
+export function Edit(props: EditProps) {
+  const asked = useSelector(selectWhom);
+  const [whom, setWhom] = useState(asked);
+  // The page stays when a link or the way back leads to a meeting with somebody else.
+  if (asked && asked !== whom) setWhom(asked);
+  return <EditAsAsked key={whom} {...props} />;
 }

@@ -176,5 +176,5 @@ export const EditProfile = compose(
     await call({ profile: { _id: profile._id, ...changes } });
     showDone("Your organization's page is saved.");
   };
-  return <ProfileForm {...{ profile, save, styleName, initialValues }} attributes={own} />;
+  return <ProfileForm key={profile._id} {...{ profile, save, styleName, initialValues }} attributes={own} />;
 });

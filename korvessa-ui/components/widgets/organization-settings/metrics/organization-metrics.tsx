@@ -88,6 +88,7 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
 
   const answer: object = Object(result);
   const isThere = Object.keys(answer).length > 0;
+  const hasFailed = result === undefined && !loading;
   const summary = SUMMARY.map((type) => describe(answer, type));
   const details = describe(answer, DETAILS);
   const visits = Object.fromEntries(VISITS.map(({ type }) => [type, { value: pointsOf(answer, type) }]));
@@ -151,6 +152,8 @@ export function OrganizationMetrics({ organizationId, name, community, styleName
             )}
           </div>
         </div>
+      ) : hasFailed ? (
+        <p role="alert">The figures could not be fetched. Please try again later.</p>
       ) : (
         <Loading />
       )}

@@ -110,12 +110,17 @@ function Notes({
               className="input"
               rows={3}
               maxLength={5000}
+              readOnly={isLoading}
               value={note}
-              onChange={(event) => setNote(event.target.value)}
+              onChange={(event) => {
+                setNote(event.target.value);
+                // What a colleague writes meanwhile does not take its place.
+                setIsOpen(true);
+              }}
             />
           </label>
           <footer>
-            {isOpen && (
+            {isOpen && latest?.message && (
               <button type="button" className="button m-small m-tertiary" onClick={() => setIsOpen(false)}>
                 Cancel
               </button>

@@ -3,6 +3,7 @@ import Page from "korvessa-collections/models/page";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
+import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
 import PersonHeader from "korvessa-ui/containers/people/person-header";
 import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
@@ -57,7 +58,18 @@ test("a note that is refused stays, and never reaches the next lead", async () =
   await eventually(() => expect(field()?.value).toBe(""));
   expect(await site.find(C.LEADS)).toMatchObject([{ notes: [{ message: "Wants ten" }] }]);
 
+  // What a colleague writes meanwhile does not take the field away.
   type("He is late");
+  show(
+    <LeadNotes
+      notes={[{ message: "Call him", createdAt: new Date(), updatedAt: new Date() }]}
+      currentPersonId={staff.personId}
+      staffAssignedTo={staff.personId}
+      {...{ organizationId, communityId }}
+      leadPersonId={member.personId}
+    />,
+  );
+  expect(field()?.value).toBe("He is late");
   show(notes(staff.personId));
   expect(field()?.value).toBe("");
 });
@@ -88,6 +100,24 @@ test("the three lists count live, and a lead that somebody takes changes lists",
   );
   await eventually(() => expect(page.querySelectorAll(".lead-row")).toHaveLength(0));
   await eventually(() => expect(openLead).toHaveBeenCalledExactlyOnceWith(null));
+});
+
+test("whoever has opened another lead before the last one is assigned stays there", async () => {
+  const [{ _id }] = await site.find(C.LEADS);
+  await site.change(C.LEADS, _id, { staffAssignedTo: null });
+  const setCurrentLeadId = vi.fn<(leadId: string | null) => void>();
+  show(
+    <PersonAssignedToComponent
+      {...{ organizationId, communityId, setCurrentLeadId }}
+      currentPersonId={staff.personId}
+      leadPersonId={member.personId}
+    />,
+  );
+  press(" Assign myself to this lead");
+  show(<p>Another lead</p>);
+  // The server answers in order.
+  expect(await site.find(C.LEADS)).toMatchObject([{ staffAssignedTo: staff.personId }]);
+  expect(setCurrentLeadId).not.toHaveBeenCalled();
 });
 
 test("the page of a lead leads back to the leads", async () => {

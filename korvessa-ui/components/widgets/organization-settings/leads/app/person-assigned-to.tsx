@@ -2,6 +2,7 @@ import { Portrait } from "korvessa-ui/components/person/portrait";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
 import { cropImage } from "korvessa-utilities/common/images";
@@ -41,6 +42,7 @@ export function PersonAssignedToComponent({
     clickedReassign: isChoosing,
   });
   const { call, isLoading } = useMethodDirect("leads#assignLeadToPerson");
+  const isHere = useIsHere();
   const assign = async (assignTo: string): Promise<void> => {
     try {
       await call({ assignTo, leadPersonId }, { organizationId, communityId });
@@ -55,7 +57,7 @@ export function PersonAssignedToComponent({
         ? "You have been assigned to the lead"
         : `${name} has been assigned to the lead`,
     );
-    setCurrentLeadId?.(null);
+    if (isHere()) setCurrentLeadId?.(null);
   };
   if (isLoading) return <Loading />;
 

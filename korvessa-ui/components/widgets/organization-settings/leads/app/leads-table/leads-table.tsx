@@ -1,5 +1,6 @@
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { Loading } from "korvessa-ui/components/shared/loading";
 import { LeadsTableHeader } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table-header";
 import {
   FILTER_OPTIONS,
@@ -70,14 +71,15 @@ export function LeadsTable({
     getPaginationTerms: () => ({ skip: 0, limit }),
   });
   // The list may not have it: after a reload, or when it belongs to another one.
-  useTracker(() => {
-    if (leadId) subscribe("leads#byId", { id: leadId, communityId });
-  }, [leadId, communityId]);
+  const isComing = useTracker(
+    () => leadId !== undefined && subscribe("leads#byId", { id: leadId, communityId }).isLoading(),
+    [leadId, communityId],
+  );
   const { lead } = useLeadAndRelated({ leadId, communityId });
   const total = counts[getFilterOptionsCountsByValue(list) ?? "unassignedLeadsCounts"];
 
   return (
-    <div className={clsx("leads-app", leadId && "has-lead")}>
+    <div className={clsx("leads-app", (lead || isComing) && "has-lead")}>
       <LeadsTableHeader
         {...{ counts, organizationId, communityId, dispatch, styleName }}
         assignedToFilterValue={list}
@@ -113,6 +115,8 @@ export function LeadsTable({
                 styleName={styleName}
               />
             </>
+          ) : isComing ? (
+            <Loading />
           ) : (
             <EmptyState
               icon="far fa-hand-pointer"
