@@ -66,15 +66,17 @@ export function FileForm({
 }: FileFormProps) {
   const [isUpload, setIsUpload] = useState(Boolean(file?.filename));
   const types = TYPES[fileEntityType];
-  // A file that changes while somebody edits it does not take away what they have typed.
-  const begin = useEffectEvent(() =>
+  // What a colleague changes meanwhile comes in, and does not take away what somebody has typed here.
+  const follow = useEffectEvent(() =>
     initialize(
       file
         ? Object.fromEntries(FIELDS.flatMap((name) => (file[name] === undefined ? [] : [[name, file[name]]])))
         : { type: types.linked, isDownloadEnabled: true },
+      true,
     ),
   );
-  useEffect(() => begin(), []);
+  const stored = JSON.stringify(FIELDS.map((name) => file?.[name]));
+  useEffect(() => follow(), [stored]);
 
   const take = (picked: PickedFile): void => {
     setIsUpload(true);

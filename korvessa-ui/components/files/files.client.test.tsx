@@ -17,7 +17,7 @@ registerActionGroups();
 const { page, draw, close } = openPage(store);
 afterAll(close);
 
-test("a file is changed in its place, and stays with its owner", async () => {
+test("a file is changed in its place, and stays with its owner; what a colleague changes meanwhile stays too", async () => {
   const files = getCollection(COLLECTIONS_NAMES.FILES);
   const url = "https://files.example.com/plan.pdf";
   files.table.insert({
@@ -27,9 +27,12 @@ test("a file is changed in its place, and stays with its owner", async () => {
     type: FILE_TYPES.FILE_EXTERNAL,
     _organizationId: "o",
   });
-  const file = files.findOne("plan");
-  if (!file) throw new Error("The file is not there");
-  draw(<FileRow file={file} styleName={styleNameDefault} canDelete canEdit isMovable={false} />);
+  const show = (): void => {
+    const file = files.findOne("plan");
+    if (!file) throw new Error("The file is not there");
+    draw(<FileRow file={file} styleName={styleNameDefault} canDelete canEdit isMovable={false} />);
+  };
+  show();
   settle(() => page.querySelector<HTMLElement>('[aria-label="Edit Plan"]')?.click());
   const name = await vi.waitFor(() => {
     const input = page.querySelector<HTMLInputElement>("input[name=name]");
@@ -40,12 +43,16 @@ test("a file is changed in its place, and stays with its owner", async () => {
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(name, "Floor plan");
     name.dispatchEvent(new Event("input", { bubbles: true }));
   });
+  const newUrl = "https://files.example.com/new-plan.pdf";
+  files.table.update({ _id: "plan" }, { $set: { url: newUrl } });
+  show();
   settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
   await vi.waitFor(() => expect(call).toHaveBeenCalled(), 10_000);
-  expect(call).toHaveBeenCalledWith(
-    expect.objectContaining({ name: "files#update" }),
-    { selector: { _id: "plan" }, changes: { name: "Floor plan", url, type: FILE_TYPES.FILE_EXTERNAL } },
-    expect.any(Function),
-  );
+  const [method, change] = call.mock.calls[0] ?? [];
+  expect(method).toMatchObject({ name: "files#update" });
+  expect(change).toEqual({
+    selector: { _id: "plan" },
+    changes: { name: "Floor plan", url: newUrl, type: FILE_TYPES.FILE_EXTERNAL },
+  });
   await vi.waitFor(() => expect(page.querySelector("form")).toBeNull(), 10_000);
 });

@@ -64,6 +64,9 @@ export function SingleFilePickerField({
   // Undefined while nothing was done here, null after a removal.
   const [chosen, setChosen] = useState<PickedFile | null>();
   const [part, setPart] = useState<number>();
+  // Once it is stored, the record tells what is there: a colleague may put another one in its place.
+  if (chosen !== undefined && (chosen?.url || undefined) === (fileObject?.url || undefined))
+    setChosen(undefined);
   const file = chosen === undefined ? fileObject : chosen;
 
   const take = (next: PickedFile | null): void => {
