@@ -53,14 +53,17 @@ type Props = WidgetViewProps &
 function MobileHeader(props: Props) {
   const { title = "", styleName, tagName, routeParams, community, profile, isLoggedIn } = props;
   const { appRouter, routing, isMobile, isPreview = false, isPageFromNavigationRoot } = props;
-  const [isOpen, setIsOpen] = useState(false);
+  const pathname = appRouter.getPathname();
+  // The way back leads to another page while the menu is open: it does not cover that one.
+  const [openAt, setOpenAt] = useState<string>();
+  const isOpen = openAt === pathname;
   const meetingFilesPermissions = useMeetingsFilesPermissions(routeParams?.["meetingId"]);
 
   const buildToggleNavigationHandler: ToggleNavigation = (link) => (event) => {
     if (!link?.route?.customUrl) event?.preventDefault();
-    setIsOpen(!isOpen);
+    setOpenAt(isOpen ? undefined : pathname);
   };
-  const isTop = !isMobile || appRouter.getPathname() === "/" || isPreview || isPageFromNavigationRoot;
+  const isTop = !isMobile || pathname === "/" || isPreview || isPageFromNavigationRoot;
   const showNavigation = isTop && !getGoBackException({ routing });
 
   const about = { systemPageType: props.page?.systemPageType, routeParams, styleName };
@@ -98,7 +101,7 @@ function MobileHeader(props: Props) {
       <Navigation
         {...props}
         isOpen={isOpen}
-        pathname={appRouter.getPathname()}
+        pathname={pathname}
         buildToggleNavigationHandler={buildToggleNavigationHandler}
       />
     </WidgetFrame>
