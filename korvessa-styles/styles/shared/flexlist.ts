@@ -21,7 +21,10 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
       ...boxOf(settings),
       ...fontOf(settings),
       color: smartColor(context),
-      "& .flexlist_title": { ...fontFor("heading", userSettings), color: userSettings.headingFontColor },
+      "& .flexlist_title": {
+        ...fontFor("heading", userSettings),
+        color: smartColor(context, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
+      },
       "& .flex-title, & .dayband": { ...band, fontSize: calc(`${settings.fontSize} + 2`) },
       "& .flex-heading, & .timeband": band,
     },

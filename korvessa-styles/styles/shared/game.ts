@@ -1,14 +1,15 @@
 import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
-import { backgroundUnder } from "korvessa-styles/styles/utils/helpers";
+import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { isLight } from "korvessa-utilities/common/color";
 import { darken } from "korvessa-vendor/polished";
 
 // What the widgets of a community's game have in common.
 
-export const gameSection = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
-  ...boxOf(settings),
-  backgroundColor: settings.backgroundColor,
+export const gameSection = (context: StyleContext): Rule => ({
+  ...boxOf(context.settings),
+  backgroundColor: context.settings.backgroundColor,
+  color: smartColor(context),
 });
 
 /** A column that stands at the side where its widget begins. */
@@ -42,7 +43,7 @@ export const whiteOn = ({ theme }: Pick<StyleContext, "theme">, ground: string |
 export const gameContent = (context: StyleContext): Rule => ({
   ...gameFrame(context),
   ...fontOf(context.settings),
-  color: context.settings.fontColor,
+  color: smartColor(context),
 });
 
 /** The titles of a list of activities. */

@@ -17,7 +17,7 @@ function tabs(context: StyleContext): Rule {
     [`& ${kit.tabs}`]: {
       color: "inherit",
       [`& ${kit.tabsBar}:before`]: { borderColor: rgba(fontColor, 0.2) },
-      [`& ${kit.tab}, & ${kit.moreTabs}`]: { color: fontColor },
+      [`& ${kit.tab}, & ${kit.moreTabs}`]: { color: smartColor(context) },
       [`& ${kit.moreTabs}:disabled`]: { opacity: 0.4 },
       [`& ${kit.tab}`]: { height: 48, padding: "0 0.25em", lineHeight: "48px", fontSize },
       [`& ${kit.tab}:hover, & ${kit.tab}:active`]: active,

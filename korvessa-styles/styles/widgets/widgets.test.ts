@@ -158,6 +158,18 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     { ".content": "border-color:#d9d9d9;", ".item.earned .points span": "background-color:#888;" },
   ],
   [
+    "GameLeaderboardWidget",
+    "has texts that can be read on its ground",
+    { own: { backgroundColor: "#101010" } },
+    { ".content": "color:#ffffff;" },
+  ],
+  [
+    "TextHeadingWidget",
+    "has headings in the colour for its ground",
+    { own: { backgroundColor: "#101010", headingFontSize: "50px" } },
+    { ".value": "color:#", ".value h2": "font-size:50px;" },
+  ],
+  [
     "GameActivitiesWidget",
     "has the frame that people have set",
     { own: { borderColor: "#123456", backgroundColor: "#ffffff" } },

@@ -2,12 +2,14 @@ import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-b
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
 
 const { colors, fonts, mediaSizes } = variables;
 
 /** A venue's picture beside its place on a map. */
-function contact({ settings, userSettings, theme }: StyleContext): SheetDefinition {
+function contact(context: StyleContext): SheetDefinition {
+  const { settings, userSettings } = context;
   return {
     "@global": {
       ".group-layout": {
@@ -48,7 +50,7 @@ function contact({ settings, userSettings, theme }: StyleContext): SheetDefiniti
       gap: "var(--space-2)",
       boxSizing: "border-box",
       padding: "var(--space-5)",
-      color: settings.fontColor ?? theme.colors.fontColor,
+      color: smartColor(context),
       fontStyle: "normal",
       textAlign: "center",
       "& i": { color: "var(--accent)", fontSize: 32 },

@@ -3,6 +3,7 @@ import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/
 import { gameColumn, gameFrame, gameHeadings, gameSection } from "korvessa-styles/styles/shared/game";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import type {
   Parts,
   Rule,
@@ -32,7 +33,7 @@ function scoreActivities(
       padding: "8px 0",
       borderBottom: backgroundColor && `1px solid ${darken(0.05, backgroundColor)}`,
       ...fontOf(settings),
-      color: settings.fontColor,
+      color: smartColor(parts),
       textAlign: "left",
       "&:last-child": { borderBottom: "none" },
       "& .label:first-letter": { textTransform: "uppercase" },

@@ -39,7 +39,12 @@ function textHeading(context: StyleContext, parts: Parts<{ rte: Rule }> = contex
       margin: "0 auto",
       color: smartColor(parts, "headingFontColor", { colorThemeSetting: headingFontColor }),
       textAlign,
-      "& h1, & h2, & h3, & h4, & h5, & h6": { margin: 0 },
+      // They have the page's look otherwise.
+      "& h1, & h2, & h3, & h4, & h5, & h6": {
+        ...fontFor("heading", parts.userSettings),
+        margin: 0,
+        color: "inherit",
+      },
     },
   };
 }
