@@ -1,4 +1,5 @@
 import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -56,7 +57,7 @@ function contact(context: StyleContext): SheetDefinition {
       "& i": { color: "var(--accent)", fontSize: 32 },
       ...child(".infoName", { color: "inherit", fontSize: "var(--text-l)", fontWeight: 600 }),
       ...child(".infoText", { color: "var(--quiet)", fontSize: "var(--text-m)" }),
-      ...child(".mapLink", { color: "var(--accent)", fontSize: "var(--text-m)" }),
+      ...child(".mapLink", { color: linkColor(context), fontSize: "var(--text-m)" }),
     },
     // The map's window is white whatever the theme is.
     infoContent: { maxWidth: 200, fontFamily: fonts.openSans, textAlign: "center" },
