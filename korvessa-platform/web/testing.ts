@@ -42,6 +42,7 @@ export async function startSite(options: SiteOptions): Promise<Site> {
   const { build = "dist", role = "app", port, dataFolder, settings } = options;
   const child = fork(`${build}/server/main.js`, {
     execArgv: ["--enable-source-maps"],
+    silent: true,
     env: {
       ...process.env,
       ROLE: role,
@@ -51,6 +52,9 @@ export async function startSite(options: SiteOptions): Promise<Site> {
       ...(settings ? { SETTINGS: settings } : {}),
     },
   });
+  // What servers log is shown with the test that fails, as all that tests write.
+  for (const output of [child.stdout, child.stderr])
+    output?.setEncoding("utf8").on("data", (text: string) => console.log(text.trimEnd()));
   const ended = once(child, "exit");
   const started = once(child, "message").then(() => true);
   if (!(await Promise.race([started, ended.then(() => false)]))) throw new Error("The site did not start");
