@@ -38,16 +38,25 @@ function openPlainly(text: unknown): void {
   setTimeout(() => notice.remove(), PLAIN_DURATION);
 }
 
-/** Opens a notice, or gives the one that has this key the new content. */
-export const openNotice = (key: string, payload: FlashPayload): void =>
-  later(() =>
-    load().then(
-      ({ open }) => open(key, payload),
-      () => openPlainly("message" in payload ? payload.message : payload.title),
-    ),
-  );
+/** What is to be shown as soon as the kit is here. */
+const waiting = new Map<string, FlashPayload>();
 
-export const closeNotice = (key: string): void => later(() => loading?.then(({ close }) => close(key)));
+/** Opens a notice, or gives the one that has this key the new content. */
+export function openNotice(key: string, payload: FlashPayload): void {
+  waiting.set(key, payload);
+  later(() =>
+    load()
+      .then(
+        ({ open }) => open(key, payload),
+        () => openPlainly("message" in payload ? payload.message : payload.title),
+      )
+      .finally(() => waiting.delete(key)),
+  );
+}
+
+/** A notice for a time that nobody has seen yet, since the kit is still on its way, has that time to come. */
+export const closeNotice = (key: string): void =>
+  later(() => (waiting.get(key)?.duration ? undefined : loading?.then(({ close }) => close(key))));
 
 /** Says briefly that something has been done. It needs no answer and goes by itself. */
 export const showDone = (text: string): void =>

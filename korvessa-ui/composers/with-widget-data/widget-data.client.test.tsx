@@ -66,7 +66,7 @@ test("a widget is drawn with its style, which follows what changes around it", a
   // What is seen stays until the code for the group's style is there too.
   await vi.waitFor(() => expect(drawn()).toEqual(["300px", "right"]));
   change("own", {}, 3);
-  expect(drawn()).toEqual(["550px", "right"]);
+  await vi.waitFor(() => expect(drawn()).toEqual(["550px", "right"]));
   change("all", { alignment: "left", headingFontSize: "80px" }, 4);
   expect([...drawn(), getComputedStyle(title).fontSize]).toEqual(["550px", "right", "80px"]);
   expect(section.className).toBe(className);
