@@ -25,7 +25,7 @@ function follow(child: ChildProcessWithoutNullStreams): Program {
   });
   const lines: string[] = [];
   createInterface(child.stdout).on("line", (line) => lines.push(line));
-  child.stderr.on("data", (text: Buffer) => process.stderr.write(text));
+  child.stderr.setEncoding("utf8").on("data", (text: string) => console.error(text.trimEnd()));
   return { lines, say: (word) => void child.stdin.write(`${word}\n`) };
 }
 
