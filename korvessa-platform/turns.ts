@@ -3,6 +3,8 @@
  * between the calls.
  */
 
+import { afterwards } from "korvessa-platform/afterwards";
+
 type Task = () => boolean | void;
 
 /** In milliseconds. */
@@ -124,6 +126,6 @@ export function runInTurn(task: Task): void {
   if (isScheduled) return;
   isScheduled = true;
   workedAtEnd = worked();
-  if (first) void othersTurn().then(takeTurn);
-  else queueMicrotask(takeTurn);
+  // It will run the tasks of others too, so it belongs to nobody's call.
+  afterwards(first ? () => void othersTurn().then(takeTurn) : takeTurn);
 }

@@ -1,3 +1,4 @@
+import { afterwards } from "korvessa-platform/afterwards";
 import type { ClientMessageOf } from "korvessa-platform/protocol/client-messages";
 import type { TimeBudget } from "korvessa-platform/protocol/time-budget";
 import { beginCall } from "korvessa-platform/turns";
@@ -70,8 +71,8 @@ export class MessageQueue {
       if (!isCurrent) return;
       isCurrent = false;
       this.#isBusy = false;
-      // Who lets the next one begin may still be in the middle of a write.
-      queueMicrotask(() => this.#proceed());
+      // Who lets the next one begin may still be in the middle of a write, which may begin anew.
+      afterwards(() => this.#proceed());
     };
     this.take(first.message, next, first.size);
   }
