@@ -1,4 +1,3 @@
-import store from "imports/ui/store";
 import Page from "korvessa-collections/models/page";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
@@ -7,27 +6,18 @@ import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organi
 import PersonHeader from "korvessa-ui/containers/people/person-header";
 import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
-import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
-import { visitSite } from "korvessa-ui/hooks/testing/event-site";
+import { openSitePage } from "korvessa-ui/hooks/testing/site-page";
 import { browserHistory } from "korvessa-ui/router/history";
-import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
+import { eventually, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
-import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
-import { afterAll, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 
-const site = await visitSite();
+const { site, page, draw } = await openSitePage();
 const { people, organizationId, communityId } = site;
 const { member, staff } = people;
-const { page, draw, close } = openPage(store);
-afterAll(() => {
-  close();
-  return site.leave();
-});
-window.appRouter = AppRouter.create({ store });
-subscribe("extraInitialData", {});
 
 const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
 const field = () => page.querySelector("textarea");
