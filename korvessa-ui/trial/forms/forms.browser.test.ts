@@ -101,18 +101,6 @@ test("every field can be filled in with the keyboard", async () => {
   });
 });
 
-test("a select that finds nothing offers to make it, and one that only starts something keeps no choice", async () => {
-  await page.getByRole("combobox", { name: "Room" }).fill("Attic");
-  await page.getByText('Click here to create "Attic"').click();
-  await vi.waitFor(async () => expect(await values()).toMatchObject({ room: "Attic" }));
-  await page.getByRole("combobox", { name: "Message" }).click();
-  await page.getByTitle("Thank you for coming").click();
-  await vi.waitFor(async () =>
-    expect(await values()).toMatchObject({ template: "thanks: Thank you for coming" }),
-  );
-  await page.getByText("Begin with a template").waitFor();
-});
-
 test("what cannot be undone is done after asking", async () => {
   await page.click("[aria-label='More actions']");
   await page.click("text=Delete");
@@ -120,5 +108,20 @@ test("what cannot be undone is done after asking", async () => {
   expect(await values()).toMatchObject({ action: "Do it twice" });
   await page.getByRole("button", { name: "OK" }).click();
   await vi.waitFor(async () => expect(await values()).toMatchObject({ action: "Delete" }));
+});
+
+test("a select that finds nothing offers to make it, and one that only starts something keeps no choice", async () => {
+  await page.reload();
+  await page.getByRole("combobox", { name: "Room" }).fill("Attic");
+  await settle();
+  await page.getByText('Click here to create "Attic"').click();
+  await vi.waitFor(async () => expect(await values()).toMatchObject({ room: "Attic" }));
+  await page.getByRole("combobox", { name: "Message" }).click();
+  await settle();
+  await page.getByTitle("Thank you for coming").click();
+  await vi.waitFor(async () =>
+    expect(await values()).toMatchObject({ template: "thanks: Thank you for coming" }),
+  );
+  await page.getByText("Begin with a template").waitFor();
   expect(problems).toEqual([]);
 });
