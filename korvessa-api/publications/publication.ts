@@ -11,7 +11,7 @@ import { enterScope } from "korvessa-api/utils/publications/scope/scope";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
-/** What a publication's sentence is made of. */
+/** What a publication gets to find documents with. */
 export type Ask = Readonly<{
   viewer: Viewer;
   /** What the client sent, unchecked. It narrows what they get; who they are stands in `viewer`. */

@@ -16,7 +16,7 @@ const SIZE_OF_ONE = 500;
 
 /**
  * Keeps the order in which one client has asked: each message waits until the one before it lets it begin.
- * So a login holds for the subscriptions sent after it. Who has used up his time waits longer.
+ * So a login holds for the subscriptions sent after it. Who has used up their time waits longer.
  */
 export class MessageQueue {
   #waiting: { message: QueuedMessage; size: number }[] = [];

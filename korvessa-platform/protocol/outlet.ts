@@ -10,7 +10,7 @@ const MOST_WAITING = 32 * 1024 * 1024;
 
 /**
  * The way out to one client. Messages are written as ready frames, beside the library's own pings and closings.
- * What waits for a slow reader is bounded: past that he is disconnected.
+ * What waits for a slow reader is bounded: past that they are disconnected.
  */
 export class Outlet {
   readonly #readsCompressed: boolean;

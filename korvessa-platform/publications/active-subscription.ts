@@ -59,7 +59,7 @@ export class ActiveSubscription implements Keeper {
     for (const feed of this.#shown?.feeds ?? []) feed.refresh?.();
   }
 
-  /** Another user has signed in, or nobody: what the one before him could see leaves at once. */
+  /** Another user has signed in, or nobody: what the one before could see leaves at once. */
   userChanged(): void {
     this.#computation?.invalidate();
     this.#computation?.rerun();

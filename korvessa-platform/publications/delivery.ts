@@ -39,7 +39,7 @@ let toldAhead = 0;
 /** The feeds that many read, with the news of documents that they have or had. */
 const crowds = new Map<Feed, Set<News>>();
 
-/** What a reader gets who has heard of the changes up to a number, by the feeds of `crowds` that he reads. */
+/** What a reader gets who has heard of the changes up to a number, by the feeds of `crowds` that they read. */
 const ready = new Map<number, Fork>();
 
 /**
@@ -115,14 +115,14 @@ function forget(news: News, until: number): void {
   ready.clear();
 }
 
-/** Tells one reader all that waits for him, now: an answer to him must not overtake it. */
+/** Tells one reader all that waits for them, now: an answer to them must not overtake it. */
 export function catchUp(reader: Reader): void {
   for (const frames of takeNews(reader)) reader.way.send(frames);
 }
 
 const NOTHING: readonly Frames[] = [];
 
-/** All that a reader has not heard of yet. From now on he has. */
+/** All that a reader has not heard of yet. From now on they have. */
 function takeNews(reader: Reader): readonly Frames[] {
   if (reader.told === count) return NOTHING;
   const frames = reader.news ? putTogether(reader) : newsForMany(reader);

@@ -31,7 +31,7 @@ function mergeValues(one: unknown, other: unknown): unknown {
   return other;
 }
 
-/** The message that brings a reader from what he has of a document to what he shall have, if there is a difference. */
+/** The message that brings a reader from what they have of a document to what they shall have, if there is a difference. */
 export function toPacket(
   collection: string,
   id: string,

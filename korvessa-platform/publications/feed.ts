@@ -63,7 +63,7 @@ export class Feed {
   }
 }
 
-/** The same for equal questions, and short: every reader has some feeds of his own. */
+/** The same for equal questions, and short: every reader has some feeds of their own. */
 export const feedKey = (question: unknown): string => hash("sha256", queryKey(question), "base64");
 
 const feeds = new Map<string, Feed>();

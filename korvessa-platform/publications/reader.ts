@@ -21,7 +21,7 @@ export class Reader {
   /** By collection. A feed that two subscriptions bring stands there twice. */
   readonly #feeds = new Map<string, readonly Feed[]>();
 
-  /** The number of the last change that he has heard of, if it concerned him. */
+  /** The number of the last change that they have heard of, if it concerned them. */
   told = 0;
 
   /** What waits for this connection beside the news for many. */

@@ -22,7 +22,7 @@ const concerns = (feed: Feed, others: readonly Feed[]): boolean =>
   [...feed.documents.keys()].some((id) => others.some(({ documents }) => documents.has(id)));
 
 /**
- * The messages that bring a reader from what some feeds gave him to what others give. Many take the same step at
+ * The messages that bring a reader from what some feeds gave them to what others give. Many take the same step at
  * once: all clients after a restart, all readers of a list when a minute is over. It is worked out once.
  */
 export function transition(

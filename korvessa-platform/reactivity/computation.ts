@@ -146,7 +146,7 @@ export class Dependency {
     return true;
   }
 
-  /** Tells somebody else than a computation of each change, until he leaves. */
+  /** Tells somebody else than a computation of each change, until they leave. */
   join(dependent: Dependent): void {
     this.#dependents.add(dependent);
   }

@@ -10,7 +10,7 @@ const mayRead = (reader: Reader, readers: Readers): boolean =>
 
 type Paths = Readonly<{ open: readonly string[]; closed: readonly string[] }>;
 
-/** What a reader gets of an object, and what not; an object of which he gets all or nothing is one path. */
+/** What a reader gets of an object, and what not; an object of which they get all or nothing is one path. */
 function pathsOf({ fields }: Shape, reader: Reader, readers: Readers, path = ""): Paths {
   const open: string[] = [];
   const closed: string[] = [];

@@ -4,7 +4,7 @@ import { letPass } from "korvessa-platform/turns";
 
 /**
  * Brings the write-ahead log onto the disk, for all who wait at once: whoever asks while a flush is running
- * shares the next one, since the present one may have missed his writes.
+ * shares the next one, since the present one may have missed their writes.
  */
 export class Flush {
   #log: FileHandle | undefined;

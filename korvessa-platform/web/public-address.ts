@@ -1,6 +1,6 @@
 import { BlockList, isIP } from "node:net";
 
-/** Networks that nobody outside can reach: this machine, the house around it, and what has a meaning of its own. */
+/** Networks that nobody outside can reach: this machine, the local network around it, and what has a meaning of its own. */
 const CLOSED = [
   ["0.0.0.0", 8],
   ["10.0.0.0", 8],

@@ -9,7 +9,7 @@ const PASSWORD = "open, sesame";
 
 type Hall = Readonly<{ usernames: readonly string[] }>;
 
-/** Somebody opens the app and signs in with his password. */
+/** Somebody opens the app and signs in with their password. */
 async function signIn(port: number, user: string): Promise<void> {
   const socket = new WebSocket(`ws://127.0.0.1:${port}/websocket`);
   await once(socket, "open");

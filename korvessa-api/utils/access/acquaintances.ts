@@ -13,7 +13,7 @@ export const hiddenPeople = new SharedAnswer((communityId: string) =>
 );
 
 /** Of the meetings that are asked for the private ones in which the viewer takes part. */
-export function hisPrivateMeetings({ meetingsIds }: Viewer, asked: Selector): Selector | undefined {
+export function ownPrivateMeetings({ meetingsIds }: Viewer, asked: Selector): Selector | undefined {
   const named = valuesNamedIn(asked, "meetingId")?.filter((id) => meetingsIds.includes(id)) ?? [];
   const ids = named.length > 0 ? textsOf(MEETINGS, { _id: { $in: named }, isPrivate: true }, "_id") : [];
   return ids.length > 0 ? { meetingId: { $in: ids } } : undefined;

@@ -12,7 +12,7 @@ import {
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
 import { pick } from "korvessa-vendor/lodash";
-import { acquaintances, hiddenPeople, hisPrivateMeetings } from "./acquaintances";
+import { acquaintances, hiddenPeople, ownPrivateMeetings } from "./acquaintances";
 import { privateConversations } from "./conversations";
 import { valuesNamedIn } from "./named-values";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
@@ -186,7 +186,7 @@ const forMembersOr =
     viewer.isMember ? {} : condition(viewer, asked);
 
 /** Files that name no roles are for all who may read files. */
-const forHisRoles: Condition = (viewer, asked) => {
+const forOwnRoles: Condition = (viewer, asked) => {
   const forNobody = { "rolesIds.0": { $exists: false } };
   const permittedFiles = permitted(GROUPS.FILES)(viewer, asked);
   if (!permittedFiles) return forNobody;
@@ -203,7 +203,7 @@ const either =
     return $or.length > 0 ? { $or } : undefined;
   };
 
-const himOrSupervisors: Condition = ({ userId }) => {
+const selfOrSupervisors: Condition = ({ userId }) => {
   if (!userId) return undefined;
   const isSupervisor = textsOf(USERS, { _id: userId, isSupervisor: true }, "_id").length > 0;
   return isSupervisor ? { $or: [{ _id: userId }, { isSupervisor: true }] } : { _id: userId };
@@ -218,7 +218,7 @@ const usersWhoTakePart: Condition = ({ communityId }, asked) => {
 };
 
 /** The jobs that they have started say so in their data. */
-const ofHisJobs: Condition = ({ userId }, asked) => {
+const ofOwnJobs: Condition = ({ userId }, asked) => {
   if (!userId) return undefined;
   const ownJobs = { _id: { $in: valuesNamedIn(asked, "jobId") ?? [] }, "data.userId": userId };
   const jobsIds = getCollection("jobs")
@@ -272,7 +272,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [MEETINGS_MEMBERSHIPS]: {
     open: ofVisiblePeople,
     onlyWith: { field: "meetingId", of: MEETINGS },
-    also: hisPrivateMeetings,
+    also: ownPrivateMeetings,
     own: ofViewer("personId"),
   },
   [MEETINGS_ROLES]: { open: all },
@@ -302,7 +302,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
         : undefined,
   },
   // Administrators see those who take part, and supervisors each other.
-  [USERS]: { within: "anywhere", own: himOrSupervisors, administered: usersWhoTakePart },
+  [USERS]: { within: "anywhere", own: selfOrSupervisors, administered: usersWhoTakePart },
 
   [ORGANIZATIONS_PROFILES]: {
     open: both(isVisible, permitted(GROUPS.ORGANIZATIONS_PROFILES)),
@@ -320,7 +320,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [ORGANIZATIONS_TALK_NOW]: { own: either(ofViewer("personId"), ofViewer("responderId"), ofOwnBooth) },
 
   [FILES]: {
-    open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forHisRoles),
+    open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles),
     onlyWith: { field: "_meetingId", of: MEETINGS, unless: { _meetingId: null } },
     own: ofViewer("personId"),
   },
@@ -365,7 +365,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   },
   [SURVEYS_ANSWERS]: { own: ofViewer("personId") },
 
-  [JOBS_RESULTS]: { own: ofHisJobs, evenFromAdministrators: true },
+  [JOBS_RESULTS]: { own: ofOwnJobs, evenFromAdministrators: true },
   /** Ids alone, which say nothing to whom has no such document. */
   [OFFLINE_REMOVED_ITEMS]: {
     within: "anywhere",

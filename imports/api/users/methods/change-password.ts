@@ -24,7 +24,7 @@ async function change(
 ): Promise<void> {
   // With a password of their choice an administrator could sign in as somebody else, in other events too.
   if (userId !== callerId)
-    throw new MethodError(NOT_ALLOWED_ERROR, "Only the user himself can change his password.");
+    throw new MethodError(NOT_ALLOWED_ERROR, "Only the users themselves can change their password.");
   const [user] = getCollection(COLLECTIONS_NAMES.USERS).table.find({ selector: { _id: userId }, limit: 1 });
   if (memberOf(user?.["services"], "password")) {
     const error = await checkPassword(userId, oldPassword);

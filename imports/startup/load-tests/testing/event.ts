@@ -40,7 +40,7 @@ export async function writeEvent<Filled>(
 export const fillEvent = (folder: string, size: number): Promise<FilledEvent> =>
   writeEvent(folder, size, (members) => ({ ...EVENT, members, ...openSessions(members) }));
 
-/** Each is like the example's member, under a name of his own. */
+/** Each is like the example's member, under a name of their own. */
 function addMembers(size: number): Member[] {
   const like = getCollection(USERS).findOneByEmail(SIGN_INS[0].email, EVENT.accountId);
   const stored = (collection: string, selector: Selector): Document => {
