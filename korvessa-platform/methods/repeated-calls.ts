@@ -61,15 +61,15 @@ const openTable = (): Table => currentTables().open("methods.calls", INDEXES);
 export async function answerOnce(call: RepeatableCall, run: () => unknown, where: string): Promise<unknown> {
   const identity = stringify([call.userId, call.name, call.key]);
   const id = digest("call", identity).toString("hex");
-  const lock = new Lock(digest("answer", identity));
+  const key = new AnswerKey(digest("answer", identity));
   forgetOldCalls();
   const isVisitors = call.userId === null;
   // Without a reason to wait the call is carried out at once: what comes later in the task, `turns` could not hold back.
   let outcome = underWay.has(id) ? await underWay.get(id) : undefined;
-  outcome ??= begin(id, lock, run, where, isVisitors) ?? (await underWay.get(id));
+  outcome ??= begin(id, key, run, where, isVisitors) ?? (await underWay.get(id));
   if (!outcome) {
     call.unblock();
-    outcome = await follow(id, lock);
+    outcome = await follow(id, key);
   }
   if ("error" in outcome) throw outcome.error;
   return outcome.result;
@@ -78,7 +78,7 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
 /** Answers the outcome when it is there; nothing when the call is under way, here or in another process. */
 function begin(
   id: string,
-  lock: Lock,
+  key: AnswerKey,
   run: () => unknown,
   where: string,
   isVisitors: boolean,
@@ -86,7 +86,7 @@ function begin(
   const table = openTable();
   const carryOut = (): Outcome | undefined => {
     const known = findCall(table, id);
-    if (known) return readOutcome(known, lock);
+    if (known) return readOutcome(known, key);
     const at = new Date();
     const outcome = attempt(run, where);
     const call = { _id: id, at, ...(isVisitors && { visitorAt: at }) };
@@ -98,12 +98,12 @@ function begin(
     }
     const text = writeOutcome(outcome);
     if (!isVisitors || text.length <= LONGEST_FOR_VISITORS)
-      table.insert({ ...call, answer: lock.close(text) });
+      table.insert({ ...call, answer: key.encrypt(text) });
     return outcome;
   };
   const outcome = atomic(carryOut, { mayRepeat: true });
   if (!outcome || !isUnderWay(outcome)) return outcome;
-  underWay.set(id, finish(id, lock, outcome.result, where));
+  underWay.set(id, finish(id, key, outcome.result, where));
   return undefined;
 }
 
@@ -111,7 +111,7 @@ const isUnderWay = (outcome: Outcome): outcome is Readonly<{ result: Promise<unk
   "result" in outcome && outcome.result instanceof Promise;
 
 /** Keeps the call marked as under way until the method has ended, then stores the outcome. */
-async function finish(id: string, lock: Lock, result: Promise<unknown>, where: string): Promise<Outcome> {
+async function finish(id: string, key: AnswerKey, result: Promise<unknown>, where: string): Promise<Outcome> {
   const table = openTable();
   const holding = setInterval(
     () => table.update({ _id: id }, { $set: { heldUntil: holdUntil() } }),
@@ -122,7 +122,7 @@ async function finish(id: string, lock: Lock, result: Promise<unknown>, where: s
       (value): Outcome => ({ result: value }),
       (error: unknown): Outcome => ({ error: toCallerError(error, where) }),
     );
-    storeOutcome(table, id, lock, outcome);
+    storeOutcome(table, id, key, outcome);
     return outcome;
   } finally {
     clearInterval(holding);
@@ -131,11 +131,11 @@ async function finish(id: string, lock: Lock, result: Promise<unknown>, where: s
 }
 
 /** Waits for a call that another process carries out, or was carrying out when it ended. */
-async function follow(id: string, lock: Lock): Promise<Outcome> {
+async function follow(id: string, key: AnswerKey): Promise<Outcome> {
   const table = openTable();
   for (;;) {
     const call = findCall(table, id);
-    const outcome = call && readOutcome(call, lock);
+    const outcome = call && readOutcome(call, key);
     if (outcome) return outcome;
     const heldUntil = call?.["heldUntil"];
     if (!(heldUntil instanceof Date) || heldUntil.getTime() < Date.now()) {
@@ -175,15 +175,15 @@ function writeRefusal({ error, reason, details }: MethodError): string {
 const writeOutcome = (outcome: Outcome): string =>
   "error" in outcome ? writeRefusal(outcome.error) : stringify({ result: outcome.result });
 
-function storeOutcome(table: Table, id: string, lock: Lock, outcome: Outcome): void {
+function storeOutcome(table: Table, id: string, key: AnswerKey, outcome: Outcome): void {
   const text = writeOutcome(outcome);
   if (text.length > LONGEST_FOR_VISITORS && table.remove({ _id: id, visitorAt: { $ne: null } }) > 0) return;
-  table.update({ _id: id }, { $set: { answer: lock.close(text) }, $unset: { heldUntil: 1 } });
+  table.update({ _id: id }, { $set: { answer: key.encrypt(text) }, $unset: { heldUntil: 1 } });
 }
 
-function readOutcome(call: Document, lock: Lock): Outcome | undefined {
+function readOutcome(call: Document, key: AnswerKey): Outcome | undefined {
   if (typeof call["answer"] !== "string") return undefined;
-  const stored = parse(lock.open(call["answer"]));
+  const stored = parse(key.decrypt(call["answer"]));
   if (typeof stored !== "object" || stored === null) throw new Error("A stored answer cannot be read");
   if (!("error" in stored)) return { result: "result" in stored ? stored.result : undefined };
   const { error } = stored;
@@ -222,36 +222,38 @@ async function forget(field: "at" | "visitorAt", before: number, most = Infinity
 
 const digest = (use: string, text: string): Buffer => createHash("sha256").update(use).update(text).digest();
 
-const START_LENGTH = 12;
+const IV_LENGTH = 12;
+const TAG_LENGTH = 16;
 
-/** Random bytes for many calls: they are drawn together, since each draw takes longer than enciphering. */
-let starts = Buffer.alloc(0);
+/** Initialisation vectors for many calls: they are drawn together, since each draw takes longer than encrypting. */
+let vectors = Buffer.alloc(0);
 
-function newStart(): Buffer {
-  if (starts.length === 0) starts = randomBytes(500 * START_LENGTH);
-  const start = starts.subarray(0, START_LENGTH);
-  starts = starts.subarray(START_LENGTH);
-  return start;
+function newVector(): Buffer {
+  if (vectors.length === 0) vectors = randomBytes(500 * IV_LENGTH);
+  const vector = vectors.subarray(0, IV_LENGTH);
+  vectors = vectors.subarray(IV_LENGTH);
+  return vector;
 }
 
 /**
  * Answers may hold login tokens and other secrets. They are stored encrypted with a key made of the call's
  * own, which is nowhere stored: only who repeats the call can read its answer.
  */
-class Lock {
+class AnswerKey {
   constructor(readonly key: Buffer) {}
 
-  close(text: string): string {
-    const start = newStart();
-    const cipher = createCipheriv("aes-256-gcm", this.key, start);
-    const closed = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
-    return Buffer.concat([start, cipher.getAuthTag(), closed]).toString("base64");
+  encrypt(text: string): string {
+    const vector = newVector();
+    const cipher = createCipheriv("aes-256-gcm", this.key, vector);
+    const encrypted = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
+    return Buffer.concat([vector, cipher.getAuthTag(), encrypted]).toString("base64");
   }
 
-  open(closed: string): string {
-    const bytes = Buffer.from(closed, "base64");
-    const decipher = createDecipheriv("aes-256-gcm", this.key, bytes.subarray(0, START_LENGTH));
-    decipher.setAuthTag(bytes.subarray(12, 28));
-    return Buffer.concat([decipher.update(bytes.subarray(28)), decipher.final()]).toString("utf8");
+  decrypt(stored: string): string {
+    const bytes = Buffer.from(stored, "base64");
+    const textStart = IV_LENGTH + TAG_LENGTH;
+    const decipher = createDecipheriv("aes-256-gcm", this.key, bytes.subarray(0, IV_LENGTH));
+    decipher.setAuthTag(bytes.subarray(IV_LENGTH, textStart));
+    return Buffer.concat([decipher.update(bytes.subarray(textStart)), decipher.final()]).toString("utf8");
   }
 }

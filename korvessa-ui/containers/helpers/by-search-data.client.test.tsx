@@ -1,6 +1,7 @@
 import store from "imports/ui/store";
 import { defaultConnection } from "korvessa-platform/client/default";
-import { type SearchAdded, SEARCH_LOADING_SCOPE } from "korvessa-ui/containers/helpers/by-search-data";
+import { SEARCH_LOADING_SCOPE } from "korvessa-ui/actions/loading-bar";
+import type { SearchAdded } from "korvessa-ui/containers/helpers/search-options";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
 import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { visitEvent } from "korvessa-ui/containers/testing/event-site";

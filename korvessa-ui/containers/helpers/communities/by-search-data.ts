@@ -1,4 +1,4 @@
-import type { SearchOptions } from "korvessa-ui/containers/helpers/by-search-data";
+import type { SearchOptions } from "korvessa-ui/containers/helpers/search-options";
 import { commonCommunitiesBySearchData } from "korvessa-ui/containers/helpers/communities/by-search-data-common";
 
 /** Brings the account's events that a list shows. */

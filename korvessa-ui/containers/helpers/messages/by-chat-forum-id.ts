@@ -1,4 +1,5 @@
-import bySearchData, { type SearchOptions } from "korvessa-ui/containers/helpers/by-search-data";
+import bySearchData from "korvessa-ui/containers/helpers/by-search-data";
+import type { SearchOptions } from "korvessa-ui/containers/helpers/search-options";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
 import { adds, compose } from "korvessa-ui/util/compose/composer";

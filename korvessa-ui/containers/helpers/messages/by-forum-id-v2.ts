@@ -3,7 +3,8 @@ import { paginableConfigForMessagesList } from "korvessa-ui/components/paginable
 import urlEncodable from "korvessa-ui/components/shared/tables/url-encodable/url-encodable";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { paginable } from "korvessa-ui/composers/paginable/paginable";
-import bySearchData, { type SearchAdded } from "korvessa-ui/containers/helpers/by-search-data";
+import bySearchData from "korvessa-ui/containers/helpers/by-search-data";
+import type { SearchAdded } from "korvessa-ui/containers/helpers/search-options";
 import type { CommunityProps, FromProps, RecordIn } from "korvessa-ui/containers/helpers/container";
 import countsBySearchData from "korvessa-ui/containers/helpers/counts/by-search-data";
 import type { ListProps } from "korvessa-ui/containers/helpers/list-terms";

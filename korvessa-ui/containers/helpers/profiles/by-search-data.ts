@@ -1,4 +1,5 @@
-import bySearchData, { type SearchOptions } from "korvessa-ui/containers/helpers/by-search-data";
+import bySearchData from "korvessa-ui/containers/helpers/by-search-data";
+import type { SearchOptions } from "korvessa-ui/containers/helpers/search-options";
 import { propNameOr } from "korvessa-ui/containers/helpers/container";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
