@@ -32,6 +32,8 @@ function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = co
         color: fontColor,
       },
       "& .flexcard_result-entries": {
+        // The markers stand within the page.
+        paddingLeft: "1.2em",
         listStyle: "circle",
         "& li": { display: "list-item" },
         "& li span": { display: "inline-flex", lineHeight: lineHeight && `${lineHeight} !important` },

@@ -8,6 +8,7 @@ import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-d
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useMethod } from "korvessa-ui/hooks/use-method";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { APP_PATHS, APP_SUB_PATHS } from "korvessa-utilities/constants/app-paths";
@@ -61,7 +62,11 @@ export function SurveyInstanceCard({
   const { call: move, isLoading: isMoving } = useMethod("surveys/surveysInstances#move");
   const { call: remove } = useMethod("surveys/surveys#delete");
   const { _id: surveyInstanceId, position = 0, isClosed = false, answersCount } = surveyInstance;
-  const survey = surveyInstance.getSurvey();
+  // What a colleague has just made arrives piece by piece.
+  const { survey, questions } = useTracker(() => {
+    const survey = surveyInstance.getSurvey();
+    return { survey, questions: survey?.getAttributes() ?? [] };
+  }, [surveyInstance]);
   const warn = (error: unknown): void => dispatch(show(whyFailed(error), FLASH_WARNING));
   const moveBy = (step: number) => (): void =>
     void move({ surveyInstanceId, position: position + step }).catch(warn);
@@ -104,7 +109,7 @@ export function SurveyInstanceCard({
         )}
       </header>
       <div className="poll_chart">
-        {survey?.getAttributes().map((question) => (
+        {questions.map((question) => (
           <SurveyInstanceQuestionResults key={question._id} {...{ surveyInstance, question }} />
         ))}
       </div>

@@ -1,3 +1,4 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import type Survey from "korvessa-collections/models/survey";
 import { show } from "korvessa-ui/actions/flashes";
 import { Field } from "korvessa-ui/components/forms/field";
@@ -20,13 +21,14 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useMethod } from "korvessa-ui/hooks/use-method";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { SURVEY_QUESTION_TYPES } from "korvessa-utilities/constants/surveys";
-import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
+import { useEffect, useEffectEvent } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
 type Upsert = ReturnType<typeof toUpsert>;
@@ -148,13 +150,18 @@ function SurveyFormView(props: Props & FormProps<SurveyValues>) {
 
 const Form = withReduxForm<SurveyValues>({ form: "survey", validate: validateSurvey })(SurveyFormView);
 
-/** Makes a poll, or changes one. What others change in it meanwhile does not touch what is being typed. */
+/** Makes a poll, or changes one. What others change in it meanwhile comes in, except where somebody types. */
 export function SurveyForm(props: Props) {
-  const { survey, surveyInstance = survey?.getUniqueInstanceOrNull() } = props;
-  const [initialValues] = useState(() => toSurveyValues({ ...props, surveyInstance }));
+  const { survey: edited, surveyInstance: place } = props;
+  const { survey, surveyInstance, initialValues } = useTracker(() => {
+    const survey = edited && (getCollection(COLLECTIONS_NAMES.SURVEYS).findOne(edited._id) ?? edited);
+    const surveyInstance = place === undefined ? survey?.getUniqueInstanceOrNull() : place;
+    return { survey, surveyInstance, initialValues: toSurveyValues({ ...props, survey, surveyInstance }) };
+  });
   return (
     <Form
       {...props}
+      survey={survey}
       surveyInstance={surveyInstance}
       surveyId={props.surveyId ?? survey?._id}
       form={`survey-${survey?._id ?? "new"}`}

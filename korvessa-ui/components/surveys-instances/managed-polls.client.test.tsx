@@ -1,0 +1,76 @@
+import { getCollection } from "korvessa-platform/collection/registry";
+import { SurveyForm } from "korvessa-ui/components/surveys/form";
+import { SurveyInstanceCard } from "korvessa-ui/components/shared/cards/survey-instance-card";
+import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { settle } from "korvessa-ui/testing";
+import "korvessa-collections/collections/labels/labels";
+import "korvessa-collections/collections/meetings/meetings";
+import "korvessa-collections/collections/profiles/attributes";
+import "korvessa-collections/collections/surveys/surveys";
+import "korvessa-collections/collections/surveys/surveys-answers";
+import "korvessa-collections/collections/surveys/surveys-instances";
+import { IntlProvider } from "korvessa-vendor/react-intl";
+import { expect, test, vi } from "vitest";
+
+const { communityId, page: drawn } = await visitAsMember();
+const { page, draw } = drawn;
+const surveys = getCollection("surveys");
+const questions = getCollection("profiles-attributes");
+const instances = getCollection("surveys-instances");
+const place = { entityId: "booth", entityCollectionName: "organizations-profiles" };
+
+const insert = ({ table }: typeof surveys | typeof questions | typeof instances, fields: object): void =>
+  void table.insert({ communityId, ...fields });
+
+const instance = () => {
+  const found = instances.findOne("instance");
+  if (!found) throw new Error("The poll was not stored");
+  return found;
+};
+const input = (name: string): HTMLInputElement | null => page.querySelector(`input[name="${name}"]`);
+
+test("colleagues who look after the same polls see each other's changes, and take none of them back", async () => {
+  insert(instances, { _id: "instance", surveyId: "survey", ...place });
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <SurveyInstanceCard
+        surveyInstance={instance()}
+        surveyInstanceCount={1}
+        setEditSurveyInstanceId={() => {}}
+      />
+    </IntlProvider>,
+  );
+  settle(() => {
+    insert(questions, { _id: "question", name: "ask", type: "String", label: "Which street?" });
+    insert(surveys, { _id: "survey", type: "poll", name: "Streets", attributesIds: ["question"] });
+  });
+  expect(page.textContent).toContain("Streets");
+  expect(page.textContent).toContain("Which street?");
+
+  const submitAction = vi.fn(async () => {});
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <SurveyForm
+        {...place}
+        communityId={communityId}
+        surveyType="poll"
+        survey={surveys.findOne("survey")}
+        surveyInstance={instance()}
+        submitAction={submitAction}
+      />
+    </IntlProvider>,
+  );
+  settle(() => {
+    const field = input("editAttribute.label");
+    Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(field, "Which quay?");
+    field?.dispatchEvent(new Event("input", { bubbles: true }));
+  });
+  settle(() => surveys.table.update({ _id: "survey" }, { $set: { name: "Floods" } }));
+  expect(input("editSurvey.name")?.value).toBe("Floods");
+  settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
+  await vi.waitFor(() => expect(submitAction).toHaveBeenCalled(), 10_000);
+  expect(submitAction.mock.calls[0]).toMatchObject([
+    { survey: { name: "Floods" }, attributes: [{ label: "Which quay?" }] },
+    expect.any(Function),
+  ]);
+});
