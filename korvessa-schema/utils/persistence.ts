@@ -33,9 +33,14 @@ const TYPES: ReadonlyMap<string | undefined, FieldType> = new Map<string, FieldT
   [ATTRIBUTE_TYPE_LINKS, Array],
 ]);
 
+const hasScheme = (address: string): boolean => /^https?:\/\//i.test(address);
+
 /** People write addresses without their scheme. */
 export const withScheme = ({ value }: FieldContext): string | undefined =>
-  typeof value === "string" && !/^https?:\/\//i.test(value) ? `http://${value}` : undefined;
+  typeof value === "string" && !hasScheme(value) ? `http://${value}` : undefined;
+
+/** Whether a text can be kept as a link. */
+export const isLink = (text: string): boolean => RegEx.Url.test(hasScheme(text) ? text : `http://${text}`);
 
 /** The schema of an attribute's field; nothing for types whose values are kept elsewhere, such as labels. */
 export function createSchemaOptions({

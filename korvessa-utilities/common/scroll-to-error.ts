@@ -43,15 +43,19 @@ function findScrollContainer(element: HTMLElement): HTMLElement {
 
 const SPACE_ABOVE = 100;
 
-/** Scrolls a form to the highest of its fields that has an error, unless it can be seen. */
-export default function scrollToError(errors: Errors): void {
-  const field = findHighest(fieldNames(errors));
-  if (!field) return;
-  const container = findScrollContainer(field);
+/** Scrolls to a part of a form, unless it can be seen. */
+export function scrollToPart(part: HTMLElement): void {
+  const container = findScrollContainer(part);
   const isPage = container === document.body;
   const start = isPage ? 0 : container.getBoundingClientRect().top;
   const height = isPage ? window.innerHeight : container.clientHeight;
-  const { top, bottom } = field.getBoundingClientRect();
+  const { top, bottom } = part.getBoundingClientRect();
   if (top >= start && bottom <= start + height) return;
   (isPage ? window : container).scrollBy(0, top - start - SPACE_ABOVE);
+}
+
+/** Scrolls a form to the highest of its fields that has an error, unless it can be seen. */
+export default function scrollToError(errors: Errors): void {
+  const field = findHighest(fieldNames(errors));
+  if (field) scrollToPart(field);
 }

@@ -13,6 +13,8 @@ export type PickerOptions = Readonly<{
   accept?: string | readonly string[] | null | false | undefined;
   maxFiles?: number;
   maxSize?: number;
+  imageMax?: readonly [number, number];
+  imageMin?: readonly [number, number];
   fromSources?: readonly string[];
   uploadInBackground?: boolean;
   onFileUploadFinished?: ((file: PickedFile) => void) | undefined;

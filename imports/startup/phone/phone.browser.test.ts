@@ -19,9 +19,15 @@ const { communityId } = forcedScope;
 const SESSION = "Premiere: the floating garden";
 const PLAYER = "the phone";
 const SHARED = "what the organisers' own site signs with";
-/** One white point. */
-const PICTURE =
-  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAsTjXxwAAAABJRU5ErkJggg==";
+
+/** A black picture. */
+const draw = async (size: Readonly<{ width: number; height: number }>): Promise<Buffer> => {
+  const address = await page.evaluate(
+    (given) => Object.assign(document.createElement("canvas"), given).toDataURL("image/png"),
+    size,
+  );
+  return Buffer.from(address.split(",")[1] ?? "", "base64");
+};
 
 const dataFolder = testFolder();
 const settings = join(dataFolder, "settings.json");
@@ -97,27 +103,29 @@ test("the app starts on a phone, and a message leads its member to a page", asyn
   expect(new URL(page.url()).origin).toBe(phone.address);
 });
 
-test("a stored session is registered too, and her picture goes to the server", async () => {
+test("a stored session is registered too, and her picture goes to the server, no larger than it is shown", async () => {
   const profile = profileOf("Maya");
   getCollection("people-profiles").table.update({ _id: profile?._id }, { $set: { playerIds: [] } });
   await page.goto(`${phone.address}/account-settings`);
   await expect.poll(() => profileOf("Maya")?.playerIds).toEqual([PLAYER]);
-  const chooser = page.waitForEvent("filechooser");
-  await page.getByRole("button", { name: "Upload photo" }).click();
-  await (
-    await chooser
-  ).setFiles({
-    name: "me.png",
-    mimeType: "image/png",
-    buffer: Buffer.from(PICTURE, "base64"),
-  });
+  const choose = async (buffer: Buffer): Promise<void> => {
+    const chooser = page.waitForEvent("filechooser");
+    await page.getByRole("button", { name: "Upload photo" }).click();
+    await (await chooser).setFiles({ name: "me.png", mimeType: "image/png", buffer });
+  };
+  await choose(Buffer.from("no picture"));
+  await page.getByText("me.png cannot be read as a picture").waitFor();
+  await choose(await draw({ width: 2400, height: 1200 }));
   await expect.poll(() => ownFiles.findOne({})).toMatchObject({ filename: "me.png", mimetype: "image/png" });
   await page.getByRole("button", { name: "Replace" }).waitFor();
+  const widthShown = () =>
+    page.getByAltText("me.png").evaluate((image: HTMLImageElement) => image.naturalWidth);
+  await expect.poll(widthShown).toBe(800);
 });
 
 test("what a member does without a connection outlives a new start of the app, and is done once", async () => {
   const isKept = () => page.evaluate(() => globalThis.configStore?.getItem("hasInitialData"));
-  await expect.poll(isKept, { timeout: 90_000 }).toBe(true);
+  await expect.poll(isKept).toBe(true);
   const before = session()?.membershipsCount ?? 0;
   const card = page.getByRole("listitem").filter({ hasText: SESSION }).last();
 

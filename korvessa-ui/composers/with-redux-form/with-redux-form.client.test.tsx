@@ -120,6 +120,19 @@ test("new values of the document come in beside what somebody has changed, also 
   expect([find(NAME).value, find(JOB).value]).toEqual(["Countess", "Mathematician"]);
 });
 
+test("what was saved is shown as it is stored, and a form that follows no document keeps what was typed", async () => {
+  draw(<PersonForm key="new" />);
+  write(NAME, "Grace ");
+  await submit();
+  expect(find(NAME).value).toBe("Grace ");
+  draw(<PersonForm key="live" initialValues={{ name: "Ada" }} />);
+  write(NAME, "Grace ");
+  send.mockImplementation(() => draw(<PersonForm key="live" initialValues={{ name: "Grace" }} />));
+  await submit();
+  await vi.waitFor(() => expect(find(NAME).value).toBe("Grace"));
+  expect(seen.dirty).toBe(false);
+});
+
 test("a text that is deleted again is no change; the store reaches the form by its name", () => {
   write(JOB, "x");
   expect(seen.dirty).toBe(true);

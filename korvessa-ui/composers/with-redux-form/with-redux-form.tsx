@@ -5,10 +5,10 @@ import type { FormErrors } from "korvessa-ui/composers/with-redux-form/submit-er
 import { useUnsavedWarning } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import type { Composer } from "korvessa-ui/util/compose/composer";
-import scrollToError from "korvessa-utilities/common/scroll-to-error";
+import scrollToError, { scrollToPart } from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { isEqual, uniq } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import { useEffect, useMemo, useState } from "korvessa-vendor/react";
 import type { ComponentType, SyntheticEvent } from "korvessa-vendor/react";
 import {
   arrayMutators,
@@ -94,7 +94,12 @@ function useOutline(form: FormApi) {
 }
 
 /** How the view sends the form. The store may ask for it before anybody has clicked. */
-type Sender = { current?: Send<AnyValues> };
+type Sender = {
+  current?: Send<AnyValues>;
+  /** The initial values, and those with which the form was last sent. */
+  given?: object | undefined;
+  before?: object | undefined;
+};
 
 function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
   const form = useForm();
@@ -129,7 +134,10 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
     // With room above it: the focus alone could leave the field at the edge, its label out of sight.
     const { errors, submitErrors } = form.getState();
     scrollToError({ ...errors, ...submitErrors });
-    refused.page?.querySelector<HTMLElement>(WRONG)?.focus();
+    const control = refused.page?.querySelector<HTMLElement>(WRONG);
+    const alert = refused.page?.querySelector<HTMLElement>(".form-alert");
+    if (control) control.focus();
+    else if (alert) scrollToPart(alert);
   }, [refused, form]);
 
   const actions = useMemo(
@@ -189,20 +197,23 @@ export function withReduxForm(options: Options) {
       sender,
       ...props
     }: Given<AnyValues> & Readonly<{ sender: Sender }>) => {
+      const form = useForm();
       const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
-      const lastRef = useRef(initialValues);
       useEffect(() => {
-        if (isEqual(lastRef.current, initialValues)) return;
-        lastRef.current = initialValues;
-        formProps.initialize(initialValues ?? {}, true);
+        // What was saved is shown as it was stored: without spaces around it, for example.
+        const isStored = isSaved(form) && !isEqual(sender.before, initialValues);
+        if (!isStored && isEqual(sender.given, initialValues)) return;
+        sender.given = initialValues;
+        formProps.initialize(initialValues ?? {}, !isStored);
       });
       return <View {...props} {...formProps} />;
     };
     const WithForm = (props: Given<AnyValues>) => {
       const dispatch = useDispatch<AppDispatch>();
       const [first] = useState(props.initialValues);
-      const [sender] = useState<Sender>({});
+      const [sender] = useState<Sender>({ given: first });
       const submit = async (values: AnyValues) => {
+        sender.before = sender.given;
         try {
           await asyncValidate?.(values, dispatch, props);
           if (!sender.current)

@@ -1,5 +1,5 @@
 import { SaveButton } from "korvessa-ui/components/forms/save-button";
-import { requiredAnswers } from "korvessa-ui/components/shared/attributes/required-answers";
+import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
 import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
@@ -41,7 +41,7 @@ export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditFo
           widgetConfigs={attributeWidgetConfigs}
           fieldClassName=""
           className="form-group"
-          validations={requiredAnswers(attributes)}
+          validations={answerChecks(attributes)}
           change={change}
         />
         <SaveButton

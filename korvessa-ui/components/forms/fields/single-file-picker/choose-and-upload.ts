@@ -1,15 +1,18 @@
+import { fitPicture } from "korvessa-ui/components/forms/fields/single-file-picker/fit-picture";
+import type { PictureLimits } from "korvessa-ui/components/forms/fields/single-file-picker/fit-picture";
 import { showFailed, showProgress } from "korvessa-ui/notifications/notices";
 import { uploadFile } from "korvessa-utilities/lib/files/upload";
 import type { Upload } from "korvessa-utilities/lib/files/upload";
 import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
 
-type Limits = Readonly<{
-  /** File types such as "image/png" or "image/*", or endings such as ".pdf"; any file without them. */
-  accept?: string | readonly string[];
-  maxFiles: number;
-  /** In bytes. */
-  maxSize: number;
-}>;
+type Limits = PictureLimits &
+  Readonly<{
+    /** File types such as "image/png" or "image/*", or endings such as ".pdf"; any file without them. */
+    accept?: string | readonly string[];
+    maxFiles: number;
+    /** In bytes. */
+    maxSize: number;
+  }>;
 
 type Request = Limits &
   Readonly<{
@@ -43,6 +46,11 @@ function refusalOf(file: File, { accept, maxSize }: Limits): string | undefined 
     : undefined;
 }
 
+const isForPictures = ({ accept }: Limits): boolean => {
+  const accepted = listOf(accept);
+  return accepted.length > 0 && accepted.every((type) => type.startsWith("image/"));
+};
+
 async function uploadAll(files: readonly File[], { onSuccess, onError, onProgress, ...limits }: Request) {
   const fail = (error: unknown): void => {
     showFailed(error instanceof Error ? error.message : String(error));
@@ -65,8 +73,9 @@ async function uploadAll(files: readonly File[], { onSuccess, onError, onProgres
     };
     tell(0);
     try {
+      const fitting = isForPictures(limits) ? await fitPicture(file, limits) : file;
       // One after the other: they share the member's connection.
-      const upload = await uploadFile(file, tell);
+      const upload = await uploadFile(fitting, tell);
       onSuccess?.(upload);
     } catch (error) {
       fail(error);

@@ -4,6 +4,13 @@ import { LARGEST_UPLOAD } from "korvessa-utilities/lib/files/upload-path";
 import { expect, test, vi } from "vitest";
 
 vi.mock("korvessa-utilities/lib/files/upload", () => ({ uploadFile: vi.fn() }));
+// The emulated page draws no pictures.
+vi.mock("korvessa-ui/components/forms/fields/single-file-picker/fit-picture", () => ({
+  fitPicture: async (file: File) => {
+    if (file.name === "broken.png") throw new Error("broken.png cannot be read as a picture.");
+    return file;
+  },
+}));
 
 const LIMITS = { accept: ["image/png", "image/vnd.microsoft.icon"], maxFiles: 2, maxSize: 10 };
 
@@ -48,6 +55,7 @@ test.each([
   ["is too large", [file("a.png", "image/png", 11)], {}, "", "At most"],
   ["is more than the server takes", [hugeFile()], { maxSize: Infinity }, "", "At most 200 MB"],
   ["is one too many", [1, 2, 3].map((at) => file(`${at}.png`, "image/png")), {}, "", "at most 2 files"],
+  ["holds no picture", [file("broken.png", "image/png")], {}, "", "cannot be read"],
   ["does not arrive", [file("lost.png", "image/png")], {}, "", "try again"],
 ])("a file that %s", async (_, files, limits, expected, reason) => {
   const { taken, refused } = await choose(files, limits);

@@ -1,5 +1,5 @@
 import { SaveButton } from "korvessa-ui/components/forms/save-button";
-import { requiredAnswers } from "korvessa-ui/components/shared/attributes/required-answers";
+import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { Field } from "korvessa-ui/components/forms/field";
 import { LabeledSingleFilePicker } from "korvessa-ui/components/forms/formatted/labeled/single-file-picker";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
@@ -109,7 +109,7 @@ const ProfileForm = withReduxForm<Values>({ form: "organizationEditForm" })(({
         attributes={attributes}
         fieldClassName=""
         className="form-group"
-        validations={requiredAnswers(attributes)}
+        validations={answerChecks(attributes)}
         change={change}
       />
       <SaveButton
