@@ -13,6 +13,9 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
+/** A tint through which nothing shines. */
+const onGround = (tint: string): string => `linear-gradient(${tint}, ${tint}) var(--ground)`;
+
 /** Where members arrange a meeting among themselves: with whom, when, and about what. */
 function newPrvMeeting(context: StyleContext): SheetDefinition {
   const { borderRadius, buttonBackgroundColor } = context.settings;
@@ -110,12 +113,13 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       "& .rbc-calendar .rbc-time-content > * + * > *": { borderColor: "var(--line)" },
       // With the element around it a rule outweighs that of the calendar.
       "& .rbc-calendar .rbc-event": {
-        backgroundColor: "var(--tint-strong)",
+        // On the ground, so that the lines of the hours don't run through the names.
+        background: onGround("var(--tint-strong)"),
         color,
         cursor: "default",
-        "&.rbc-participants-busy": { backgroundColor: rgba(color, 0.12) },
+        "&.rbc-participants-busy": { background: onGround(rgba(color, 0.12)) },
         "&.m-conflict": { borderColor: "var(--danger)" },
-        "&.m-new-meeting": { backgroundColor: buttonBackgroundColor, color: buttonColor },
+        "&.m-new-meeting": { background: buttonBackgroundColor, color: buttonColor },
       },
     },
     duration: {

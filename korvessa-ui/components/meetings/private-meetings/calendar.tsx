@@ -125,6 +125,8 @@ export function PrivateMeetingCalendar({
   const start = timeSlot?.startsAtInTimeZone;
   return (
     <Calendar
+      // The library scrolls only when it begins.
+      key={start?.valueOf()}
       {...rest}
       {...(start && {
         scrollToTime: transformMomentToDate(start.clone().subtract(3 * step, "minutes")),

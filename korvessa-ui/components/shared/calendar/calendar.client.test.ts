@@ -1,6 +1,7 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import { getMaxTime, getMinTime, transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
 import type { GenericEntity } from "korvessa-ui/components/shared/calendar/helpers";
+import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
 import moment from "korvessa-utilities/common/dates";
 import { expect, test } from "vitest";
 
@@ -62,4 +63,14 @@ test.each([
 
 test("with a night's meeting the days are whole", () => {
   expect(getMaxTime([period("02 22:00", "03 02:00")]).format("HH:mm")).toBe("23:59");
+});
+
+test.each([
+  ["until midnight", "02 22:00", "03 00:00", ["02"]],
+  ["through the night", "02 22:00", "03 00:30", ["02", "03"]],
+  ["at midnight, for no time", "03 00:00", "03 00:00", ["03"]],
+])("what takes place %s stands on its own days", (_, start, end, days) => {
+  const on = (time: string): Date => new Date(`2027-03-${time.replace(" ", "T")}`);
+  const isOn = (day: string): boolean => localizer.inRange(on(`${day} 00:00`), on(start), on(end), "day");
+  expect(["01", "02", "03", "04"].filter(isOn)).toEqual(days);
 });

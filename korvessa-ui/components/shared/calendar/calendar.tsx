@@ -1,15 +1,12 @@
-import { CALENDAR_MESSAGES, formatsOf } from "korvessa-ui/components/shared/calendar/formats";
+import { formatsOf } from "korvessa-ui/components/shared/calendar/formats";
 import { transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
 import type { CalendarEntity, CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
+import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import moment, { transformMomentToDate } from "korvessa-utilities/common/dates";
 import { CALENDAR_TIMESLOTS, CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
 import type { CalendarViewType } from "korvessa-utilities/constants/agenda";
-import {
-  Calendar as KitCalendar,
-  momentLocalizer,
-  withDragAndDrop,
-} from "korvessa-vendor/react-big-calendar";
+import { Calendar as KitCalendar, withDragAndDrop } from "korvessa-vendor/react-big-calendar";
 import type { CalendarProps as KitProps } from "korvessa-vendor/react-big-calendar";
 import type { ComponentType, ElementType, ReactNode } from "korvessa-vendor/react";
 
@@ -37,9 +34,6 @@ export type CalendarProps = Partial<
     /** Draws the calendar. */
     CalendarView?: ComponentType<Kit> | undefined;
   }>;
-
-const localizer = momentLocalizer(moment);
-localizer.messages = { ...localizer.messages, ...CALENDAR_MESSAGES };
 
 /**
  * Meetings and other times by month, week or day, or on the active days alone; by the event's clocks. What else the page

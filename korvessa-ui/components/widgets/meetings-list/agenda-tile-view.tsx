@@ -14,7 +14,7 @@ import { useSelector } from "korvessa-vendor/react-redux";
 
 const selectHash = ({ routing }: StoreState) => routing.locationBeforeTransitions?.hash ?? "";
 
-/** The bar of hours begins at eight, or with the earliest meeting before that. */
+/** The bar of hours begins at eight, or with the day's earliest meeting before that. */
 const USUAL_START = 8;
 
 /** Opens the agenda at the present hour, once, unless the address says where its reader was. */
@@ -36,7 +36,9 @@ export function AgendaTileView(props: AgendaProps) {
   const { calendar, meetings, onQuickSkip, setAgendaView, PaginableManager, agendaView } = props;
   const activeIndex = props.dayBandActiveIndex ?? dayOfSkip(props, props.skip ?? 0);
   const activeDay = calendar?.publicMeetingsDaysInTimeZone?.[activeIndex]?.startsAt;
-  const hours = meetings.flatMap(({ startsAtInTimeZone }) => startsAtInTimeZone?.hour() ?? []);
+  const hours = meetings.flatMap(({ startsAtInTimeZone: startsAt }) =>
+    activeDay && startsAt?.isSame(activeDay, "day") ? startsAt.hour() : [],
+  );
   return (
     <AgendaView {...props}>
       <DaySwitcher

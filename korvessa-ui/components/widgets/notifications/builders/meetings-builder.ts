@@ -40,7 +40,7 @@ const KINDS: Readonly<Partial<Record<NotificationType, Kind>>> = {
   [TYPES.MEETING_PRIVATE]: { header: PRIVATE, icon: "far fa-calendar-plus", title: "Request for a meeting" },
   [TYPES.MEETING_PRIVATE_CHANGED]: {
     header: PRIVATE,
-    icon: "far fa-calendar-edit",
+    icon: "far fa-calendar-alt",
     title: "Meeting changed",
   },
   [TYPES.MEETING_PRIVATE_CANCELED]: {
