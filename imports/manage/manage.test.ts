@@ -82,23 +82,28 @@ test("an event is made with its administrator, changed, and filled from the exam
   expect(preview).toMatch(/Job title +→ title/);
 });
 
-test("lists as spreadsheets write them need no mapping", async () => {
+test("lists are read as spreadsheets write them", async () => {
   const write = (name: string, text: string): string => {
     writeFileSync(join(folder, name), text);
     return join(folder, name);
   };
   const people = write(
     "guests.csv",
-    "\uFEFFGiven name;Surname;E-mail address;About\r\nAda;Ek;ada@example.org;a; b\r\n",
+    "\uFEFFsep=;\r\nGiven name;Surname;Post;About\r\nAda;Ek;ada@example.org;a; b\r\nBo;Ek;bo;\r\nCy;Ek;bo;\r\n",
   );
-  expect(await manage("import", "tides", people, "--as", "people")).toMatch("1 added");
+  const invite = ["import", "tides", people, "--as", "people", "--map"];
+  await expect(manage(...invite, "Post=Mails")).rejects.toThrow('cannot fill "Mails", only: Id, E-mail');
+  expect(await manage(...invite, "Post=E-mail")).toBe(
+    '1 added, 0 updated, 0 unchanged, 0 removed, 2 failed:\n  "bo" is no e-mail address\n    Bo, Ek, bo\n    Cy, Ek, bo',
+  );
   const sessions = write(
     "sessions.csv",
-    "Start time,Session title,Date,End time,Room,Speakers\n9:30,Low tide,04/05/2027,10:15,Pier,ada@example.org\n",
+    "Start time,Session title,Tag,End time,Room,Speakers\n9:30,Low tide,04/05/2027,10:15,Pier,ada@example.org\n",
   );
-  const read = ["import", "tides", sessions, "--as", "agenda"];
+  const day = ["--map", "Tag=Start", "--map", "Tag=End"];
+  const read = ["import", "tides", sessions, "--as", "agenda", ...day];
   await expect(manage(...read, "--map", "Subject=name")).rejects.toThrow('no column "Subject"');
-  expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Date" is no date');
+  expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Tag" is no date');
   expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch("1 added");
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });

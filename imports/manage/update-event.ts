@@ -83,7 +83,9 @@ export function updateEvent(program: CommandType): void {
     .addOption(
       new Option("--enable <feature...>", "switches features on").choices(ALL_COMMUNITY_FEATURES_VALUES),
     )
-    .option("--disable <feature...>", "switches features off")
+    .addOption(
+      new Option("--disable <feature...>", "switches features off").choices(ALL_COMMUNITY_FEATURES_VALUES),
+    )
     .option("--hide <link...>", "takes links out of the menus, by their names: Maps")
     .option("--show <link...>", "puts them back")
     .option("--logo <picture>", "the picture in the header of its pages")

@@ -7,7 +7,7 @@ import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
-import { findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { findTargets, matchColumns, type Target } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
 import { cellOf } from "korvessa-importer/server/import/row";
 import { readRecords } from "korvessa-importer/server/import/read-records";
@@ -20,6 +20,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { ALL_FEED_DATA_SOURCES } from "korvessa-utilities/constants/data-feeds";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
+import { mapValues } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS } = COLLECTIONS_NAMES;
 
@@ -34,20 +35,24 @@ const settingsSchema = schema({
 });
 type Settings = DocumentOf<typeof settingsSchema>;
 
+/** The fields that a column fills. A day can be that of the beginning and of the end. */
+type Mappings = Readonly<Record<string, readonly string[]>>;
+
 type Options = Readonly<{
   as: ModelName;
   feed?: string;
   with?: string;
-  map: Readonly<Record<string, string>>;
+  map: Mappings;
   dates?: string;
   preview?: boolean;
   every?: number;
 }>;
 
-function addMapping(given: string, others: Readonly<Record<string, string>>): Record<string, string> {
+function addMapping(given: string, others: Mappings): Mappings {
   const middle = given.lastIndexOf("=");
   if (middle < 1) throw new InvalidArgumentError('Write it as in --map "Surname=lastName".');
-  return { ...others, [given.slice(0, middle)]: given.slice(middle + 1) };
+  const column = given.slice(0, middle);
+  return { ...others, [column]: [...(others[column] ?? []), given.slice(middle + 1)] };
 }
 
 function readMinutes(given: string): number {
@@ -60,6 +65,15 @@ function readMinutes(given: string): number {
 const READ = ALL_FEED_DATA_SOURCES.filter(
   (key) => Object.keys(getIntegrationByKey(key)?.dataFetchers ?? {}).length > 0,
 );
+
+/** A field by its name in mappings, or as people call it. */
+function findField(named: string, targets: readonly Target[]): string {
+  const target =
+    targets.find(({ field }) => field === named) ??
+    targets.find(({ name }) => name.toLowerCase() === named.toLowerCase());
+  if (target) return target.field;
+  throw new Error(`Columns cannot fill "${named}", only: ${targets.map(({ name }) => name).join(", ")}`);
+}
 
 type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
 
@@ -104,7 +118,12 @@ export function importData(program: CommandType): void {
       new Option("--as <what>", "what the rows are").choices(Object.keys(MODELS)).makeOptionMandatory(),
     )
     .option("--preview", "shows the columns, the first records and what they can fill; writes nothing")
-    .option("--map <column=field>", "what a column fills, where its name does not say it", addMapping, {})
+    .option(
+      "--map <column=field>",
+      "what a column fills, where its name does not say it; can be repeated",
+      addMapping,
+      {},
+    )
     .option(
       "--dates <format>",
       'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
@@ -149,7 +168,7 @@ export function importData(program: CommandType): void {
       const mappings = {
         ...matchColumns(columns, targets, collectionName),
         ...settings.mappings,
-        ...options.map,
+        ...mapValues(options.map, (names) => names.filter(Boolean).map((named) => findField(named, targets))),
       };
       if (options.preview) {
         console.log(describePreview({ records, targets, mappings }));

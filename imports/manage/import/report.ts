@@ -2,19 +2,49 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
+import { groupBy, sumBy, uniq } from "korvessa-vendor/lodash";
 
 const { IMPORT_JOBS, IMPORT_RUN_LOGS } = COLLECTIONS_NAMES;
 
 /** By so many of its values a row is known again. */
 const SHOWN_VALUES = 4;
 
-function describeRow({ inputRow, messages = [], detailedError }: ImportRunLog): string {
+/** One wrong column can make thousands of rows fail. */
+const SHOWN = 10;
+
+/** What helps when every row has failed, by the titles of failures. */
+const HINTS: Readonly<Record<string, string>> = {
+  "Invalid Date": 'Say how days and times are written, as in --dates "DD.MM.YYYY H:mm".',
+  "Nobody Named": 'Say which column has the addresses, as in --map "Address=E-mail".',
+};
+
+const titleOf = ({ messages = [] }: ImportRunLog): string => messages[0]?.message ?? "";
+
+const reasonOf = (row: ImportRunLog): string => (row.detailedError ?? titleOf(row)).split("\n")[0] ?? "";
+
+const describeRow = ({ inputRow }: ImportRunLog): string => {
   const values = Object.values(inputRow).filter((value) => value !== "" && value !== null);
-  const [reason] = (detailedError ?? messages[0]?.message ?? "").split("\n");
-  return `  ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}\n    ${reason}`;
+  return `    ${values.slice(0, SHOWN_VALUES).join(", ") || "(an empty row)"}`;
+};
+
+/** The first lines, and how many rows are not among them. */
+const shorten = (lines: readonly string[], others: number): readonly string[] =>
+  others > 0 ? [...lines, `    and ${others} more`] : lines;
+
+/** The reasons, each with the rows that have failed for it. */
+function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): string {
+  const reasons = Object.entries(groupBy(failed, reasonOf));
+  const shown = reasons.slice(0, SHOWN);
+  const lines = shown.flatMap(([reason, rows]) => [
+    `  ${reason}`,
+    ...shorten(rows.slice(0, SHOWN).map(describeRow), rows.length - SHOWN),
+  ]);
+  const others = failed.length - sumBy(shown, ([, rows]) => rows.length);
+  const hints = areAll ? uniq(failed.map(titleOf)).flatMap((title) => HINTS[title] ?? []) : [];
+  return [...shorten(lines, others), ...hints].join("\n");
 }
 
-/** What became of an import: the counts, and each row that has failed with its reason. Throws when all of it did. */
+/** What became of an import: the counts, and why rows have failed. Throws when all of it did. */
 export function reportImport(importJobId: string): Readonly<{ text: string; hasFailures: boolean }> {
   const job = getCollection(IMPORT_JOBS).findOne(importJobId);
   if (job?.status === IMPORT_JOB_STATUS.ERRORED)
@@ -32,6 +62,7 @@ export function reportImport(importJobId: string): Readonly<{ text: string; hasF
   if (errorCount === 0) return { text: counts, hasFailures: false };
   const { lastRunId: importRunId, communityId } = job;
   const failed = getCollection(IMPORT_RUN_LOGS).find({ importRunId, communityId, errored: true }).fetch();
-  const text = `${counts}, ${errorCount} failed:\n${failed.map(describeRow).join("\n")}`;
+  const areAll = addedCount + updatedCount + ignoredCount + removedCount === 0;
+  const text = `${counts}, ${errorCount} failed:\n${describeFailures(failed, areAll)}`;
   return { text, hasFailures: true };
 }

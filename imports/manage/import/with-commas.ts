@@ -3,6 +3,12 @@ import { parse } from "korvessa-vendor/csv-parse";
 
 const OTHERS = [";", "\t"];
 
+/** Some programs write a first line for spreadsheets that only says what parts the cells. */
+const SEPARATOR_LINE = /^\uFEFF?"?sep=(.)"?\r?\n/i;
+
+/** How files of spreadsheet programs begin: a ZIP archive, or the older format. */
+const WORKBOOKS = ["504b0304", "d0cf11e0"];
+
 /** What parts the names in the first line. */
 function delimiterOf(text: string): string {
   const [header = ""] = text.split(/[\r\n]/, 1);
@@ -15,9 +21,13 @@ const quote = (cell: string): string => `"${cell.replaceAll('"', '""')}"`;
 
 /** Spreadsheets of many countries put semicolons between the cells, or tabs. An import reads commas. */
 export async function withCommas(bytes: Buffer): Promise<Buffer> {
-  const text = decodeText(bytes);
-  const delimiter = delimiterOf(text);
-  if (delimiter === ",") return bytes;
+  if (WORKBOOKS.includes(bytes.toString("hex", 0, 4)))
+    throw new Error("This is a workbook: save its sheet as a CSV file.");
+  const decoded = decodeText(bytes);
+  const [line = "", separator] = SEPARATOR_LINE.exec(decoded) ?? [];
+  const text = decoded.slice(line.length);
+  const delimiter = separator ?? delimiterOf(text);
+  if (delimiter === "," && line === "") return bytes;
   const lines: string[] = [];
   const reader = parse(text, { delimiter, bom: true, relax_column_count: true, relax_quotes: true });
   for await (const cells of reader as AsyncIterable<string[]>) lines.push(cells.map(quote).join(","));

@@ -13,9 +13,10 @@ import { BeginAnewError } from "korvessa-platform/collection/table";
 import { atomic } from "korvessa-platform/collection/tables";
 import { currentStore } from "korvessa-platform/store/current";
 import type { Fields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { MethodError, ValidationError } from "korvessa-platform/errors";
 import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRun } from "korvessa-schema/models/data-import/import-run/import-run";
+import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { attempt } from "korvessa-vendor/lodash";
 
@@ -53,6 +54,10 @@ function logRow(run: Run, record: Fields, outcome: Outcome | Error): void {
 export function describe(error: unknown): Readonly<{ errorMessage: string; errorDetails: string }> {
   if (error instanceof ImporterError)
     return { errorMessage: error.message, errorDetails: error.detail || error.message };
+  if (error instanceof ValidationError && error.errors.length > 0) {
+    const refused = error.errors.map(describeFieldError).join(", ");
+    return { errorMessage: refused, errorDetails: refused };
+  }
   // What a rule refuses has a reason, and needs no trace.
   if (error instanceof MethodError && error.reason)
     return { errorMessage: error.reason, errorDetails: error.reason };
