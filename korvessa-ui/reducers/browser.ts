@@ -58,10 +58,12 @@ export default function reducer(state: BrowserState = readWindow(), action: Wind
   return action.type === WINDOW_CHANGED ? action.payload : state;
 }
 
-/** Keeps the slice in step with the window. */
+/** Keeps the slice in step with the window. A sheet of paper is none, and does not wait for another layout to load. */
 export function followWindow(dispatch: (action: WindowChanged) => unknown): void {
   if (!isClient) return;
-  const changed = (): void => void dispatch({ type: WINDOW_CHANGED, payload: readWindow() });
+  const changed = (): void => {
+    if (!fits("print")) dispatch({ type: WINDOW_CHANGED, payload: readWindow() });
+  };
   for (const query of [...LIMITED.map((name) => upTo(BREAKPOINTS[name])), LANDSCAPE])
     globalThis.matchMedia?.(query).addEventListener("change", changed);
 }

@@ -15,6 +15,8 @@ export const printOnly = (): Rule => ({
     ].join(", ")]: { display: "none" },
     ".listing": { height: "auto !important", overflow: "visible !important" },
     ".dayband, .timeband": { position: "static !important" },
+    // The mark before a time would leave the name of the day alone at the end of a page.
+    ":has(+ .timeband)": { breakAfter: "avoid" },
     ".flexcard": { breakInside: "avoid" },
     ".print-logo": { display: "block", maxHeight: 60 },
   },
