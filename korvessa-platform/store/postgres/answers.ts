@@ -4,7 +4,7 @@ import { Demand } from "korvessa-platform/store/postgres/demand";
 import { Drafts } from "korvessa-platform/store/postgres/drafts";
 import type { PostgresEngine, Question } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
-import { Memory, type Source } from "korvessa-platform/store/postgres/memory";
+import { type Answered, Memory } from "korvessa-platform/store/postgres/memory";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 import { groupBy } from "korvessa-vendor/lodash";
 
@@ -14,14 +14,6 @@ const NEWS_SQL =
 
 /** In milliseconds. Who follows nobody and has heard nothing for so long forgets what it knows instead of catching up. */
 const SILENT = 10_000;
-
-/** What the database has answered to a question, and on what that depends. */
-export type Answered = Readonly<{
-  question: string;
-  rows: readonly Row[];
-  dependence: Dependence;
-  source?: Source;
-}>;
 
 /** The question for a document. */
 export const nameOf = (collection: string, id: string): string => `${collection} ${id}`;
@@ -73,20 +65,19 @@ export class Answers {
     return this.attempt !== undefined || (!this.engine.inTransaction && this.told() !== undefined);
   }
 
-  /** What the database has answered to this question, if it would do so again. */
-  recall(question: string, dependence: () => Dependence): readonly Row[] | undefined {
+  /** What the database has answered to this question, if it would do so again: all rows, or at least the first ones. */
+  recall(question: string, dependence: () => Dependence, first = Infinity): readonly Row[] | undefined {
     this.#demand.ask(question);
     const known = this.#isInUse ? this.#memory.find(question) : undefined;
     this.attempt?.noteRead(known?.dependence ?? dependence());
-    return known?.rows;
+    return known && first <= (known.limit ?? Infinity) ? known.rows : undefined;
   }
 
-  /** With the statement that has asked for it, a document can be read anew before somebody misses it. */
-  keep(question: string, rows: readonly Row[], dependence: Dependence, source?: Source): void {
+  keep(answered: Answered): void {
     if (!this.#isInUse) return;
     this.#heard ??= this.told();
-    if (this.#heard !== undefined) this.#memory.keep(question, rows, dependence, source);
-    this.#demand.have(question);
+    if (this.#heard !== undefined) this.#memory.keep(answered);
+    this.#demand.have(answered.question);
   }
 
   /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
@@ -126,7 +117,7 @@ export class Answers {
         take: (rows) => {
           for (const { question, source, dependence } of wanted) {
             const found = rows.filter((row) => row[2] === source.id);
-            this.keep(question, found, dependence, source);
+            this.keep({ question, rows: found, dependence, source });
           }
         },
       }),
@@ -151,8 +142,7 @@ export class Answers {
       this.#forgetAll();
       return;
     }
-    this.#memory.forget(traits, (question, answer) => {
-      const { source, dependence } = answer;
+    this.#memory.forget(traits, ({ question, source, dependence }) => {
       if (isOthers && source) this.#demand.miss({ question, source, dependence });
     });
     for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
@@ -163,9 +153,8 @@ export class Answers {
     const changed = new Set<Trait>();
     this.#readings.add(changed);
     try {
-      for (const { question, rows, dependence, source } of await read())
-        if (this.#readings.has(changed) && !concerns(changed, dependence))
-          this.keep(question, rows, dependence, source);
+      for (const answered of await read())
+        if (this.#readings.has(changed) && !concerns(changed, answered.dependence)) this.keep(answered);
     } finally {
       this.#readings.delete(changed);
     }

@@ -10,13 +10,18 @@ const OVERHEAD = 300;
 /** Where a document is read: the statement without the id, and the id as it stands in the row's third place. */
 export type Source = Readonly<{ select: string; id: SqlValue }>;
 
-export type Answer = Readonly<{
+/** What the database has answered to a question, and on what that depends. */
+export type Answered = Readonly<{
+  question: string;
   rows: readonly Row[];
-  size: number;
+  /** Only so many rows were asked for, and there may be more. */
+  limit?: number | undefined;
   dependence: Dependence;
-  traits: readonly Trait[];
-  source: Source | undefined;
+  /** With it a document can be read anew before somebody misses it. */
+  source?: Source | undefined;
 }>;
+
+type Answer = Answered & Readonly<{ size: number; traits: readonly Trait[] }>;
 
 const sizeOf = (rows: readonly Row[]): number =>
   rows.flat().reduce<number>((size, value) => size + String(value).length, OVERHEAD);
@@ -35,13 +40,14 @@ export class Memory {
     return this.#answers.get(question);
   }
 
-  keep(question: string, rows: readonly Row[], dependence: Dependence, source?: Source): void {
+  keep(answered: Answered): void {
+    const { question, rows, dependence } = answered;
     const size = sizeOf(rows);
     if (size > LARGEST_ANSWER) return;
     this.#drop(question);
     const traits = dependence.map((needed) => this.#rarest(needed));
     for (const trait of traits) this.#questionsWith(trait).add(question);
-    this.#answers.set(question, { rows, size, dependence, traits, source });
+    this.#answers.set(question, { ...answered, size, traits });
     this.#size += size;
     // The oldest come first.
     for (const [old] of this.#answers) {
@@ -77,13 +83,13 @@ export class Memory {
   }
 
   /** Documents with these traits have changed. Tells which answers it drops. */
-  forget(traits: ReadonlySet<Trait>, dropped?: (question: string, answer: Answer) => void): void {
+  forget(traits: ReadonlySet<Trait>, dropped?: (answer: Answered) => void): void {
     for (const trait of traits)
       for (const question of this.#byTrait.get(trait) ?? []) {
         const answer = this.#answers.get(question);
         if (!answer || !concerns(traits, answer.dependence)) continue;
         this.#drop(question);
-        dropped?.(question, answer);
+        dropped?.(answer);
       }
   }
 

@@ -137,7 +137,7 @@ export class PostgresTable extends StoredTable {
           : this.engine.all(`${selectById(layout)}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
       for (const { id, name, dependence, source } of unknown) {
         const rows = read.filter((row) => row[2] === id);
-        this.answers.keep(name, rows, dependence(), source());
+        this.answers.keep({ question: name, rows, dependence: dependence(), source: source() });
       }
       return [...known.flatMap((rows) => rows ?? []), ...read];
     });
@@ -153,7 +153,12 @@ export class PostgresTable extends StoredTable {
     const dependence = dependenceOf(layout, this.name, { _id });
     // As if it had been asked for by its id, which whoever gets it may do next.
     this.answers.attempt?.noteRead(dependence);
-    this.answers.keep(nameOf(this.name, _id), [row], dependence, this.#sourceOf(_id));
+    this.answers.keep({
+      question: nameOf(this.name, _id),
+      rows: [row],
+      dependence,
+      source: this.#sourceOf(_id),
+    });
     const draft = this.answers.attempt?.drafts.of(this.name)?.get(_id);
     if (!draft) return found;
     return draft.text === undefined ? undefined : readFound([place, draft.text], matches);
@@ -189,7 +194,7 @@ export class PostgresTable extends StoredTable {
       // Most of what the condition leaves does match, so that a few more rows mostly suffice.
       const size = wanted && order !== undefined ? wanted + (part.isExact ? 0 : SPARE) : 0;
       if (size > 0) {
-        const rows = this.#ask(`${sql} LIMIT ?`, [...part.values, size], dependence);
+        const rows = this.#ask(sql, part.values, dependence, size);
         const found = accepted(rows);
         if (found.length >= wanted || rows.length < size) return found.slice(0, wanted);
       }
@@ -198,13 +203,15 @@ export class PostgresTable extends StoredTable {
     });
   }
 
-  #ask(sql: string, values: readonly SqlValue[], dependence: Dependence): readonly Row[] {
+  /** The rows of an answer, or the first ones: whoever has asked for more or for all knows these too. */
+  #ask(sql: string, values: readonly SqlValue[], dependence: Dependence, first = Infinity): readonly Row[] {
     // Selectors that narrow to the same statement may still depend on different changes.
     const question = `${sql} ${values.map(String).join("\0")} ${dependence.join(";")}`;
-    const known = this.answers.recall(question, () => dependence);
-    if (known) return known;
-    const rows = this.engine.all(sql, values);
-    this.answers.keep(question, rows, dependence);
+    const known = this.answers.recall(question, () => dependence, first);
+    if (known) return known.slice(0, first);
+    const isLimited = first !== Infinity;
+    const rows = this.engine.all(isLimited ? `${sql} LIMIT ?` : sql, isLimited ? [...values, first] : values);
+    this.answers.keep({ question, rows, dependence, limit: rows.length < first ? undefined : first });
     return rows;
   }
 
@@ -244,9 +251,12 @@ export class PostgresTable extends StoredTable {
   keep({ id, number, text, stored }: Draft, given: unknown): void {
     const place = number === stored?.number ? number : given;
     if (text === undefined || place === undefined) return;
-    const row = [place, text, this.layout.dialect.id(id)];
-    const dependence = dependenceOf(this.layout, this.name, { _id: id });
-    this.answers.keep(nameOf(this.name, id), [row], dependence, this.#sourceOf(id));
+    this.answers.keep({
+      question: nameOf(this.name, id),
+      rows: [[place, text, this.layout.dialect.id(id)]],
+      dependence: dependenceOf(this.layout, this.name, { _id: id }),
+      source: this.#sourceOf(id),
+    });
   }
 
   /** Where this document can be read anew. */
