@@ -28,6 +28,8 @@ const SECOND = 1000;
 
 /** For so long all is done together after other servers have written about the same things at the same time. */
 const CROWDED = 10 * SECOND;
+/** Then each of them gathers for so many times longer: every write has the others read anew what it has changed. */
+const LONGER = 2;
 
 /** What waits for longer was left by a process that has ended. */
 const LEFT_AFTER = 60 * SECOND;
@@ -67,9 +69,15 @@ export class Backlog {
     return currentTables().open(`backlog.${this.name}`, INDEXES);
   }
 
-  get #isBusy(): boolean {
-    const now = performance.now();
-    return now < this.#crowdedUntil || (this.#count > this.options.atOnce && now - this.#second <= SECOND);
+  get #isCrowded(): boolean {
+    return performance.now() < this.#crowdedUntil;
+  }
+
+  /** How long it gathers. */
+  get #pause(): number {
+    const isBusy = this.#count > this.options.atOnce && performance.now() - this.#second <= SECOND;
+    if (this.#isCrowded) return LONGER * this.options.after;
+    return isBusy ? this.options.after : 0;
   }
 
   /** A document has been written that concerns something, perhaps together with others. */
@@ -77,7 +85,7 @@ export class Backlog {
     const now = performance.now();
     if (now - this.#second > SECOND) [this.#second, this.#count] = [now, 0];
     if (currentTables().isAnew) this.#crowdedUntil = now + CROWDED;
-    if (++this.#count <= this.options.atOnce && now >= this.#crowdedUntil) {
+    if (++this.#count <= this.options.atOnce && !this.#isCrowded) {
       this.work(about, [id]);
       return;
     }
@@ -105,7 +113,7 @@ export class Backlog {
   async #doAll(): Promise<void> {
     const { after, share, together } = this.options;
     try {
-      let pause = after;
+      let pause = Math.max(after, this.#pause);
       for (let most = together; ;) {
         await this.#rest(pause);
         if (this.#isStopped) return;
@@ -113,7 +121,7 @@ export class Backlog {
         try {
           if (!atomic(() => this.#doSome(most), { mayRepeat: true }) && !this.#takeOver()) return;
           most = together;
-          pause = Math.max(this.#isBusy ? after : 0, (performance.now() - start) * (1 / share - 1));
+          pause = Math.max(this.#pause, (performance.now() - start) * (1 / share - 1));
         } catch (error) {
           // One of them fails each time: it is found by itself, and does not keep the others waiting.
           const isAway = error instanceof StoreAwayError || error instanceof BeginAnewError;

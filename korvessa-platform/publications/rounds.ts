@@ -15,6 +15,9 @@ const SHARE = 0.4;
 const CROWD = 2000;
 const MOMENT = 10;
 
+/** In milliseconds, from one round for a crowd to the next. Each of several servers tells its part of them quickly, and nobody reads faster. */
+const CROWDS_PAUSE = 250;
+
 /** When a round has kept so many calls waiting, the next one comes this much later, in milliseconds. */
 const MANY_CALLS = 10;
 const LONG_PAUSE = 700;
@@ -66,9 +69,10 @@ export class Rounds<News> {
     const [start, postponed] = [performance.now(), postponedCalls()];
     const news = this.#forMany;
     this.#forMany = [];
-    const tellSome = this.#round(news, (spent) => {
+    const tellSome = this.#round(news, (spent, told) => {
       const areCallsWaiting = postponedCalls() - postponed > MANY_CALLS;
-      this.#next = start + Math.max(spent / SHARE, areCallsWaiting ? LONG_PAUSE : 0);
+      const least = told < CROWD ? 0 : CROWDS_PAUSE;
+      this.#next = start + Math.max(spent / SHARE, areCallsWaiting ? LONG_PAUSE : least);
       this.#isAwaited = false;
       this.#await(MOMENT);
     });
@@ -77,20 +81,21 @@ export class Rounds<News> {
 
   /**
    * Tells all readers of some news what has happened until then: some of them with each call, until it answers false.
-   * In the end it says how many milliseconds that took.
+   * In the end it says how many milliseconds that took, and how many it has told.
    */
-  #round(news: readonly News[], ended?: (spent: number) => void): () => boolean {
+  #round(news: readonly News[], ended?: (spent: number, told: number) => void): () => boolean {
     const until = this.telling.lastChange();
     const audience = this.#readersOf(news);
-    let spent = 0;
+    let [spent, told] = [0, 0];
     return () => {
       const start = performance.now();
       const part = nextOf(audience, until);
       this.#tellAll(part);
       spent += performance.now() - start;
+      told += part.length;
       if (part.length > 0) return true;
       for (const each of news) this.telling.told(each, until);
-      ended?.(spent);
+      ended?.(spent, told);
       return false;
     };
   }
