@@ -55,9 +55,10 @@ class Audience {
   async enter({ members, ...session }: Keynote, ports: readonly number[]): Promise<void> {
     let count = 0;
     const nextPort = () => ports[count++ % ports.length] ?? 0;
-    const seats = Math.ceil(GUESTS / WITNESSES);
-    for (const [witness, ...others] of chunk(members, seats)) {
-      const groupOf = (process: number) => others.filter((_, seat) => seat % PROCESSES === process);
+    // Beside each witness sits somebody, however few there are.
+    const seats = Math.max(2, Math.ceil(GUESTS / WITNESSES));
+    for (const [row, [witness, ...others]] of chunk(members, seats).entries()) {
+      const groupOf = (process: number) => others.filter((_, seat) => (seat + row) % PROCESSES === process);
       const groups = [...range(PROCESSES).map(groupOf), witness ? [witness] : []];
       await Promise.all(
         this.#processes.map((each, index) =>
@@ -106,7 +107,7 @@ const effort = (before: Figures, after: Figures, count: number): string =>
 /** Everybody follows the chat while some write. */
 async function chat(audience: Audience, stage: Stage<Keynote>): Promise<number> {
   const before = await stage.look();
-  const write = Math.round(GUESTS / WRITERS / PROCESSES);
+  const write = Math.max(1, Math.round(GUESTS / WRITERS / PROCESSES));
   await audience.all({ write, within: WRITES_WITHIN, rounds: ROUNDS });
   const written = write * PROCESSES * ROUNDS;
   const heard = await audience.reportWhen(
