@@ -11,6 +11,7 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { composeWhileDrawn } from "korvessa-ui/util/compose/compose-while-drawn";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { sortBy } from "korvessa-vendor/lodash";
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
 
 type Owner = Readonly<{ _id: string; filesIds?: readonly string[] | undefined }>;
@@ -60,8 +61,9 @@ const LONGEST_WAIT = 2 ** 31 - 1;
 /** Sorts the files, and again when those are released that were held back until the meeting begins. */
 function useLists({
   files = [],
+  filesIds,
   meeting,
-}: Readonly<{ files?: File[] }> & Owners): FileLists &
+}: Readonly<{ files?: File[]; filesIds: readonly string[] }> & Owners): FileLists &
   Readonly<{ recomputeFiles: () => void; clearRecomputation: () => void; filterFilesOnJoin: () => void }> {
   const [, setRound] = useState(0);
   const timerRef = useRef<ReturnType<typeof setTimeout>>(undefined);
@@ -86,7 +88,9 @@ function useLists({
     wake();
     return clearRecomputation;
   }, [isWaiting, startsAt, clearRecomputation]);
-  return { ...sortFiles(files, known), recomputeFiles, clearRecomputation, filterFilesOnJoin };
+  // The cache has them in the order in which they have come, which is another one without a connection.
+  const inOrder = sortBy(files, ({ _id }) => filesIds.indexOf(_id));
+  return { ...sortFiles(inOrder, known), recomputeFiles, clearRecomputation, filterFilesOnJoin };
 }
 
 /** Brings the files of the page's meeting or organisation, sorted, and what the reader may do with them. */
