@@ -1,9 +1,11 @@
 import { expect, test } from "vitest";
 import { outlookAtWork, toCalendarEvent } from "korvessa-ui/components/meetings/add-to-calendar";
 import moment from "korvessa-utilities/common/dates";
+import { ics } from "korvessa-vendor/calendar-link";
 
 const URL = "https://harbour.example/meetings/1";
 const talk = {
+  _id: "cranes",
   name: "Cranes",
   startsAt: new Date("2026-05-04T09:00:00Z"),
   endsAtInTimeZone: moment("2026-05-04T10:00:00Z"),
@@ -30,4 +32,13 @@ test.each([
 test("members are sent to the calendar that they have at work", () => {
   const link = new globalThis.URL(outlookAtWork(toCalendarEvent({ ...talk, name: "Go live" })));
   expect([link.host, link.searchParams.get("subject")]).toEqual(["outlook.office.com", "Go live"]);
+});
+
+test("the file of a session that was moved replaces what the calendar has of it", () => {
+  const uidIn = (event: typeof talk): string | undefined =>
+    /^UID:.*$/m.exec(decodeURIComponent(ics(toCalendarEvent(event))))?.[0].trim();
+  expect([uidIn(talk), uidIn({ ...talk, startsAt: new Date("2026-05-05T09:00:00Z") })]).toEqual([
+    "UID:cranes",
+    "UID:cranes",
+  ]);
 });

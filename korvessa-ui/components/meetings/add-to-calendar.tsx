@@ -11,6 +11,7 @@ import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 type Meeting = Pick<
   RecordIn<"meetings">,
+  | "_id"
   | "name"
   | "description"
   | "startsAt"
@@ -25,10 +26,12 @@ const LONGEST = 1024;
 
 /** What a personal calendar keeps of a meeting. */
 export function toCalendarEvent(meeting: Meeting): CalendarEvent {
-  const { name = "", description = "", startsAt, endsAtInTimeZone } = meeting;
+  const { _id, name = "", description = "", startsAt, endsAtInTimeZone } = meeting;
   const url = meeting.getDetailsPageUrl();
   const text = stripHtml(`${description}\n\nJoin Event:\n${url}`);
   return {
+    // By it a calendar knows the meeting again when it was moved, and takes no other one for it.
+    uid: _id,
     title: name,
     start: startsAt,
     end: endsAtInTimeZone?.toDate(),
