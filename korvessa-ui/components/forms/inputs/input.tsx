@@ -13,6 +13,10 @@ export type InputProps = Omit<ComponentProps<"input">, "onChange" | "onBlur" | "
     "data-cy"?: string | undefined;
   }>;
 
+/** Browsers leave line breaks out of one line: the words around them would become one, and be stored so. */
+const inOneLine = (value: string | number | undefined): string | number | undefined =>
+  typeof value === "string" ? value.replace(/\s*[\r\n]+\s*/g, " ") : value;
+
 /** The element behind all inputs of one line. */
 export function Input({
   autoFocus = false,
@@ -39,7 +43,7 @@ export function Input({
       className={clsx(className, "input", hide && "hide")}
       tabIndex={tabIndex}
       type={type}
-      value={value === null ? "" : value}
+      value={inOneLine(value === null ? "" : value)}
     />
   );
 }

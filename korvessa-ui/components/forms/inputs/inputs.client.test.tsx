@@ -38,6 +38,11 @@ test.each([
   expect(reports.mock.calls).toEqual([["some"], [null], [null]]);
 });
 
+test("a text of several lines keeps its words apart in one line", () => {
+  draw(<Text key="lines" className="tried" value={"Ferries\nand quays"} onChange={vi.fn()} />);
+  expect(find(".tried")).toHaveProperty("value", "Ferries and quays");
+});
+
 test("an element gets only what it understands of what a form tells all controls alike", () => {
   const warn = vi.spyOn(console, "error");
   const told = { allowMultiple: true, count: 5, character: <i />, "data-cy": "tried", maxLength: 3 };
