@@ -109,6 +109,9 @@ export const onScan =
         dispatch(show("You are not logged in.", FLASH_ALERT));
         return;
       }
+      // On a slow connection a note on this badge would be saved with the last one.
+      setLead(null);
+      setCheckIn(null);
       // Offline the phone answers first. What the server says later to the same scan is no second one.
       let isTaken = false;
       const takeOnce = (result: Scanned | null): void => {

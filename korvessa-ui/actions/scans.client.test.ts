@@ -53,7 +53,8 @@ test("staff collects leads; at a door one badge follows the other until somebody
   });
   await scan([people.member.userId], { staffOrganizationId: organizationId });
   const lead = { isLead: true, organizationId, personId: people.member.personId };
-  await vi.waitFor(() => expect(setLead).toHaveBeenCalledWith(expect.objectContaining(lead)));
+  // While the answer is on its way nobody writes a note on the last lead.
+  await vi.waitFor(() => expect(setLead.mock.calls).toEqual([[null], [expect.objectContaining(lead)]]));
   await scan(["nobodyNobody23456"], { staffOrganizationId: organizationId });
   await says("Scanned data was not found in this event");
   expect(setLead).toHaveBeenLastCalledWith(null);

@@ -19,8 +19,11 @@ const questions = getCollection("profiles-attributes");
 const instances = getCollection("surveys-instances");
 const place = { entityId: "booth", entityCollectionName: "organizations-profiles" };
 
-const insert = ({ table }: typeof surveys | typeof questions | typeof instances, fields: object): void =>
-  void table.insert({ communityId, ...fields });
+type Stored = Readonly<{ _id: string } & Record<string, unknown>>;
+
+const put = ({ table }: typeof surveys | typeof questions | typeof instances, fields: Stored): void => {
+  table.insert({ communityId, ...fields });
+};
 
 const instance = () => {
   const found = instances.findOne("instance");
@@ -30,7 +33,7 @@ const instance = () => {
 const input = (name: string): HTMLInputElement | null => page.querySelector(`input[name="${name}"]`);
 
 test("colleagues who look after the same polls see each other's changes, and take none of them back", async () => {
-  insert(instances, { _id: "instance", surveyId: "survey", ...place });
+  put(instances, { _id: "instance", surveyId: "survey", ...place });
   draw(
     <IntlProvider locale="en" onError={() => {}}>
       <SurveyInstanceCard
@@ -41,8 +44,8 @@ test("colleagues who look after the same polls see each other's changes, and tak
     </IntlProvider>,
   );
   settle(() => {
-    insert(questions, { _id: "question", name: "ask", type: "String", label: "Which street?" });
-    insert(surveys, { _id: "survey", type: "poll", name: "Streets", attributesIds: ["question"] });
+    put(questions, { _id: "question", name: "ask", type: "String", label: "Which street?" });
+    put(surveys, { _id: "survey", type: "poll", name: "Streets", attributesIds: ["question"] });
   });
   expect(page.textContent).toContain("Streets");
   expect(page.textContent).toContain("Which street?");

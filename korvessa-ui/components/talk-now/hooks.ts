@@ -8,7 +8,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { useState } from "korvessa-vendor/react";
 
-const { MEETINGS, ORGANIZATIONS_TALK_NOW } = COLLECTIONS_NAMES;
+const { MEETINGS, ORGANIZATIONS_TALK_NOW, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 export type Session = RecordIn<typeof MEETINGS>;
 export type Call = RecordIn<typeof ORGANIZATIONS_TALK_NOW>;
@@ -75,3 +75,16 @@ export const useCurrentCalls = (personId: string | null | undefined): readonly C
   }, [personId]);
 
 export const isOpen = ({ endedAt, cancelledAt }: Call): boolean => !endedAt && !cancelledAt;
+
+/** The one whom the reader speaks to, or waits for. */
+export function useOtherSide(call: Call | undefined, personId: string) {
+  const isCaller = call?.personId === personId;
+  // Who calls a booth waits for whoever is free; the name of each who is rung would only confuse.
+  const isKnown = !isCaller || call?.isDirectCall || call?.respondedAt;
+  const otherId = isKnown ? (isCaller ? call?.responderId : call?.personId) : undefined;
+  const communityId = call?.communityId;
+  return useTracker(
+    () => (otherId ? getCollection(PEOPLE_PROFILES).findOne({ personId: otherId, communityId }) : undefined),
+    [otherId, communityId],
+  );
+}

@@ -7,7 +7,7 @@ import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { push } from "korvessa-ui/router/actions";
-import { eventually, openPage, settle } from "korvessa-ui/testing";
+import { eventually, openPage, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { afterAll, expect, test, vi } from "vitest";
@@ -97,6 +97,21 @@ test("who accepts goes to the meeting, once", async () => {
   expect(path()).toBe("/people");
   settle(() => button("Hang Up")?.click());
   await eventually(() => expect(title()).toBeUndefined());
+});
+
+test("a note that staff is writing outlives the call, and a look at the other tab", async () => {
+  await site.store(C.LEADS, { organizationId, personId: member.personId, type: "ACTIVE" });
+  const call = await ring({ respondedAt: new Date() });
+  await eventually(() => expect(page.querySelector("textarea")).not.toBeNull());
+  typeInto(page.querySelector("textarea"), "Wants ten");
+  settle(() => button("My notes")?.click());
+  settle(() => button("Lead")?.click());
+  await site.change(C.ORGANIZATIONS_TALK_NOW, call, { endedAt: new Date() });
+  await eventually(() => expect(title()).toMatch(/has ended$/));
+  expect(page.querySelector("textarea")?.value).toBe("Wants ten");
+  settle(() => button("Save Note")?.click());
+  await eventually(() => expect(title()).toBeUndefined());
+  expect(await site.find(C.LEADS)).toMatchObject([{ notes: [{ message: "Wants ten" }] }]);
 });
 
 test.each([

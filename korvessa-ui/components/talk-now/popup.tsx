@@ -1,31 +1,21 @@
 import "korvessa-ui/components/talk-now/popup.css";
-import { getCollection } from "korvessa-platform/collection/registry";
-import { Icon } from "korvessa-ui/components/shared/icon";
 import { isOpen, useCurrentCalls } from "korvessa-ui/components/talk-now/hooks";
 import type { Call } from "korvessa-ui/components/talk-now/hooks";
 import { takeOwnCall } from "korvessa-ui/components/talk-now/own-call";
 import { buildActionButton } from "korvessa-ui/components/talk-now/popup-action";
-import { TalkNowPopupHeader } from "korvessa-ui/components/talk-now/popup-header";
-import { TalkNowProfile } from "korvessa-ui/components/talk-now/profile";
-import { TalkNowReschedule } from "korvessa-ui/components/talk-now/reschedule";
 import { RunningCall } from "korvessa-ui/components/talk-now/running-call";
-import { SendMessage } from "korvessa-ui/components/talk-now/send-message";
 import { useRingtone } from "korvessa-ui/components/talk-now/use-ringtone";
+import { WaitingCall } from "korvessa-ui/components/talk-now/waiting-call";
+import type { Missed } from "korvessa-ui/components/talk-now/waiting-call";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
-import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useLocalStorage } from "korvessa-ui/hooks/use-local-storage";
 import { useMethod } from "korvessa-ui/hooks/use-method";
-import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TALK_NOW_DEFAULT_RINGTONE_URL } from "korvessa-utilities/constants/talk-now";
-import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
-import { Suspense, useEffect, useEffectEvent, useMemo, useState } from "korvessa-vendor/react";
-
-const { ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+import { useEffect, useEffectEvent, useMemo, useState } from "korvessa-vendor/react";
 
 export type TalkNowPopupProps = Readonly<{
   profile: RecordIn<"people-profiles">;
@@ -36,9 +26,6 @@ export type TalkNowPopupProps = Readonly<{
   openMeetingPage: (meetingId: string) => void;
   openScheduleMeetingPage: (query: Readonly<Record<string, string | undefined>>) => void;
 }>;
-
-/** A call of the reader's that nobody has taken. */
-type Missed = Pick<Call, "_id" | "organizationId" | "responderId" | "isDirectCall" | "createdAt">;
 
 /**
  * The last call of all, if it is one that the reader has made and nobody has taken. The server tells of it for a
@@ -61,25 +48,13 @@ function useMissedCall(calls: readonly Call[], personId: string) {
   return [missed, close] as const;
 }
 
-/** The profiles of a booth, and of whom the call rings at. */
-const useBooth = (organizationId: string | undefined, communityId: string) =>
-  useTracker(() => {
-    if (!organizationId) return undefined;
-    subscribe("organizations/organizations#byId", { id: organizationId });
-    return getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId, communityId });
-  }, [organizationId, communityId]);
-
-const useOtherSide = (call: Call | undefined, personId: string) => {
-  const isCaller = call?.personId === personId;
-  // Who calls a booth waits for whoever is free; the name of each who is rung would only confuse.
-  const isKnown = !isCaller || call?.isDirectCall || call?.respondedAt;
-  const otherId = isKnown ? (isCaller ? call?.responderId : call?.personId) : undefined;
-  const communityId = call?.communityId;
-  return useTracker(
-    () => (otherId ? getCollection(PEOPLE_PROFILES).findOne({ personId: otherId, communityId }) : undefined),
-    [otherId, communityId],
-  );
-};
+/** The calls in which the reader has spoken since the page was loaded: a note on one may be unsaved when it ends. */
+function useAnsweredCalls(answered: Call | undefined): readonly Call[] {
+  const [calls, setCalls] = useState<readonly Call[]>([]);
+  if (answered && !calls.includes(answered))
+    setCalls([...calls.filter(({ _id }) => _id !== answered._id), answered]);
+  return calls;
+}
 
 /** Leads to the meeting of a call: whoever has taken it, and who has made it in the tab in which they did. */
 function useWayToMeeting(
@@ -114,21 +89,14 @@ export default function TalkNowPopup({
   openScheduleMeetingPage,
 }: TalkNowPopupProps) {
   const { personId } = profile;
-  const communityId = community._id;
   const calls = useCurrentCalls(personId);
   const currentCall = calls.findLast(isOpen);
   const [missed, closeMissed] = useMissedCall(calls, personId);
-  const [turned, setTurned] = useState<Readonly<{ phase: string; isMinimized: boolean }>>();
-  const { isMobile } = useDeviceData();
   const respond = useMethod("organizations/talkNow#respond");
-
-  const isResponder = currentCall !== undefined && currentCall.personId !== personId;
-  const isAnswered = Boolean(currentCall?.respondedAt);
-  useRingtone(ringtoneUrl, isResponder && !isAnswered);
-  const booth = useBooth(currentCall?.organizationId ?? missed?.organizationId, communityId);
-  const otherSide = useOtherSide(currentCall, personId);
-
-  useWayToMeeting(isAnswered ? currentCall : undefined, textOf(respond.data, "meetingId"), openMeetingPage);
+  const answered = currentCall?.respondedAt ? currentCall : undefined;
+  const answeredCalls = useAnsweredCalls(answered);
+  useRingtone(ringtoneUrl, currentCall !== undefined && !answered && currentCall.personId !== personId);
+  useWayToMeeting(answered, textOf(respond.data, "meetingId"), openMeetingPage);
 
   const { isLoading, call: answer } = respond;
   const callId = currentCall?._id;
@@ -142,62 +110,22 @@ export default function TalkNowPopup({
     [isLoading, answer, callId, dispatch],
   );
 
-  if (!currentCall && !missed) return null;
-  // A call that has been answered is another matter: its window opens again.
-  const phase = currentCall ? `${currentCall._id}${isAnswered ? " answered" : ""}` : "";
-  const turn = (isMinimized: boolean): void => setTurned({ phase, isMinimized });
-  // On phones it would cover the meeting.
-  const isMinimized = turned?.phase === phase ? turned?.isMinimized : isAnswered && isMobile;
-  if (phase && isMinimized) {
-    const name = otherSide?.getFullName() ?? booth?.getFullName();
-    return (
-      <button type="button" className="talkNowPopup m-minimized" onClick={() => turn(false)}>
-        <Icon name="fas fa-phone" /> {isAnswered ? `In a call with ${name}` : `Calling ${name}...`}
-      </button>
-    );
-  }
-  const minimize = (): void => turn(true);
-  if (currentCall && isAnswered)
-    return (
-      <RunningCall
-        key={currentCall._id}
-        call={currentCall}
-        {...{ isResponder, otherSide, styleName, ActionButton, minimize, communityId }}
-      />
-    );
-  const lastResponder = currentCall || !missed?.isDirectCall ? undefined : missed.responderId;
-  const rescheduleOrgId = currentCall || missed?.isDirectCall ? undefined : missed?.organizationId;
   return (
-    <aside className="talkNowPopup" aria-label="Talk Now">
-      <TalkNowPopupHeader
-        isResponder={isResponder}
-        setIsMinimized={minimize}
-        rescheduleOrgId={rescheduleOrgId}
-        setRescheduleOrgId={closeMissed}
-        organizationProfile={booth}
-        shouldShowSendMessage={lastResponder !== undefined}
-        setLastResponder={closeMissed}
-      />
-      {currentCall && (
-        <TalkNowProfile
-          {...{ isResponder, styleName, ActionButton }}
-          profileToShow={otherSide}
-          organizationProfile={booth}
+    <>
+      {answeredCalls.map((call) => (
+        <RunningCall
+          key={call._id}
+          isOver={call._id !== answered?._id}
+          {...{ call, personId, communityId: community._id, styleName, ActionButton }}
+        />
+      ))}
+      {!answered && (currentCall || missed) && (
+        <WaitingCall
+          key={callId}
+          call={currentCall}
+          {...{ missed, closeMissed, profile, community, styleName, ActionButton, openScheduleMeetingPage }}
         />
       )}
-      {rescheduleOrgId && (
-        <TalkNowReschedule
-          {...{ rescheduleOrgId, openScheduleMeetingPage, styleName, ActionButton, community }}
-          setRescheduleOrgId={closeMissed}
-          organizationProfile={booth}
-          callerProfile={profile}
-        />
-      )}
-      {lastResponder && (
-        <Suspense>
-          <SendMessage recipientId={lastResponder} setRecipientId={closeMissed} />
-        </Suspense>
-      )}
-    </aside>
+    </>
   );
 }

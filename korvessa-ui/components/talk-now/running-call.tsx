@@ -1,15 +1,17 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { UnsavedNoteContext } from "korvessa-ui/components/shared/notes/use-note";
+import { useOtherSide } from "korvessa-ui/components/talk-now/hooks";
 import type { Call } from "korvessa-ui/components/talk-now/hooks";
 import LeadTab from "korvessa-ui/components/talk-now/lead-tab";
 import { TalkNowMeetingNoteTab } from "korvessa-ui/components/talk-now/note-tab";
 import type { ActionButton as ActionButtonOfCall } from "korvessa-ui/components/talk-now/popup-action";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
-import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import type { StoreState } from "korvessa-ui/store-state";
 import { getSystemPageRoute, TYPES } from "korvessa-utilities/constants/system-pages";
 import { TALK_NOW_RESPONSES } from "korvessa-utilities/constants/talk-now";
-import { useId, useState } from "korvessa-vendor/react";
+import { useCallback, useId, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
 type Tab = "lead" | "note";
@@ -18,71 +20,104 @@ const LABELS: Readonly<Record<Tab, string>> = { lead: "Lead", note: "My notes" }
 
 type Props = Readonly<{
   call: Call;
+  /** Its window stays only for a note that is not saved. */
+  isOver: boolean;
   communityId: string;
-  isResponder: boolean;
-  otherSide?: RecordIn<"people-profiles"> | undefined;
+  personId: string;
   styleName: StyleName;
   ActionButton: ActionButtonOfCall;
-  minimize: () => void;
 }>;
 
+/** How many notes hold something that is not saved. */
+function useUnsavedNotes() {
+  const [count, setCount] = useState(0);
+  const hold = useCallback(() => {
+    setCount((before) => before + 1);
+    return () => setCount((before) => before - 1);
+  }, []);
+  return [count, hold] as const;
+}
+
 /** Stays beside the meeting of a call: the way there, the notes on it, and its end. */
-export function RunningCall({
-  call,
-  communityId,
-  isResponder,
-  otherSide,
-  styleName,
-  ActionButton,
-  minimize,
-}: Props) {
+export function RunningCall({ call, isOver, communityId, personId, styleName, ActionButton }: Props) {
   const { meetingId } = call;
-  const tabs: readonly Tab[] = isResponder ? ["lead", "note"] : ["note"];
+  const tabs: readonly Tab[] = call.personId === personId ? ["note"] : ["lead", "note"];
   const [chosen, setChosen] = useState<Tab>();
   const tab = chosen ?? tabs[0];
+  const [turned, setTurned] = useState<boolean>();
+  const { isMobile } = useDeviceData();
+  const [unsaved, holdForNote] = useUnsavedNotes();
+  const [isClosed, setIsClosed] = useState(false);
   const id = useId();
   const here = useSelector(({ routing }: StoreState) => routing.locationBeforeTransitions?.pathname);
   const page = getSystemPageRoute(communityId, TYPES.MEETINGS_VIRTUAL_PRIVATE_DETAILS, { meetingId });
+  // The server tells of the other side for a minute after the end.
+  const [name, setName] = useState("somebody");
+  const nameNow = useOtherSide(call, personId)?.getFullName();
+  if (nameNow && nameNow !== name) setName(nameNow);
+  if (isOver && (isClosed || unsaved === 0)) return null;
+
+  // On phones it would cover the meeting.
+  const isMinimized = !isOver && (turned ?? isMobile);
   return (
-    <aside className="talkNowPopup" aria-label="Talk Now">
-      <header className="talkNowPopup_header">
-        <div className="talkNowPopup_title" role="status">
-          In a call with <b>{otherSide?.getFullName() ?? "somebody"}</b>
-        </div>
-        <button type="button" className="talkNowPopup_minimize" aria-label="Minimize" onClick={minimize}>
-          <Icon name="fal fa-minus-square" />
+    <>
+      {isMinimized && (
+        <button type="button" className="talkNowPopup m-minimized" onClick={() => setTurned(false)}>
+          <Icon name="fas fa-phone" /> In a call with {name}
         </button>
-      </header>
-      <div className="talkNow_actions">
-        {page && meetingId && page !== here && (
-          <AppLink to={page} className="button talkNow_action-button m-small">
-            Go to the meeting
-          </AppLink>
-        )}
-        <ActionButton className="m-outline m-small" text="Hang Up" action={TALK_NOW_RESPONSES.HANGUP} />
-      </div>
-      {tabs.length > 1 && (
-        <div className="talkNowPopup_tabs" role="tablist">
-          {tabs.map((each) => (
-            <button
-              key={each}
-              type="button"
-              role="tab"
-              aria-selected={each === tab}
-              aria-controls={id}
-              onClick={() => setChosen(each)}
-            >
-              {LABELS[each]}
-            </button>
-          ))}
-        </div>
       )}
-      <div id={id}>
-        {tab === "lead" && <LeadTab styleName={styleName} talkNowMeeting={call} />}
-        {tab === "note" && meetingId && (
-          <TalkNowMeetingNoteTab styleName={styleName} meeting={{ _id: meetingId }} />
+      <aside className="talkNowPopup" aria-label="Talk Now" hidden={isMinimized}>
+        <header className="talkNowPopup_header">
+          <div className="talkNowPopup_title" role="status">
+            {isOver ? "Your call with" : "In a call with"} <b>{name}</b>
+            {isOver && " has ended"}
+          </div>
+          <button
+            type="button"
+            className="talkNowPopup_minimize"
+            aria-label={isOver ? "Close" : "Minimize"}
+            onClick={() => (isOver ? setIsClosed(true) : setTurned(true))}
+          >
+            <Icon name={isOver ? "fal fa-times" : "fal fa-minus-square"} />
+          </button>
+        </header>
+        {!isOver && (
+          <div className="talkNow_actions">
+            {page && meetingId && page !== here && (
+              <AppLink to={page} className="button talkNow_action-button m-small">
+                Go to the meeting
+              </AppLink>
+            )}
+            <ActionButton className="m-outline m-small" text="Hang Up" action={TALK_NOW_RESPONSES.HANGUP} />
+          </div>
         )}
-      </div>
-    </aside>
+        {tabs.length > 1 && (
+          <div className="talkNowPopup_tabs" role="tablist">
+            {tabs.map((each) => (
+              <button
+                key={each}
+                type="button"
+                role="tab"
+                aria-selected={each === tab}
+                aria-controls={`${id}${each}`}
+                onClick={() => setChosen(each)}
+              >
+                {LABELS[each]}
+              </button>
+            ))}
+          </div>
+        )}
+        <UnsavedNoteContext value={holdForNote}>
+          {tabs.map((each) => (
+            <div key={each} id={`${id}${each}`} hidden={each !== tab}>
+              {each === "lead" && <LeadTab styleName={styleName} talkNowMeeting={call} />}
+              {each === "note" && meetingId && (
+                <TalkNowMeetingNoteTab styleName={styleName} meeting={{ _id: meetingId }} />
+              )}
+            </div>
+          ))}
+        </UnsavedNoteContext>
+      </aside>
+    </>
   );
 }

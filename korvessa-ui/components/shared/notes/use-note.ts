@@ -1,4 +1,7 @@
-import { useState } from "korvessa-vendor/react";
+import { createContext, useContext, useEffect, useState } from "korvessa-vendor/react";
+
+/** Is called when a note holds something that is not saved. What it answers is called when that is over. */
+export const UnsavedNoteContext = createContext<() => () => void>(() => () => {});
 
 /**
  * The text of a note that may be changed elsewhere too: by a colleague, or by the member in another window. It follows
@@ -16,5 +19,8 @@ export function useNote(stored: string) {
       keep(stored);
     }
   }
+  const isUnsaved = note !== kept;
+  const hold = useContext(UnsavedNoteContext);
+  useEffect(() => (isUnsaved ? hold() : undefined), [isUnsaved, hold]);
   return { note, setNote, keep };
 }
