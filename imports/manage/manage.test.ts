@@ -126,7 +126,7 @@ test("an event shows its own look, and invites each member once", async () => {
     await manage("update-event", "tides", file, "--logo", logo, "--banner", logo, "--color", "#0f766e");
   }
   const banners = getCollection("widgetConfigs").find({ communityId, widgetType: "Hero" }).fetch();
-  expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027 · Quay" })]);
+  expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027, Quay" })]);
   const styled = getCollection("communities").findOne(communityId);
   expect(styled?.logoImage()?.filename).toBe("logo.svg");
   const style = getCollection("styleSettings").findOne(styled?.globalStyleSettingId);

@@ -39,6 +39,7 @@ const kit = {
   selectArrow: ".ant-select-suffix",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",
+  finishedStepIcon: ".ant-steps-item-finish .ant-steps-item-icon",
   carouselSlide: ".slick-slide",
   carouselDots: ".slick-dots",
   carouselActive: ".slick-active",

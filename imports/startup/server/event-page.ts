@@ -91,7 +91,7 @@ function describe(community: Document, isHome: boolean, sight = ""): string {
   if (!isHome) return `<div id="static-app"><header>${encode(String(name))}</header></div>`;
   const whenAndWhere = [describeEventDays({ startsAt, endsAt, timeZone }), location]
     .filter(Boolean)
-    .join(" · ");
+    .join(", ");
   const lines = [whenAndWhere, description].filter(Boolean).map((line) => `<p>${encode(String(line))}</p>`);
   return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
 }

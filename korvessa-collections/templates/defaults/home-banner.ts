@@ -30,7 +30,7 @@ export function openWithBanner(event: Community, { styles, picture, isFaded = fa
   const banner = withAttributes(inStyle(Hero, styles), {
     layout: HERO_LAYOUTS.FIT,
     headline: name,
-    firstSubheading: [describeEventDays(event), location].filter(Boolean).join(" · "),
+    firstSubheading: [describeEventDays(event), location].filter(Boolean).join(", "),
     secondSubheading: description,
     ctaType: HERO_CTA_TYPES.NONE,
     backgroundImageTransparent: isFaded,

@@ -1,3 +1,4 @@
+import { linkColor } from "korvessa-styles/styles/look";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import { messageLike } from "korvessa-styles/styles/shared/message-like";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
@@ -27,7 +28,7 @@ export const messageListPhone = (): Rule => ({
 /** Messages below each other, with their replies. */
 export function messageList(context: StyleContext): Rule {
   const { settings } = context;
-  const { fontSize, portraitShape, borderRadius, linkFontColor } = settings;
+  const { fontSize, portraitShape, borderRadius } = settings;
   const ground = backgroundUnder(context);
   const color = smartColor(context);
   return {
@@ -50,7 +51,7 @@ export function messageList(context: StyleContext): Rule {
     "& .message_footer": { display: "flex", alignItems: "center", gap: 15, marginTop: 10 },
     "& .message_reply, & .message_replies, & .message_meeting-link": {
       ...buttonReset(),
-      color: linkFontColor,
+      color: linkColor(context),
       cursor: "pointer",
     },
     "& .reply": { marginTop: 15, marginLeft: 30 },

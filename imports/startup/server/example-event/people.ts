@@ -26,7 +26,9 @@ const person = (
   more: Omit<ExamplePerson, "firstName" | "lastName" | "title" | "companyName"> = {},
 ): ExamplePerson => {
   const [firstName = "", ...rest] = name.split(" ");
-  return { firstName, lastName: rest.join(" "), title, companyName, ...more };
+  // Everybody has said how well they know harbours, from one anchor to five.
+  const harbourSkills = 1 + (name.length % 9) / 2;
+  return { firstName, lastName: rest.join(" "), title, companyName, harbourSkills, ...more };
 };
 
 /** Those who can sign in. */

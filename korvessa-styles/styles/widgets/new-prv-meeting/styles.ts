@@ -1,4 +1,5 @@
 import { borderOf, columnSidesOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
 import button from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import label from "korvessa-styles/styles/shared/label";
@@ -44,7 +45,12 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
     ...responsePicker(context),
     form: { extend: [standardForms(context), richTextEditorStyles(context)] },
     half: { flex: "1 1 320px", minWidth: 0, maxWidth: "100%" },
-    steps: { minHeight: 24, margin: "0 0 var(--space-5)" },
+    steps: {
+      minHeight: 24,
+      margin: "0 0 var(--space-5)",
+      // The kit draws its tick in the accent on a tint of it, which bright accents leave unseen.
+      [`& ${kit.finishedStepIcon}`]: { background: "var(--tint-strong)", color: "var(--link)" },
+    },
     summary: {
       display: "flex",
       flexWrap: "wrap",
@@ -128,7 +134,7 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       gap: "var(--space-3)",
       marginBottom: "var(--space-4)",
       fontWeight: "600",
-      "& > :last-child": { flex: "1 1" },
+      "& > :last-child": { flex: "1 1", fontWeight: "400" },
     },
     days: {
       display: "flex",

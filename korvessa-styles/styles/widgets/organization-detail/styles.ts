@@ -5,6 +5,7 @@ import {
   contentBoxOf,
   fontOf,
 } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { child, extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import { detailsTagContainer } from "korvessa-styles/styles/shared/attribute";
 import { cards } from "korvessa-styles/styles/shared/cards";
@@ -59,7 +60,7 @@ const talkNow = (context: StyleContext): Rule => ({
   "& .toggle-length": {
     display: "inline-block",
     marginTop: GAP,
-    color: context.settings.linkFontColor,
+    color: linkColor(context),
     cursor: "pointer",
   },
 });

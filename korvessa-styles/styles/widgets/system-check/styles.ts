@@ -1,5 +1,5 @@
 import { backgroundOf, boxOf, contentBoxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
-import { ownTextOf } from "korvessa-styles/styles/look";
+import { linkColor, ownTextOf } from "korvessa-styles/styles/look";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { dataTableStyles } from "korvessa-styles/styles/shared/data-table";
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
@@ -43,7 +43,7 @@ function systemCheck(context: StyleContext, parts: Parts<Sheets> = context): She
       "& .checkHelp": { marginLeft: 28 },
       "& .result": { width: "50%", textAlign: "right" },
       "& .icon": { marginRight: 10, fontSize: 18, verticalAlign: "text-bottom" },
-      "& a": { color: settings.linkFontColor, textDecoration: "underline" },
+      "& a": { color: linkColor(context), textDecoration: "underline" },
     },
   };
 }

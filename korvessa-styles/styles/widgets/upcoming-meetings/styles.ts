@@ -1,4 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { linkColor } from "korvessa-styles/styles/look";
 import { extendStyles } from "korvessa-styles/styles/mixins";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
@@ -22,7 +23,7 @@ type Sheets = {
 /** The next meetings of the member, and how many more there are. */
 function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
   const { settings } = parts;
-  const { alignment, headingFontColor, linkFontColor } = settings;
+  const { alignment, headingFontColor } = settings;
   const flexList = parts.flexList ?? flexListStyles(context);
   const { "@global": aroundCards, ...card } = parts.card ?? cards(context);
   return {
@@ -39,7 +40,7 @@ function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context)
       },
       "& .flexlist-umeetings_meta": { padding: "0 var(--edge)" },
       "& .flexlist-umeetings_other": { margin: 0, opacity: 0.8 },
-      "& .flexlist-umeetings_view-all": { color: linkFontColor, fontWeight: "600" },
+      "& .flexlist-umeetings_view-all": { color: linkColor(context), fontWeight: "600" },
       "& .flexlist-umeetings_empty": {
         padding: 30,
         textAlign: "center",
