@@ -16,6 +16,105 @@ import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
+/** The links to the event's pages. */
+function navigation(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const color = smartColor(context);
+  return {
+    navigation: {
+      display: "flex",
+      flexWrap: "wrap",
+      justifyContent: "flex-end",
+      gap: 4,
+      margin: "0 0 0 auto",
+      padding: 0,
+      listStyle: "none",
+    },
+    navigationItem: { position: "relative" },
+    navigationLink: {
+      ...buttonReset(),
+      display: "block",
+      padding: "0.75em 1em",
+      borderRadius: 3,
+      ...fontFor("link", settings),
+      color: context.userSettings.linkFontColor ?? color,
+      textDecoration: "none",
+      cursor: "pointer",
+      "&:hover, &:focus-visible": { backgroundColor: rgba(color, 0.08) },
+      "&.m-active": {
+        backgroundColor: settings.activeBackgroundColor,
+        color: smartColor(context, "activeFontColor", {
+          baseColor: settings.activeBackgroundColor,
+          colorThemeSetting: settings.activeFontColor,
+          ...ON_ACCENT,
+        }),
+      },
+    },
+  };
+}
+
+/** The bell, with how many notifications are new. */
+const notifications = (color: string): SheetDefinition => ({
+  notifications: {
+    position: "relative",
+    display: "flex",
+    alignItems: "center",
+    justifyContent: "center",
+    width: 36,
+    height: 36,
+    borderRadius: "50%",
+    color: "inherit",
+    fontSize: 16,
+    textDecoration: "none",
+    "&:hover": { backgroundColor: rgba(color, 0.08) },
+  },
+  count: {
+    position: "absolute",
+    top: 2,
+    left: 18,
+    boxSizing: "border-box",
+    minWidth: 16,
+    height: 16,
+    padding: "0 4px",
+    borderRadius: 8,
+    backgroundColor: "var(--accent)",
+    color: "var(--on-accent)",
+    fontSize: 10,
+    fontWeight: "700",
+    lineHeight: "16px",
+    textAlign: "center",
+  },
+});
+
+/** The member's picture and name, below which their menu opens. */
+function account(context: StyleContext): SheetDefinition {
+  const { settings } = context;
+  const color = smartColor(context);
+  return {
+    account: { position: "relative" },
+    accountButton: {
+      ...buttonReset(),
+      display: "flex",
+      alignItems: "center",
+      gap: 8,
+      minHeight: 36,
+      padding: "0 8px",
+      borderRadius: "var(--radius)",
+      color: "inherit",
+      font: "inherit",
+      cursor: "pointer",
+      "&:hover": { backgroundColor: rgba(color, 0.08) },
+      "& .portrait": {
+        width: 24,
+        height: 24,
+        borderRadius: settings.portraitShape,
+        fontSize: 10,
+        objectFit: "cover",
+      },
+    },
+  };
+}
+
 /** The site's header on wide screens: a strip with what concerns the member, below it the logo and the navigation. */
 function desktopHeader(context: StyleContext): SheetDefinition {
   const { settings } = context;
@@ -72,85 +171,9 @@ function desktopHeader(context: StyleContext): SheetDefinition {
     adminControls: { display: "flex", flexWrap: "wrap", gap: 6, "& .adminControls_action": button },
     reconnectButton: { extend: button },
     signInButton: { extend: button },
-    navigation: {
-      display: "flex",
-      flexWrap: "wrap",
-      justifyContent: "flex-end",
-      gap: 4,
-      margin: "0 0 0 auto",
-      padding: 0,
-      listStyle: "none",
-    },
-    navigationItem: { position: "relative" },
-    navigationLink: {
-      ...buttonReset(),
-      display: "block",
-      padding: "0.75em 1em",
-      borderRadius: 3,
-      ...fontFor("link", settings),
-      color: context.userSettings.linkFontColor ?? color,
-      textDecoration: "none",
-      cursor: "pointer",
-      "&:hover, &:focus-visible": { backgroundColor: rgba(color, 0.08) },
-      "&.m-active": {
-        backgroundColor: settings.activeBackgroundColor,
-        color: smartColor(context, "activeFontColor", {
-          baseColor: settings.activeBackgroundColor,
-          colorThemeSetting: settings.activeFontColor,
-          ...ON_ACCENT,
-        }),
-      },
-    },
-    notifications: {
-      position: "relative",
-      display: "flex",
-      alignItems: "center",
-      justifyContent: "center",
-      width: 36,
-      height: 36,
-      borderRadius: "50%",
-      color: "inherit",
-      fontSize: 16,
-      textDecoration: "none",
-      "&:hover": { backgroundColor: rgba(color, 0.08) },
-    },
-    count: {
-      position: "absolute",
-      top: 2,
-      left: 18,
-      boxSizing: "border-box",
-      minWidth: 16,
-      height: 16,
-      padding: "0 4px",
-      borderRadius: 8,
-      backgroundColor: "var(--accent)",
-      color: "var(--on-accent)",
-      fontSize: 10,
-      fontWeight: "700",
-      lineHeight: "16px",
-      textAlign: "center",
-    },
-    account: { position: "relative" },
-    accountButton: {
-      ...buttonReset(),
-      display: "flex",
-      alignItems: "center",
-      gap: 8,
-      minHeight: 36,
-      padding: "0 8px",
-      borderRadius: "var(--radius)",
-      color: "inherit",
-      font: "inherit",
-      cursor: "pointer",
-      "&:hover": { backgroundColor: rgba(color, 0.08) },
-      "& .portrait": {
-        width: 24,
-        height: 24,
-        borderRadius: settings.portraitShape,
-        fontSize: 10,
-        objectFit: "cover",
-      },
-    },
+    ...navigation(context),
+    ...notifications(color),
+    ...account(context),
     ...dropdown(context),
   };
 }

@@ -211,11 +211,122 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
   },
 });
 
+/** When and where it is, and the way into the member's own calendar. */
+const meta: SheetDefinition = {
+  meta: {
+    display: "grid",
+    gap: "var(--space-4)",
+    margin: 0,
+    "& .add-to-calendar_around": { position: "relative", marginTop: "var(--space-1)" },
+    "& .add-to-calendar": {
+      padding: 0,
+      border: 0,
+      background: "none",
+      color: "var(--link)",
+      font: "inherit",
+      fontWeight: 600,
+      cursor: "pointer",
+      "& i": { fontSize: "0.75em" },
+    },
+    "& .add-to-calendar_list": {
+      position: "absolute",
+      zIndex: 10,
+      top: "100%",
+      left: 0,
+      minWidth: 200,
+      margin: "var(--space-1) 0 0",
+      padding: "var(--space-2) 0",
+      borderRadius: "var(--radius)",
+      background: "var(--raised)",
+      boxShadow: "var(--shadow)",
+      listStyle: "none",
+      "&[hidden]": { display: "none" },
+      "& a, & button": {
+        display: "flex",
+        alignItems: "center",
+        width: "100%",
+        minHeight: "var(--touch)",
+        padding: "0 var(--space-4)",
+        color: "var(--ink)",
+        textDecoration: "none",
+        "&:hover": { background: "var(--tint)" },
+      },
+    },
+    "& .meta_line": { display: "flex", gap: "var(--space-3)" },
+    "& .meta_line > i": {
+      flex: "none",
+      width: "1.25em",
+      marginTop: "0.2em",
+      color: "var(--quiet)",
+      textAlign: "center",
+    },
+  },
+};
+
+/** Who speaks, and who else comes. */
+function people(): SheetDefinition {
+  const { list } = personListStyles();
+  return {
+    speakers: {
+      ...child(".heading", { margin: "0 0 var(--space-4)" }),
+      // One below the other on a phone.
+      ...child(".list", {
+        ...list,
+        display: "grid",
+        gridTemplateColumns: "repeat(auto-fill, minmax(min(240px, 100%), 1fr))",
+        gap: "var(--space-4)",
+      }),
+      ...child(".item", { minWidth: 0 }),
+      ...child(".person", {
+        "--photo": "60px",
+        flexDirection: "row",
+        gap: "var(--space-3)",
+        textAlign: "left",
+      }),
+    },
+    // Without any session inside this one there is an empty frame.
+    children: { "&:has(> [data-m=children]:empty)": { display: "none" } },
+    audience: {
+      "& small": { color: "var(--quiet)", fontSize: "var(--text-m)", fontWeight: 400 },
+      "& ul": { display: "grid", gap: "var(--space-3)", margin: 0, padding: 0, listStyle: "none" },
+      ...child(".heading", { margin: "0 0 var(--space-3)", fontSize: "var(--text-l)" }),
+      "& .paginate-button": { marginTop: "var(--space-3)" },
+    },
+  };
+}
+
+/** The organisations that present themselves here. */
+const organizations: SheetDefinition = {
+  zemloOrganizations: {
+    "& .organization-list": {
+      display: "flex",
+      flexWrap: "wrap",
+      gap: 15,
+      margin: "8px 0 0",
+      padding: 0,
+      listStyle: "none",
+    },
+    "& a": {
+      display: "flex",
+      alignItems: "center",
+      gap: "var(--space-3)",
+      color: "inherit",
+      fontWeight: 600,
+    },
+    "& img": {
+      display: "block",
+      maxWidth: 160,
+      maxHeight: 56,
+      borderRadius: "var(--radius)",
+      objectFit: "contain",
+    },
+  },
+};
+
 /** The page of a meeting: what it is about, who speaks, and its video while there is one. */
 function meetingDetails(context: StyleContext): SheetDefinition {
   const ground = backgroundUnder(context);
   const { "@global": aroundCards, ...card } = cards(context);
-  const { list: people } = personListStyles();
   return {
     "@global": extendStyles(extendStyles(aroundCards, messagesListGlobal(context)), surveyGlobal(context)),
     section: {
@@ -251,54 +362,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     ...recordParts(context),
     ...frame,
     ...stage(context),
-    meta: {
-      display: "grid",
-      gap: "var(--space-4)",
-      margin: 0,
-      "& .add-to-calendar_around": { position: "relative", marginTop: "var(--space-1)" },
-      "& .add-to-calendar": {
-        padding: 0,
-        border: 0,
-        background: "none",
-        color: "var(--link)",
-        font: "inherit",
-        fontWeight: 600,
-        cursor: "pointer",
-        "& i": { fontSize: "0.75em" },
-      },
-      "& .add-to-calendar_list": {
-        position: "absolute",
-        zIndex: 10,
-        top: "100%",
-        left: 0,
-        minWidth: 200,
-        margin: "var(--space-1) 0 0",
-        padding: "var(--space-2) 0",
-        borderRadius: "var(--radius)",
-        background: "var(--raised)",
-        boxShadow: "var(--shadow)",
-        listStyle: "none",
-        "&[hidden]": { display: "none" },
-        "& a, & button": {
-          display: "flex",
-          alignItems: "center",
-          width: "100%",
-          minHeight: "var(--touch)",
-          padding: "0 var(--space-4)",
-          color: "var(--ink)",
-          textDecoration: "none",
-          "&:hover": { background: "var(--tint)" },
-        },
-      },
-      "& .meta_line": { display: "flex", gap: "var(--space-3)" },
-      "& .meta_line > i": {
-        flex: "none",
-        width: "1.25em",
-        marginTop: "0.2em",
-        color: "var(--quiet)",
-        textAlign: "center",
-      },
-    },
+    ...meta,
     ...meetingCards(context),
     aspectRatio,
     meetingBodyText: {
@@ -310,56 +374,9 @@ function meetingDetails(context: StyleContext): SheetDefinition {
     },
     item: {},
     attribute: {},
-    speakers: {
-      ...child(".heading", { margin: "0 0 var(--space-4)" }),
-      // One below the other on a phone.
-      ...child(".list", {
-        ...people,
-        display: "grid",
-        gridTemplateColumns: "repeat(auto-fill, minmax(min(240px, 100%), 1fr))",
-        gap: "var(--space-4)",
-      }),
-      ...child(".item", { minWidth: 0 }),
-      ...child(".person", {
-        "--photo": "60px",
-        flexDirection: "row",
-        gap: "var(--space-3)",
-        textAlign: "left",
-      }),
-    },
-    // Without any session inside this one there is an empty frame.
-    children: { "&:has(> [data-m=children]:empty)": { display: "none" } },
-    audience: {
-      "& small": { color: "var(--quiet)", fontSize: "var(--text-m)", fontWeight: 400 },
-      "& ul": { display: "grid", gap: "var(--space-3)", margin: 0, padding: 0, listStyle: "none" },
-      ...child(".heading", { margin: "0 0 var(--space-3)", fontSize: "var(--text-l)" }),
-      "& .paginate-button": { marginTop: "var(--space-3)" },
-    },
+    ...people(),
     files: child(".heading", { margin: "0 0 var(--space-3)" }),
-    zemloOrganizations: {
-      "& .organization-list": {
-        display: "flex",
-        flexWrap: "wrap",
-        gap: 15,
-        margin: "8px 0 0",
-        padding: 0,
-        listStyle: "none",
-      },
-      "& a": {
-        display: "flex",
-        alignItems: "center",
-        gap: "var(--space-3)",
-        color: "inherit",
-        fontWeight: 600,
-      },
-      "& img": {
-        display: "block",
-        maxWidth: 160,
-        maxHeight: 56,
-        borderRadius: "var(--radius)",
-        objectFit: "contain",
-      },
-    },
+    ...organizations,
     attributeMeetingTags: {
       display: "flex",
       flexWrap: "wrap",

@@ -26,6 +26,28 @@ const keepSelectionUnlessTyping = (event: MouseEvent): void => {
   if (!(event.target instanceof HTMLInputElement)) keepSelection(event);
 };
 
+type ToolProps = Readonly<{
+  icon: string;
+  label: string;
+  className?: string;
+  isActive?: boolean;
+  disabled?: boolean;
+  onClick: () => void;
+}>;
+
+const Tool = ({ icon, label, className, isActive = false, disabled, onClick }: ToolProps) => (
+  <Button
+    isAppButton
+    type="button"
+    className={clsx("editor-button", className, isActive && "active")}
+    icon={icon}
+    title={label}
+    aria-label={label}
+    disabled={disabled}
+    onClick={onClick}
+  />
+);
+
 function ImageTools({ image }: Readonly<{ image: Image }>) {
   const editor = useSlateStatic();
   const [isLinking, setIsLinking] = useState(false);
@@ -39,6 +61,10 @@ function ImageTools({ image }: Readonly<{ image: Image }>) {
     setIsLinking(false);
     ReactEditor.focus(editor);
   };
+  const remove = (): void => {
+    Transforms.removeNodes(editor, { at: path });
+    ReactEditor.focus(editor);
+  };
   return (
     <div
       className="editor-panel editor-image-tools"
@@ -47,71 +73,45 @@ function ImageTools({ image }: Readonly<{ image: Image }>) {
       onMouseDown={keepSelectionUnlessTyping}
     >
       {SIDES.map(({ side, icon, label }) => (
-        <Button
+        <Tool
           key={side}
-          isAppButton
-          type="button"
-          className={clsx("editor-button", `${side}-flow-button`, flow === side && "active")}
-          icon={icon}
-          title={label}
-          aria-label={label}
+          {...{ icon, label }}
+          className={`${side}-flow-button`}
+          isActive={flow === side}
           onClick={() => setFlow(editor, path, flow === side ? undefined : side)}
         />
       ))}
-      <Button
-        isAppButton
-        type="button"
-        className="editor-button reset-flow-button"
+      <Tool
         icon="undo"
-        title="Reset"
-        aria-label="Reset"
+        label="Reset"
+        className="reset-flow-button"
         disabled={!flow}
         onClick={() => setFlow(editor, path, undefined)}
       />
       {!flow &&
         !image.inline &&
         PLACES.map((place) => (
-          <Button
+          <Tool
             key={place}
-            isAppButton
-            type="button"
-            className={clsx("editor-button", image.alignment === place && "active")}
             icon={ALIGNMENTS[place].icon}
-            title={ALIGNMENTS[place].label}
-            aria-label={ALIGNMENTS[place].label}
+            label={ALIGNMENTS[place].label}
+            isActive={image.alignment === place}
             onClick={() => set({ alignment: image.alignment === place ? undefined : place })}
           />
         ))}
-      <Button
-        isAppButton
-        type="button"
-        className={clsx("editor-button", image.restrict && "active")}
+      <Tool
         icon="compress"
-        title="Limit the size"
-        aria-label="Limit the size"
+        label="Limit the size"
+        isActive={Boolean(image.restrict)}
         onClick={() => set({ restrict: image.restrict ? undefined : true })}
       />
-      <Button
-        isAppButton
-        type="button"
-        className={clsx("editor-button", image.link && "active")}
+      <Tool
         icon="link"
-        title="Link"
-        aria-label="Link"
+        label="Link"
+        isActive={Boolean(image.link)}
         onClick={() => setIsLinking(!isLinking)}
       />
-      <Button
-        isAppButton
-        type="button"
-        className="editor-button"
-        icon="trash-alt"
-        title="Remove"
-        aria-label="Remove"
-        onClick={() => {
-          Transforms.removeNodes(editor, { at: path });
-          ReactEditor.focus(editor);
-        }}
-      />
+      <Tool icon="trash-alt" label="Remove" onClick={remove} />
       {isLinking && (
         <TextInput
           autoFocus
