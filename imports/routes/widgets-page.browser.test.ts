@@ -1,5 +1,6 @@
-import { beforeAll, expect, test, vi } from "vitest";
-import { visitExampleEvent } from "imports/startup/client/testing/example-event";
+import type { Page } from "playwright-core";
+import { afterEach, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { Page as PageFactory } from "korvessa-collections/obj-factories/pages/samples/pages";
 import * as widgets from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -35,9 +36,8 @@ function storePage(
 }
 
 const { address, browser } = await visitExampleEvent();
-const page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
 const problems: string[] = [];
-
+let page: Page;
 beforeAll(() => {
   storePage(
     { name: "Travel", route: "/travel" },
@@ -54,8 +54,13 @@ beforeAll(() => {
       tab("Parking", text("<p>Leave the car outside the city.</p>")),
     ),
   );
+});
+
+beforeEach(async () => {
+  page = await browser.newPage({ viewport: { width: 1200, height: 900 } });
   page.on("pageerror", ({ message }) => problems.push(message));
 });
+afterEach(() => page.close());
 
 const look = (selector: string, property: string): Promise<string> =>
   page
@@ -68,27 +73,30 @@ const topOf = async (text: string): Promise<number | undefined> =>
 test("a page of widgets stands in columns and tabs, whatever it holds that is not known", async () => {
   await page.goto(`${address}/travel`);
   await page.getByText("The Anchor keeps rooms").waitFor();
-  expect(await topOf("By train")).toBe(await topOf("By ferry"));
+  await vi.waitFor(async () => expect(await topOf("By train")).toBe(await topOf("By ferry")));
   await page.getByRole("tab", { name: "Parking" }).click();
   await page.getByText("Leave the car").waitFor();
-  expect(await page.getByText("The Anchor keeps rooms").isVisible()).toBe(false);
+  await page.getByText("The Anchor keeps rooms").waitFor({ state: "hidden" });
   await page.setViewportSize({ width: 400, height: 800 });
   await vi.waitFor(async () =>
     expect(await topOf("By ferry")).toBeGreaterThan((await topOf("By train")) ?? 0),
   );
-  await page.setViewportSize({ width: 1200, height: 900 });
 });
 
-test("the theme of the community is that of its page, also when it changes", async () => {
+test("a page has the colours of the event, else those of its theme, also when these change", async () => {
   const ground = () => look(".group-layout", "background-color");
   const setTheme = (theme: string) =>
     getCollection("communities").table.update({ _id: communityId }, { $set: { theme } });
-  expect(await ground()).toBe("rgb(246, 244, 239)");
+  const setColors = (theme: object) =>
+    getCollection("styleSettings").update({ communityId, type: "Global" }, { $set: { theme } });
+  await page.goto(`${address}/travel`);
+  setColors({ colors: { backgroundColor: "#f6f4ef" } });
+  await vi.waitFor(async () => expect(await ground()).toBe("rgb(246, 244, 239)"));
   setTheme(THEMES.BLUE_ROCK);
-  getCollection("styleSettings").update({ communityId, type: "Global" }, { $set: { theme: {} } });
-  await vi.waitFor(async () => expect(await ground()).toBe("rgb(29, 40, 72)"), 5000);
+  setColors({});
+  await vi.waitFor(async () => expect(await ground()).toBe("rgb(29, 40, 72)"));
   setTheme(THEMES.GREENCON);
-  await vi.waitFor(async () => expect(await ground()).toBe("rgb(255, 255, 255)"), 5000);
+  await vi.waitFor(async () => expect(await ground()).toBe("rgb(255, 255, 255)"));
 });
 
 test("a visitor signs in where they have no access, and comes back; a member is told", async () => {
@@ -104,27 +112,28 @@ test("a visitor signs in where they have no access, and comes back; a member is 
   await page.getByText("Page not found").waitFor();
   await page.getByRole("link", { name: "Organizations" }).click();
   await page.getByRole("heading", { name: "Organizations" }).waitFor();
-  expect(await page.getByRole("link", { name: "Organizations" }).getAttribute("aria-current")).toBe("page");
+  await page.locator("a[aria-current=page]").filter({ hasText: "Organizations" }).waitFor();
 });
 
 test("the account's menu opens by keyboard and gives the focus back; whoever signs out can sign in again", async () => {
+  await signIn(page, address, "maya@example.com");
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
-  await page.locator("[data-cy=account-menu]").focus();
+  await page.locator(ACCOUNT_MENU).focus();
   await page.keyboard.press("ArrowDown");
   await vi.waitFor(async () => expect(await focused()).toBe("My Profile"));
   await page.keyboard.press("ArrowUp");
   await vi.waitFor(async () => expect(await focused()).toBe("Sign Out"));
   await page.keyboard.press("Escape");
-  expect(await focused()).toContain("Maya Lindqvist");
-  expect(await page.getByRole("link", { name: "Sign Out" }).isVisible()).toBe(false);
+  await vi.waitFor(async () => expect(await focused()).toContain("Maya Lindqvist"));
+  await page.getByRole("link", { name: "Sign Out" }).waitFor({ state: "hidden" });
 
-  await page.locator("[data-cy=account-menu]").click();
+  await page.locator(ACCOUNT_MENU).click();
   await page.getByRole("link", { name: "Sign Out" }).click();
   await page.getByRole("button", { name: "Yes, log me out" }).click();
   await page.getByLabel("E-mail").fill("tomas@example.com");
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
   await page.getByText("Tomás Herrera").first().waitFor();
-  expect(page.url()).toBe(`${address}/`);
+  await page.waitForURL(`${address}/`);
   expect(problems).toEqual([]);
 });

@@ -15,12 +15,12 @@ test("a member signs in at the event's provider, and hears why it fails", async 
     { $set: { isSsoEnabled: true, ssoStrategy: "OIDC", signInLabel: "Enter the harbour", oAuthProvider } },
   );
   provider.member = { sub: "maya", email: "maya@example.com", email_verified: true };
-
+  provider.falsified = {};
   const page = await (await browser.newContext()).newPage();
   await page.goto(`${site}/login`);
   await page.getByRole("button", { name: "Enter the harbour" }).click();
   await page.locator(ACCOUNT_MENU).waitFor();
-  expect(page.url()).toBe(`${site}/`);
+  await page.waitForURL(`${site}/`);
   expect(provider.asked.get("scope")).toBe("openid email profile");
 
   provider.falsified = { nonce: "another" };

@@ -7,13 +7,16 @@ import type { Browser } from "playwright-core";
 /** When a step in a page is given up. It ends what hangs: a busy machine may need long for a single click. */
 const PATIENCE = 200_000;
 
-/** The browser that the test run has found. It sees this machine as a user's would see the server. */
+/**
+ * The browser that the test run has found. It sees this machine as a user's would see the server. Its users want nothing
+ * to move: a click can miss what slides or fades in, above all on a busy machine.
+ */
 export async function openBrowser(): Promise<Browser> {
   const executablePath = process.env["CHROMIUM"] ?? "chromium";
   const browser = await chromium.launch({ executablePath, args: ["--no-sandbox"] });
   const newContext = browser.newContext.bind(browser);
   browser.newContext = async (options) => {
-    const context = await newContext(options);
+    const context = await newContext({ reducedMotion: "reduce", ...options });
     context.setDefaultTimeout(PATIENCE);
     return context;
   };

@@ -23,6 +23,9 @@ const TYPES: Readonly<Record<string, string>> = {
 const textsOf = (owner: unknown, name: string): string[] =>
   [memberOf(owner, name)].flat().filter((text) => typeof text === "string");
 
+/** Not each of these pages has the base style sheet, which spares those who want nothing to move. */
+const STILL = "*,::before,::after{animation-duration:1ms!important;transition-duration:1ms!important}";
+
 /** The style sheets of a module and of those that come with it. */
 function stylesOf(manifest: unknown, module: string, seen = new Set<string>()): string[] {
   if (seen.has(module)) return [];
@@ -51,7 +54,7 @@ export async function servePage(module: string): Promise<ServedPage> {
   const entry = textOf(memberOf(manifest, module), "file");
   const settings = "korvessaSettings = { public: { packages: { logs: { channels: [] } } } }";
   const styles = stylesOf(manifest, module).map((file) => `<link rel="stylesheet" href="/${file}">`);
-  const shell = `<!doctype html><link rel="icon" href="data:,">${styles.join("")}<body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
+  const shell = `<!doctype html><link rel="icon" href="data:,">${styles.join("")}<style>${STILL}</style><body><script>${settings}</script><script type="module" src="/${entry}"></script>`;
   let loaded = 0;
   const server = createServer(({ url = "/" }, response) => {
     const body = gzipSync(url.startsWith("/assets/") ? readFileSync(join(folder, url)) : shell);

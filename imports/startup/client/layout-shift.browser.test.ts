@@ -4,11 +4,12 @@ import { signIn, visitExampleEvent } from "imports/startup/client/testing/exampl
 import { getCollection } from "korvessa-platform/collection/registry";
 
 const PHONE = {
+  reducedMotion: "no-preference",
   viewport: { width: 390, height: 800 },
   isMobile: true,
   hasTouch: true,
   userAgent: "Mozilla/5.0 (iPhone; CPU iPhone OS 17_2 like Mac OS X) AppleWebKit/605.1.15 Mobile/15E148",
-};
+} as const;
 
 /** From here on people notice that a page jumps. */
 const NOTICED = 0.1;
@@ -43,7 +44,7 @@ test("on a phone a session stands still while its poll and its chat arrive", asy
   const _id = getCollection("meetings").findOne({ name: /^Opening/ })?._id;
   await page.goto(`${address}/meetings/${_id}`);
   await page.getByRole("button", { name: "Ask question" }).waitFor();
-  await page.getByText("Who comes").waitFor();
+  await page.getByText("Registered").waitFor();
   await page.getByRole("button", { name: "New discussion" }).waitFor();
   expect(await page.evaluate(() => globalThis.shifted)).toBeLessThan(NOTICED);
   await Promise.all([wide.close(), page.context().close()]);

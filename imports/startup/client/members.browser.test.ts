@@ -131,7 +131,7 @@ test("what somebody does without a connection is done once", async () => {
   const countSeats = () =>
     getCollection("meetings-memberships").find({ meetingId, personId: profile?.personId }).count();
   await member.cutConnection();
-  await member.page.getByRole("status").filter({ hasText: "You are offline" }).waitFor({ timeout: 45_000 });
+  await member.page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
   await member.join(talk);
   await member.sees(talk, "Joined");
   expect(countSeats()).toBe(0);
@@ -142,7 +142,7 @@ test("what somebody does without a connection is done once", async () => {
   member.page = await member.context.newPage();
   await member.open("/my-agenda");
   await member.sees(talk, "Joined");
-  await vi.waitFor(() => expect(countSeats()).toBe(1), 20_000);
+  await vi.waitFor(() => expect(countSeats()).toBe(1));
 });
 
 test("a member comes straight to the address of a session", async () => {

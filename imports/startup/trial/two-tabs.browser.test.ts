@@ -5,6 +5,7 @@ import { afterAll, beforeAll, expect, test } from "vitest";
 import { testFolder } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
 import { loadVite } from "korvessa-vendor/vite";
+import { UNFINISHED } from "./notes";
 
 const build = `dist/trial-${process.pid}`;
 let browser: Browser;
@@ -67,7 +68,7 @@ test("what one tab writes appears in the other, also after the server was away",
   // The server finishes a running call before it goes.
   await one.locator("[name=slowly]").check();
   await add(one, "begun before the stop");
-  await one.waitForTimeout(100);
+  await item(administrator, UNFINISHED);
   expect(await app.stop()).toBe(0);
   await one.getByText("Saved").waitFor();
   await Promise.all([one, other].map((page) => status(page, "cannot be reached")));

@@ -39,7 +39,7 @@ test.each([
     );
     expect(new URL(page.url()).pathname).toBe("/");
     await page.click("text=Schedule meeting");
-    expect(new URL(page.url()).pathname).toBe("/meetings/private");
+    await page.waitForURL(({ pathname }) => pathname === "/meetings/private");
     await page.close();
   },
 );

@@ -1,8 +1,8 @@
 import { openBrowser } from "korvessa-platform/web/testing";
 import { servePage } from "korvessa-ui/trial/serve-page";
 import type { ServedPage } from "korvessa-ui/trial/serve-page";
-import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import type { Browser, Locator, Page } from "playwright-core";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 
 const problems: string[] = [];
 let served: ServedPage;
@@ -13,8 +13,12 @@ beforeAll(async () => {
   vi.stubEnv("NODE_ENV", "production");
   served = await servePage("korvessa-ui/trial/components/page.tsx");
   browser = await openBrowser();
-  page = await browser.newPage({ viewport: { width: 800, height: 1100 } });
+  page = await browser.newPage();
   page.on("pageerror", ({ message }) => problems.push(message));
+});
+
+beforeEach(async () => {
+  await page.setViewportSize({ width: 800, height: 1100 });
   await page.goto(`${served.address}/?theme=BLUE_ROCK`);
   await page.waitForSelector("[role=tab]");
 });
@@ -38,20 +42,24 @@ test("the arrow keys lead through a long list of options, which draws what is in
   await page.keyboard.press("Enter");
   await page.waitForSelector(".arp_input:focus");
   for (let step = 0; step < 20; step++) await page.keyboard.press("ArrowDown");
-  const focused = page.locator("[role=option].m-focused");
-  expect(await focused.textContent()).toBe("Topic 16");
-  const list = await page.locator("[role=listbox]").boundingBox();
-  const row = await focused.boundingBox();
-  expect((row?.y ?? 0) + (row?.height ?? 0)).toBeLessThanOrEqual((list?.y ?? 0) + (list?.height ?? 0) + 1);
+  const focused = page.locator("[role=option].m-focused").filter({ hasText: /^Topic 16$/ });
+  const bottomOf = async (part: Locator): Promise<number> => {
+    const box = await part.boundingBox();
+    return box ? box.y + box.height : NaN;
+  };
+  await vi.waitFor(async () =>
+    expect(await bottomOf(focused)).toBeLessThanOrEqual((await bottomOf(page.locator("[role=listbox]"))) + 1),
+  );
   expect(await page.locator("[role=option]").count()).toBeLessThan(20);
   await page.keyboard.press("Enter");
   await page.keyboard.press("Escape");
+  await page.waitForSelector(".arp_input-wrap:focus");
   expect(await page.locator(".arp_input-wrap").textContent()).toBe("RocketsSatellitesTopic 16");
-  expect(await page.locator(".arp_input-wrap:focus").count()).toBe(1);
 });
 
 test("a menu over the page keeps the keyboard until it is closed", async () => {
   await page.locator("[data-cy=modal-overlay-trigger]").press("Enter");
+  await page.waitForSelector(".modalOverlayMenu:focus");
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
   const seen: (string | null | undefined)[] = [];
   for (let step = 0; step < 4; step++) {
@@ -60,7 +68,7 @@ test("a menu over the page keeps the keyboard until it is closed", async () => {
   }
   expect(seen).toEqual(["Report", "Copy", "Cancel", "Report"]);
   await page.keyboard.press("Escape");
-  expect(await page.locator("[data-cy=modal-overlay-trigger]:focus").count()).toBe(1);
+  await page.waitForSelector("[data-cy=modal-overlay-trigger]:focus");
 });
 
 test("an element knows its own width, also after the window has changed", async () => {

@@ -1,7 +1,7 @@
 import { servePage } from "korvessa-ui/trial/serve-page";
 import { openBrowser } from "korvessa-platform/web/testing";
 import type { Browser, Page } from "playwright-core";
-import { afterAll, beforeAll, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
 
 let site: Awaited<ReturnType<typeof servePage>>;
 let browser: Browser;
@@ -13,6 +13,9 @@ beforeAll(async () => {
   browser = await openBrowser();
   page = await browser.newPage({ viewport: { width: 700, height: 900 } });
   page.on("pageerror", ({ message }) => problems.push(message));
+});
+
+beforeEach(async () => {
   await page.goto(site.address);
   // The last of what the component kit brings.
   await page.waitForSelector("[aria-label='More actions']");
@@ -54,10 +57,15 @@ async function press(...keys: readonly string[]): Promise<void> {
   }
 }
 
-test("a refused form takes the writer to the first field that is wrong, and keeps what they have typed", async () => {
+/** Sends the form with its first field alone: that takes the writer to the next one. */
+async function sendUnfinished(): Promise<void> {
   await page.fill("[name='all.text']", "Ada");
   await page.click("text=Save");
   await page.waitForSelector("[name='all.area']:focus");
+}
+
+test("a refused form takes the writer to the first field that is wrong, and keeps what they have typed", async () => {
+  await sendUnfinished();
   expect(await page.getByLabel("Longer text").getAttribute("aria-invalid")).toBe("true");
   expect(await page.locator(".field.error .input-message").allTextContents()).toEqual(
     Array(3).fill("Required"),
@@ -66,6 +74,7 @@ test("a refused form takes the writer to the first field that is wrong, and keep
 });
 
 test("every field can be filled in with the keyboard", async () => {
+  await sendUnfinished();
   await press("more", "Tab", "Tab", "Control+a", "45");
   await press("Tab", "gre", "Enter");
   await press("Tab", "ArrowDown", "Enter", "Escape");
@@ -105,13 +114,12 @@ test("what cannot be undone is done after asking", async () => {
   await page.click("[aria-label='More actions']");
   await page.click("text=Delete");
   await page.waitForSelector("text=Are you sure you want to delete this?");
-  expect(await values()).toMatchObject({ action: "Do it twice" });
+  expect(await values()).not.toHaveProperty("action");
   await page.getByRole("button", { name: "OK" }).click();
   await vi.waitFor(async () => expect(await values()).toMatchObject({ action: "Delete" }));
 });
 
 test("a select that finds nothing offers to make it, and one that only starts something keeps no choice", async () => {
-  await page.reload();
   await page.getByRole("combobox", { name: "Room" }).fill("Attic");
   await settle();
   await page.getByText('Click here to create "Attic"').click();

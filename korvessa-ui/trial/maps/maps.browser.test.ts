@@ -40,8 +40,9 @@ const placeOnPicture = (selector: string): Promise<number[]> =>
     ];
   }, selector);
 
-/** Draws with clicks at these places of the map. */
+/** Draws with clicks at these places of the map, until the shape is stored. */
 async function draw(place: string, tool: string, ...points: readonly (readonly [number, number])[]) {
+  const { length } = await shapes();
   await page.click(`text=${place}`);
   await page.click(`.leaflet-pm-icon-${tool}`);
   const map = await page.locator(".leaflet-map").boundingBox();
@@ -50,19 +51,18 @@ async function draw(place: string, tool: string, ...points: readonly (readonly [
     await page.mouse.down();
     await page.mouse.up();
   }
+  await vi.waitFor(async () => expect(await shapes()).toHaveLength(length + 1));
 }
 
 test("places are drawn, reshaped, and lie on the same rooms in a window of another size", async () => {
   await draw("Hall", "rectangle", [300, 150], [450, 260]);
   await draw("Desk", "marker", [600, 300]);
   await draw("Garden", "polygon", [500, 350], [620, 350], [560, 450], [500, 350]);
-  await vi.waitFor(async () =>
-    expect((await shapes()).map(({ type, coordinates }) => [type, coordinates.length])).toEqual([
-      ["Rectangle", 4],
-      ["Point", 1],
-      ["Polygon", 3],
-    ]),
-  );
+  expect((await shapes()).map(({ type, coordinates }) => [type, coordinates.length])).toEqual([
+    ["Rectangle", 4],
+    ["Point", 1],
+    ["Polygon", 3],
+  ]);
   expect(await page.locator(".leaflet-pm-icon-rectangle").count()).toBe(0);
 
   await page.click("text=Hall");
@@ -79,8 +79,10 @@ test("places are drawn, reshaped, and lie on the same rooms in a window of anoth
   await page.setViewportSize({ width: 420, height: 700 });
   await page.reload();
   await page.waitForSelector(".m-polygon");
-  await page.waitForTimeout(300);
-  const found = await placeOnPicture(".m-rectangle");
-  for (const [index, part] of found.entries()) expect(part).toBeCloseTo(drawn[index] ?? NaN, 1);
+  // The map may still fit itself into the window.
+  await vi.waitFor(async () => {
+    const found = await placeOnPicture(".m-rectangle");
+    for (const [index, part] of found.entries()) expect(part).toBeCloseTo(drawn[index] ?? NaN, 1);
+  });
   expect(problems).toEqual([]);
 });

@@ -57,10 +57,10 @@ test("whoever goes on to the next video pauses the one that is left", async () =
     Object.assign(video, { loop: true, muted: true });
     return video.play();
   });
-  expect(await isPaused()).toBe(false);
+  await vi.waitFor(async () => expect(await isPaused()).toBe(false));
   await page.click(".slick-next");
   await vi.waitFor(async () => expect(await page.isDisabled(".slick-next")).toBe(true));
-  expect(await isPaused()).toBe(true);
+  await vi.waitFor(async () => expect(await isPaused()).toBe(true));
 });
 
 test("each service's videos are played by its own player", async () => {

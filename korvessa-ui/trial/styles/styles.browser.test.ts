@@ -36,6 +36,7 @@ test.each([
   ["BLUE_ROCK", "rgb(29, 40, 72)", "rgb(255, 255, 255)", "rgb(241, 216, 125)", "rgb(241, 216, 125)"],
   ["FUTURE_TECH", "rgb(45, 39, 45)", "rgb(255, 255, 255)", "rgb(105, 194, 0)", "rgb(105, 194, 0)"],
 ])("%s dresses widgets and the component kit", async (theme, ground, text, accent, readable) => {
+  problems.length = 0;
   await page.goto(`${served.address}/?theme=${theme}`);
   await page.waitForSelector(".ant-notification-notice");
   await page.waitForSelector(".ant-popover-container");
@@ -60,12 +61,13 @@ test.each([
 });
 
 test("a hero gives way when its page becomes narrower", async () => {
+  await page.setViewportSize({ width: 1100, height: 900 });
   await page.goto(`${served.address}/?theme=BIG_BUSINESS`);
   const hero = async () => [
     await look("[data-m=title]", "font-size"),
     await look("[data-m=headline]", "font-size"),
   ];
-  expect(await hero()).toEqual(["54px", "26px"]);
+  await vi.waitFor(async () => expect(await hero()).toEqual(["54px", "26px"]));
   await page.setViewportSize({ width: 900, height: 900 });
   await vi.waitFor(async () => expect(await hero()).toEqual(["43.2px", "20.8px"]));
   await page.setViewportSize({ width: 400, height: 900 });
