@@ -102,7 +102,8 @@ function Notes({
     );
   return (
     <div className="lead-details-notes">
-      {mayWrite && (
+      {/* A colleague may take the lead while its note is being written. */}
+      {(mayWrite || note !== "") && (
         <>
           <label>
             <strong>New note:</strong>

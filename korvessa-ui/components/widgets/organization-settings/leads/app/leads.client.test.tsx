@@ -27,13 +27,12 @@ const type = (text: string): void => typeInto(field(), text);
 const press = (name: string): void =>
   settle(() => [...page.querySelectorAll("button")].find((one) => one.textContent === name)?.click());
 
-test("a note that is refused stays, and never reaches the next lead", async () => {
+test("a note that is refused stays, also when a colleague takes the lead, and never reaches the next one", async () => {
   await site.signInAs("staff");
-  const notes = (leadPersonId: string) => (
+  const notes = (leadPersonId: string, staffAssignedTo = staff.personId) => (
     <LeadNotes
       currentPersonId={staff.personId}
-      staffAssignedTo={staff.personId}
-      {...{ leadPersonId, organizationId, communityId }}
+      {...{ leadPersonId, staffAssignedTo, organizationId, communityId }}
     />
   );
   show(notes(member.personId));
@@ -44,8 +43,11 @@ test("a note that is refused stays, and never reaches the next lead", async () =
   expect(field()?.value).toBe("Wants ten");
 
   await site.store(C.LEADS, { organizationId, communityId, personId: member.personId, type: "PASSIVE" });
+  // A colleague takes the lead.
+  show(notes(member.personId, people.otherMember.personId));
   press("Save");
-  await eventually(() => expect(field()?.value).toBe(""));
+  await eventually(() => expect(field()).toBeNull());
+  show(notes(member.personId));
   expect(await site.find(C.LEADS)).toMatchObject([{ notes: [{ message: "Wants ten" }] }]);
 
   // What a colleague writes meanwhile does not take the field away.
