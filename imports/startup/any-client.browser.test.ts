@@ -38,7 +38,7 @@ async function connect() {
       const found = messages.find(isMeant);
       if (!found) throw new Error(`Not heard; last came ${JSON.stringify(messages.at(-1))}`);
       return found;
-    }, 5000);
+    });
   send({ msg: "connect", version: "1", support: ["1"] });
   await hear(({ msg }) => msg === "connected");
   return { socket, messages, send, hear };

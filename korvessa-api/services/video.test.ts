@@ -158,12 +158,12 @@ test("members get the way in that belongs to what they are", async () => {
   expect(atob(searchParams.get("username") ?? "")).toBe("Ann Test");
 });
 
-test("where there is no video service, members meet in private without it", async () => {
+test("where there is no video service, members meet in private without it, and no invitation speaks of it", () => {
   Object.assign(settings, { apiKeys: {} });
   onTestFinished(() => void Object.assign(settings, { apiKeys: { zoom: KEYS } }));
   const people = event.as({ [event.ann]: "requestor", [event.bob]: "unresponded" });
-  const id = await hold({ ...plan(1, "PRIVATE_MEETING"), isPrivate: true, _peopleRoles: people });
-  expect(meetings.findOne(id)?.enabledForZEMLO).toBeUndefined();
+  const id = meetings.insert({ ...plan(1, "PRIVATE_MEETING"), isPrivate: true, _peopleRoles: people });
+  expect(meetings.findOne(id)?.locationName()).toBe("");
   expect(memberships.find({ meetingId: id }).count()).toBe(2);
 });
 
@@ -180,12 +180,9 @@ test("who has no way into a live meeting gets another chance, and wrong bookings
   setBooking(id, { ...booking, startsAt: at(2, "09:00"), _endsAt: at(2, "10:00") });
   keepHostsCurrent();
   startJobs();
-  await vi.waitFor(
-    () => expect(memberships.findOne(membershipId)?.externalWebinar?.joinUrl).toBeDefined(),
-    60_000,
-  );
+  await vi.waitFor(() => expect(memberships.findOne(membershipId)?.externalWebinar?.joinUrl).toBeDefined());
   const told = ["A live meeting's host is booked for another time", expect.objectContaining({ _id: id })];
-  await vi.waitFor(() => expect(vi.mocked(console.warn).mock.calls).toContainEqual(told), 60_000);
+  await vi.waitFor(() => expect(vi.mocked(console.warn).mock.calls).toContainEqual(told));
 });
 
 test("one job for all servers keeps the hosts current, and ends meetings of whose end nobody has told", async () => {
@@ -201,6 +198,6 @@ test("one job for all servers keeps the hosts current, and ends meetings of whos
   startJobs();
   const states = () =>
     jobs.find({ type: "MEETINGS_ZEMLO_CLEANUP_BOOKED_PERIODS" }).map(({ status }) => status);
-  await vi.waitFor(() => expect(states()).toEqual(["completed", "waiting"]), 60_000);
+  await vi.waitFor(() => expect(states()).toEqual(["completed", "waiting"]));
   expect(meetings.findOne(id)?.externalWebinar?.isStarted).toBe(false);
 });

@@ -65,7 +65,7 @@ const allIsSent = (): Promise<void> =>
       expect(jobs.find({ status: { $in: ["waiting", "running"] } }).count()).toBe(0);
       expect(queue()).toEqual([]);
     },
-    { timeout: 10_000, interval: 20 },
+    { interval: 20 },
   );
 
 const indexed = (name: string): Map<string, Fields> =>
@@ -98,7 +98,7 @@ test("a new engine gets what is stored, then each change that matters, whatever 
   ]);
   const jobs = getCollection("jobs");
   jobs.update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
-  await vi.waitFor(() => expect(jobs.findOne({ retried: 1 })).toBeDefined(), { timeout: 10_000 });
+  await vi.waitFor(() => expect(jobs.findOne({ retried: 1 })).toBeDefined());
   expect(queue()).toHaveLength(2);
 
   await restart(address);

@@ -40,7 +40,7 @@ test("a server soon knows how many take part, and how many carry each label", as
         jobs.update({ type: "COUNT", status: "waiting" }, { $set: { after: new Date() } });
         throw new Error(`Counted are ${JSON.stringify(known)}`);
       }
-    }, 60_000);
+    });
 
   give(ann, [press, staff]);
   give(bob, [press]);

@@ -29,7 +29,7 @@ async function carryOutTwice(type: JobType): Promise<void> {
     jobs.pause({ type: { $ne: type } });
     worker.start();
     const open = { type, status: { $in: ["waiting", "ready", "running"] } };
-    await vi.waitFor(() => expect(jobs.find(open).count()).toBe(0), { interval: 2, timeout: 10_000 });
+    await vi.waitFor(() => expect(jobs.find(open).count()).toBe(0), { interval: 2 });
     await worker.stop();
   }
 }

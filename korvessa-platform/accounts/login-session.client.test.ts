@@ -42,7 +42,7 @@ test("the session outlives the page and the connection; what is private is asked
   expect(connection.userId()).toBe(id);
   const stops: unknown[] = [];
   const handle = connection.subscribe("own", { onStop: (error?: unknown) => stops.push(error) });
-  await vi.waitFor(() => expect(handle.ready()).toBe(true), 5000);
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
   await site.kill();
   const call = connection.callAsync("who", []);
   await site.begin();
@@ -74,7 +74,7 @@ test("a session that has ended elsewhere is forgotten, a refused sign-in changes
   localStorage.setItem("korvessa.session", '{"id":"u1","token":"ended"}');
   const { connection, session } = openPage();
   expect(connection.userId()).toBe("u1");
-  await vi.waitFor(() => expect(connection.userId()).toBeNull(), 5000);
+  await vi.waitFor(() => expect(connection.userId()).toBeNull());
   expect(localStorage.getItem("korvessa.session")).toBeNull();
   await expect(session.logIn("password", { ...ADA, password: "wrong" })).rejects.toMatchObject({
     error: "login-failed",
@@ -93,7 +93,7 @@ test("a tab that learns late that its session has ended goes on with the one tha
     setItem: (key, value) => localStorage.setItem(key, value),
     removeItem: (key) => localStorage.removeItem(key),
   });
-  await vi.waitFor(() => expect(late.connection.userId()).toBe(one.connection.userId()), 20_000);
+  await vi.waitFor(() => expect(late.connection.userId()).toBe(one.connection.userId()));
   expect(localStorage.getItem("korvessa.session")).toContain(one.session.token());
   expect(late.events).toEqual(["resume"]);
 });
@@ -109,6 +109,6 @@ test("a tab that was without a connection when another one signed out does not s
   other.connection.reconnect();
   await following;
   const id = one.connection.userId();
-  await vi.waitFor(async () => expect(await other.connection.callAsync("who", [])).toBe(id), 20_000);
+  await vi.waitFor(async () => expect(await other.connection.callAsync("who", [])).toBe(id));
   expect(await one.connection.callAsync("who", [])).toBe(id);
 });

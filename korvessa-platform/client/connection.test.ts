@@ -19,7 +19,7 @@ afterAll(async () => {
 });
 
 const isUp = (connection: ServerConnection) =>
-  vi.waitFor(() => expect(connection.status().status).toBe("connected"), 10_000);
+  vi.waitFor(() => expect(connection.status().status).toBe("connected"));
 
 test("a call with a key is carried out once, also when the server is ended hard in between", async () => {
   const connection = connect();
@@ -58,7 +58,7 @@ test("after a loss subscriptions go on, and those who wait for the connection ar
   await site.kill();
   await vi.waitFor(() => expect(connection.status().retryCount).toBeGreaterThan(2));
   await site.begin();
-  await vi.waitFor(() => expect(events).toEqual(["ready", "back"]), 10_000);
+  await vi.waitFor(() => expect(events).toEqual(["ready", "back"]));
   expect(handle.ready()).toBe(true);
 
   connection.disconnect();

@@ -19,7 +19,7 @@ beforeEach(async () => {
   keepDocumentsIn(cache);
   shown = [];
   const handle = connection.subscribe("notes");
-  await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
   autorun(
     () =>
       void shown.push(

@@ -43,7 +43,7 @@ test("what many ask for is done together, once, and after a stop by the next pro
       .open("done")
       .find({ selector: {} })
       .map(({ _id }) => _id);
-  await vi.waitFor(() => expect(stored()).toEqual(["a 1", "a 2", "a 3,4", "a 5", "a 6"]), 10_000);
+  await vi.waitFor(() => expect(stored()).toEqual(["a 1", "a 2", "a 3,4", "a 5", "a 6"]));
   expect(told).toHaveBeenCalledTimes(1);
 
   // Others are at work too, and one has ended in the middle of it.
@@ -51,14 +51,14 @@ test("what many ask for is done together, once, and after a stop by the next pro
   others.insert({ _id: "8", about: "b", by: "another", at: new Date(8e15) });
   others.insert({ _id: "9", about: "c", by: "gone", at: new Date(0) });
   add("7");
-  await vi.waitFor(() => expect(stored().slice(-2)).toEqual(["a 7", "c 9"]), 10_000);
+  await vi.waitFor(() => expect(stored().slice(-2)).toEqual(["a 7", "c 9"]));
   expect(others.find({ selector: {} })).toMatchObject([{ _id: "8" }]);
 
   // A process that ended before has left this.
   store.open("backlog.left").insert({ _id: "7", about: "b" });
   new Backlog("left", (about, ids) => void done.push(about, ...ids), OPTIONS);
   runStartup();
-  await vi.waitFor(() => expect(done).toEqual(["b", "7"]), 10_000);
+  await vi.waitFor(() => expect(done).toEqual(["b", "7"]));
   told.mockRestore();
 });
 

@@ -39,7 +39,7 @@ function work(options?: ConstructorParameters<typeof Worker>[2]): Worker {
 }
 
 const becomes = (id: string, status: string): Promise<void> =>
-  vi.waitFor(() => expect(jobs.findOne(id)?.status).toBe(status), { timeout: 3000, interval: 5 });
+  vi.waitFor(() => expect(jobs.findOne(id)?.status).toBe(status), { interval: 5 });
 
 test("jobs that ended long ago are forgotten, whatever became of them", async () => {
   const old = new Date(Date.now() - 8 * 24 * 60 * 60 * 1000);
@@ -123,7 +123,7 @@ test("several servers share the queue and do nothing twice", async () => {
   });
   for (let index = 0; index < 3; index++) work();
   const ids = Array.from({ length: 100 }, () => jobs.create("COUNT"));
-  await vi.waitFor(() => expect(jobs.find({ status: "completed" }).count()).toBe(100), { timeout: 5000 });
+  await vi.waitFor(() => expect(jobs.find({ status: "completed" }).count()).toBe(100));
   expect(seen.toSorted()).toEqual(ids.toSorted());
 });
 

@@ -63,7 +63,7 @@ test("what a killed server was doing is finished by the next one", async () => {
   let said = "";
   server.stdout.on("data", (text: Buffer) => (said += text.toString()));
   server.stderr.on("data", (text: Buffer) => (said += text.toString()));
-  await vi.waitFor(() => expect(said).toBe("begun\nbegun\n"), { timeout: 15_000 });
+  await vi.waitFor(() => expect(said).toBe("begun\nbegun\n"));
   server.kill("SIGKILL");
   await once(server, "exit");
 
@@ -80,7 +80,7 @@ test("what a killed server was doing is finished by the next one", async () => {
   ]);
   const workers = [jobs, rows].map((queue) => new Worker(queue, handlers));
   for (const worker of workers) worker.start();
-  await vi.waitFor(() => expect(done).toHaveLength(2), { timeout: 5000 });
+  await vi.waitFor(() => expect(done).toHaveLength(2));
   await Promise.all(workers.map((worker) => worker.stop()));
   expect(done).toEqual(expect.arrayContaining([{ name: "the job" }, { meetingId: "m" }]));
   expect(jobs.findOne({})).toMatchObject({ status: "completed", interrupted: 1 });

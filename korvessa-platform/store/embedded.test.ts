@@ -85,7 +85,7 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   ] as const) {
     vi.useFakeTimers({ toFake: ["Date"], now: start + hour * HOUR });
     look();
-    await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR), 10_000);
+    await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR));
   }
   const names = readdirSync(backups);
   expect(names).toHaveLength(2);

@@ -14,7 +14,7 @@ async function startSecond(folder: string, task: string): Promise<{ child: Child
   onTestFinished(() => void child.kill("SIGKILL"));
   const lines: string[] = [];
   if (child.stdout) createInterface(child.stdout).on("line", (line) => lines.push(line));
-  await vi.waitFor(() => expect(lines.length).toBeGreaterThan(0), 10_000);
+  await vi.waitFor(() => expect(lines.length).toBeGreaterThan(0));
   return { child, lines };
 }
 
@@ -68,7 +68,7 @@ test("two processes hear of each other's writes live, each once and in the same 
     expect(heard.at(-1)).toBe(`first-${number}`);
     if (number % 5 === 0) await wait(1);
   }
-  await vi.waitFor(() => expect(lines).toHaveLength(2), 10_000);
+  await vi.waitFor(() => expect(lines).toHaveLength(2));
   await vi.waitFor(() => expect(heard).toHaveLength(TOTAL));
   expect(new Set(heard).size).toBe(TOTAL);
   expect(JSON.parse(lines[1] ?? "")).toEqual(heard);

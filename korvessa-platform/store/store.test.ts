@@ -208,7 +208,7 @@ test("an index that is declared later is built beside the work, while an older p
   check(0);
   older.insert({ ...make(7), _id: "late", name: "A" });
   check(1);
-  await vi.waitFor(() => expect(table.isFilling).toBe(false), 10_000);
+  await vi.waitFor(() => expect(table.isFilling).toBe(false));
   check(1);
   // What the older process writes is indexed too, and a list in an ordered field is found out by all.
   older.insert({ ...make(7), _id: "later", name: "B" });

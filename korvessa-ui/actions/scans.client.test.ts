@@ -15,8 +15,7 @@ const { people, organizationId, communityId, meetingId } = site;
 afterAll(site.leave);
 vi.spyOn(console, "error").mockReturnValue(undefined);
 
-const says = (text: string) =>
-  vi.waitFor(() => expect(document.body.textContent).toContain(text), { timeout: 10_000 });
+const says = (text: string) => vi.waitFor(() => expect(document.body.textContent).toContain(text));
 const [setLead, setCheckIn] = [vi.fn(), vi.fn()];
 beforeEach(() => void vi.clearAllMocks());
 
@@ -64,9 +63,8 @@ test("staff collects leads; at a door one badge follows the other until somebody
   await scan([people.otherMember.userId, people.member.userId], door);
   await says('checked-in into "Keynote".');
   // They have no seat.
-  await vi.waitFor(
-    () => expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
-    { timeout: 5000 },
+  await vi.waitFor(() =>
+    expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
   );
 });
 

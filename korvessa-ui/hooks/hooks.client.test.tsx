@@ -57,7 +57,7 @@ function follow<Given>(hook: () => Given): () => Given {
 }
 
 const becomes = (read: () => unknown, expected: unknown) =>
-  vi.waitFor(() => expect(read()).toEqual(expected), { timeout: 10_000 });
+  vi.waitFor(() => expect(read()).toEqual(expected));
 
 subscribe("extraInitialData", {});
 
@@ -133,7 +133,7 @@ test("a video is noted once, with the seconds for which it was watched", async (
       ["VIDEO_WATCHED", 10, meetingId, undefined],
       ["FILE_DOWNLOADED", 0, meetingId, undefined],
     ]);
-  }, 10_000);
+  });
 });
 
 test("new points are announced with what they were given for", async () => {
@@ -149,9 +149,8 @@ test("new points are announced with what they were given for", async () => {
   const score = { profileId, personId, createdAt: new Date(), activity: "JOIN_MEETING", points: 5 };
   await site.store(C.GAMES_SCORES, { ...score, customLabel: "Came early", multiplier: 2 });
   await site.change(C.PEOPLE_PROFILES, profileId, { points: 15 });
-  await vi.waitFor(
-    () => expect(document.body.textContent).toContain("You completed Came early and earned 5 points with 2!"),
-    10_000,
+  await vi.waitFor(() =>
+    expect(document.body.textContent).toContain("You completed Came early and earned 5 points with 2!"),
   );
 });
 

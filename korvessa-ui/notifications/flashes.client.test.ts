@@ -32,11 +32,11 @@ test("the screen shows one notice for each id, with the latest text, until it is
   dispatch(show("First", FLASH_SUCCESS, "one", false, 0));
   dispatch(show("", FLASH_WARNING, "two", false, 0, undefined, undefined, undefined, false, onClose));
   dispatch(show("Second", FLASH_SUCCESS, "one", false, 0));
-  await vi.waitFor(() => expect(notices()).toEqual(["Second", "WarningAn error has occurred."]), 5000);
+  await vi.waitFor(() => expect(notices()).toEqual(["Second", "WarningAn error has occurred."]));
   document.querySelectorAll<HTMLElement>(".notice-close")[1]?.click();
   expect(onClose).toHaveBeenCalledOnce();
   dispatch(close("one"));
-  await vi.waitFor(() => expect(notices()).toEqual([]), 5000);
+  await vi.waitFor(() => expect(notices()).toEqual([]));
 });
 
 test("a flash stays listed for its time, or until something closes it", () => {

@@ -43,7 +43,7 @@ beforeAll(async () => {
   openCache();
   draw(<Popups />);
   const handle = defaultConnection().subscribe("profiles");
-  await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
 });
 afterAll(() => {
   close();
@@ -56,12 +56,12 @@ test("as many of the newest notifications pop up as have come, none for those th
   await wait(700);
   expect(flashed()).toEqual([]);
   await call("notify", "old", "newer", "newest");
-  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old"]), 5000);
+  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old"]));
   await call("read");
   await wait(700);
   expect(flashed()).toEqual(["newest", "newer", "old"]);
   await call("notify", "last");
-  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old", "last"]), 5000);
+  await vi.waitFor(() => expect(flashed()).toEqual(["newest", "newer", "old", "last"]));
 });
 
 test("a snoozed notification shows when its time has come", async () => {
@@ -78,5 +78,5 @@ test("a snoozed notification shows when its time has come", async () => {
   await call("tellSnoozed", { e: "r", doc: { _id: "due" } });
   store.dispatch({ type: "FLASH_CLOSE", payload: { id: "due" } });
   await snooze("due", -1);
-  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["soon", "due"]), 5000);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["soon", "due"]));
 });

@@ -31,8 +31,7 @@ afterAll(() => {
 });
 
 /** What the page says to the user. */
-const shows = (text: string) =>
-  vi.waitFor(() => expect(document.body.textContent).toContain(text), { timeout: 10_000 });
+const shows = (text: string) => vi.waitFor(() => expect(document.body.textContent).toContain(text));
 const where = () => [store.getState().auth.get("loggedIn"), window.location.pathname];
 const failure = (promise: Promise<unknown>) =>
   promise.then(

@@ -182,7 +182,7 @@ const OF_LABEL = {
 storeEvent();
 
 test("the search engine and the store give the same figures, each to whom it concerns", async () => {
-  await vi.waitFor(isIndexed, { timeout: 15_000, interval: 50 });
+  await vi.waitFor(isIndexed, { interval: 50 });
   expect(engine.indexes.get("dev-users")?.documents.size).toBe(6);
   for (const source of ["search engine", "store"]) {
     if (source === "store") delete given.elasticSearchURI;

@@ -17,7 +17,7 @@ const _id = "image";
 test("changes reach the browser's screens, and documents outlive a new connection", async () => {
   const shown: unknown[] = [];
   autorun(() => void shown.push(ImagesCollection.find({}).documents()));
-  const isShown = (documents: unknown[]) => vi.waitFor(() => expect(shown.at(-1)).toEqual(documents), 3000);
+  const isShown = (documents: unknown[]) => vi.waitFor(() => expect(shown.at(-1)).toEqual(documents));
 
   applyChange({ ...names, e: "i", doc: stringify({ _id, altText: "a", caption: "c" }) });
   await isShown([{ _id, altText: "a", caption: "c", __noReset: true }]);

@@ -127,7 +127,7 @@ test("when very many earn points at the same time, they get them a little later"
   });
   for (let times = 0; times < 80; times++) getCollection("surveys-answers").insert(answer());
   expect(pointsOf(ann)).toBeLessThan(80);
-  await vi.waitFor(() => expect(pointsOf(ann)).toBe(80), 20_000);
+  await vi.waitFor(() => expect(pointsOf(ann)).toBe(80));
 });
 
 test("a game that fails keeps nobody from what they do", () => {

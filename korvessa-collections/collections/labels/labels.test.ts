@@ -86,7 +86,7 @@ test("who carried a label that stood for a role has the roles of those without o
   expect(profiles.findOne(id)?.rolesIds).not.toContain(noRole);
   labelSets.remove({ _id: labelSetId });
   startJobs();
-  await vi.waitFor(() => expect(profiles.findOne(id)).toMatchObject({ labelsIds: [] }), 60_000);
+  await vi.waitFor(() => expect(profiles.findOne(id)).toMatchObject({ labelsIds: [] }));
   const { rolesIds = [] } = profiles.findOne(id) ?? {};
   expect(rolesIds).toContain(noRole);
   expect(roles.find({ _id: { $in: rolesIds } }).count()).toBe(rolesIds.length);
@@ -102,9 +102,9 @@ test("who carries a searchable label is found by its present name alone", async 
   expect(found()).toEqual([1, 0]);
   startJobs();
   labels.update(press, { $set: { name: "Media" } });
-  await vi.waitFor(() => expect(found()).toEqual([0, 1]), 60_000);
+  await vi.waitFor(() => expect(found()).toEqual([0, 1]));
   labels.remove(press);
-  await vi.waitFor(() => expect(found()).toEqual([0, 0]), 60_000);
+  await vi.waitFor(() => expect(found()).toEqual([0, 0]));
 });
 
 test("the labels that people get by their part in a meeting are known", () => {

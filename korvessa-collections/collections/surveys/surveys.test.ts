@@ -110,7 +110,7 @@ test("the votes of a large audience are counted together, none of them twice", a
   answers.remove({ personId: first, surveyInstanceId });
   expect(instance()).toMatchObject(results(98, 21));
   vote(randomId(), { [lunch]: soup });
-  await vi.waitFor(() => expect(instance()).toMatchObject(results(99, 21)), 10_000);
+  await vi.waitFor(() => expect(instance()).toMatchObject(results(99, 21)));
   expect(surveys.findOne(surveyId)?.answersCount).toBe(120);
 });
 

@@ -94,11 +94,11 @@ test("two processes that sign up the same people at once make each of them once"
   let said = "";
   other.stdout.on("data", (text: Buffer) => (said += text.toString()));
   other.stderr.on("data", (text: Buffer) => (said += text.toString()));
-  await vi.waitFor(() => expect(said).toContain("ready"), { timeout: 30_000 });
+  await vi.waitFor(() => expect(said).toContain("ready"));
   const startsAt = Date.now() + 50;
   other.stdin.write(String(startsAt));
   const newHere = signUpMany({ accountId, communityId: fair }, startsAt);
-  await vi.waitFor(() => expect(said).toMatch(/\d+ new/), { timeout: 30_000 });
+  await vi.waitFor(() => expect(said).toMatch(/\d+ new/));
   const newThere = Number(/(\d+) new/.exec(said)?.[1]);
   expect(newHere + newThere).toBe(MANY);
   expect([users, people, profiles].map((each) => each.find({}).count())).toEqual([MANY, MANY, MANY]);

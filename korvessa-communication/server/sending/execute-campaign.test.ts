@@ -159,13 +159,10 @@ test("a refused mail is noted, one that has to wait is sent later, under the sam
   const audienceList = [gone, busy, lost].map(({ userId }) => userId);
   const id = createUserCampaign({ communityId, campaignTemplateId, audienceList });
   // The job also waits before it has begun.
-  await vi.waitFor(
-    () => {
-      expect(smtp.mails.map(({ to }) => to)).toEqual([lost.address]);
-      expect(jobs.find({ status: "waiting" }).count()).toBe(1);
-    },
-    { timeout: 20_000 },
-  );
+  await vi.waitFor(() => {
+    expect(smtp.mails.map(({ to }) => to)).toEqual([lost.address]);
+    expect(jobs.find({ status: "waiting" }).count()).toBe(1);
+  });
   jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
   await becomes(id, "completed");
   expect(smtp.countByRecipient()).toEqual(new Map([lost, busy].map(({ address }) => [address, 1])));

@@ -46,10 +46,7 @@ function prepare() {
 }
 
 const isCompleted = (id: string | null) =>
-  vi.waitFor(() => expect(campaigns.findOne(id)?.status).toBe("completed"), {
-    timeout: 60_000,
-    interval: 20,
-  });
+  vi.waitFor(() => expect(campaigns.findOne(id)?.status).toBe("completed"), { interval: 20 });
 
 test("a campaign to a thousand people lets others work", { timeout: 300_000 }, async () => {
   testStore();

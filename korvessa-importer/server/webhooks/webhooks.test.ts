@@ -62,7 +62,7 @@ test("a check-in reaches who wants to hear of it; failures are tried three more 
   expect(await member.call("checkIn/checkIn#register", { meetingId, communityId })).toMatchObject({
     result: { isFastScan: true },
   });
-  await vi.waitFor(() => expect(marketo.requests).toHaveLength(2), { timeout: 10_000 });
+  await vi.waitFor(() => expect(marketo.requests).toHaveLength(2));
   expect(marketo.requests[1]).toMatchObject({
     method: "POST",
     path: "/rest/v1/customobjects/agenda_c.json",
@@ -74,13 +74,10 @@ test("a check-in reaches who wants to hear of it; failures are tried three more 
     input: [{ eventID: "S 1", leadID: "A-1", showNoShow: true }],
   });
 
-  await vi.waitFor(
-    () => {
-      getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
-      expect(jobsOf("YOURMEMBERSHIP")).toMatchObject([{ status: "failed", retried: 3 }]);
-    },
-    { timeout: 15_000 },
-  );
+  await vi.waitFor(() => {
+    getCollection("jobs").update({ status: "waiting" }, { $set: { after: new Date() } }, { multi: true });
+    expect(jobsOf("YOURMEMBERSHIP")).toMatchObject([{ status: "failed", retried: 3 }]);
+  });
   expect(members.requests).toHaveLength(4);
   expect(members.requests[0]?.body).toContain(
     '<Call Method="Sa.Members.Certifications.JournalEntry.Create"><ID>M-1</ID><CEUsEarned>1.5</CEUsEarned>',
@@ -113,7 +110,7 @@ test("a first sign-in is written into the registration, by the event's clocks, u
   outsideWorker();
   await member.call("person.firstSignedInAt", { communityId });
   await member.call("person.firstSignedInAt", { communityId });
-  await vi.waitFor(() => expect(requests).toHaveLength(3), { timeout: 10_000 });
+  await vi.waitFor(() => expect(requests).toHaveLength(3));
   const [profile] = getCollection("people-profiles").table.find({
     selector: { _id: event.people.member.profileId },
   });

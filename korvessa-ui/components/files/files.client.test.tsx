@@ -38,7 +38,7 @@ test("a file is changed in its place, and stays with its owner; what a colleague
     const input = page.querySelector<HTMLInputElement>("input[name=name]");
     if (input?.value !== "Plan") throw new Error("The form is not there yet");
     return input;
-  }, 10_000);
+  });
   settle(() => {
     Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, "value")?.set?.call(name, "Floor plan");
     name.dispatchEvent(new Event("input", { bubbles: true }));
@@ -47,12 +47,12 @@ test("a file is changed in its place, and stays with its owner; what a colleague
   files.table.update({ _id: "plan" }, { $set: { url: newUrl } });
   show();
   settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
-  await vi.waitFor(() => expect(call).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(call).toHaveBeenCalled());
   const [method, change] = call.mock.calls[0] ?? [];
   expect(method).toMatchObject({ name: "files#update" });
   expect(change).toEqual({
     selector: { _id: "plan" },
     changes: { name: "Floor plan", url: newUrl, type: FILE_TYPES.FILE_EXTERNAL },
   });
-  await vi.waitFor(() => expect(page.querySelector("form")).toBeNull(), 10_000);
+  await vi.waitFor(() => expect(page.querySelector("form")).toBeNull());
 });

@@ -36,7 +36,7 @@ test("an entry of the menu does its own work, then the menu closes; Escape close
   );
   const open = async (): Promise<void> => {
     settle(() => page.querySelector("button")?.click());
-    await vi.waitFor(() => expect(document.getElementById("menu")).not.toBeNull(), 60_000);
+    await vi.waitFor(() => expect(document.getElementById("menu")).not.toBeNull());
     expect(onVisibilityChange).toHaveBeenLastCalledWith(true);
   };
   await open();

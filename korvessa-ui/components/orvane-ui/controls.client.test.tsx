@@ -15,7 +15,7 @@ test("a checkbox reports what its form wants, and describes itself", async () =>
   );
   expect(page.textContent).toBe("NewsOnce a week");
   const input = () => page.querySelector("input");
-  await vi.waitFor(() => expect(input()?.checked).toBe(true), 10_000);
+  await vi.waitFor(() => expect(input()?.checked).toBe(true));
   settle(() => input()?.click());
   expect([own.mock.calls.length, ofForm.mock.calls.length]).toEqual([0, 1]);
   const description = document.getElementById(input()?.getAttribute("aria-describedby") ?? "");

@@ -41,7 +41,7 @@ test("what cannot be undone is done after asking, and says when it has failed", 
   );
   const question = () => document.getElementById("question");
   click(page.querySelector("button"));
-  await vi.waitFor(() => expect(question()).not.toBeNull(), 10_000);
+  await vi.waitFor(() => expect(question()).not.toBeNull());
   click(question());
   expect(remove).not.toHaveBeenCalled();
   click([...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Remove"));

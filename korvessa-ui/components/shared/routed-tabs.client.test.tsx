@@ -38,7 +38,7 @@ test("the address says which tab is open, and follows when another one is chosen
     settle(() =>
       [...page.querySelectorAll<HTMLElement>("[role=tab]")].find((tab) => tab.textContent === label)?.click(),
     );
-  await vi.waitFor(() => expect(shown()).toBe("All notes"), 10_000);
+  await vi.waitFor(() => expect(shown()).toBe("All notes"));
   choose("Leads");
   expect([location.pathname, shown()]).toEqual(["/booths/acme/leads", "All leads"]);
   choose("Notes");

@@ -81,5 +81,5 @@ test.each([
   if (tag !== "BUTTON") return;
   settle(() => control?.click());
   expect(logIn).toHaveBeenCalledExactlyOnceWith("loginWithAzureAd", { config: expect.anything() });
-  await vi.waitFor(() => expect(document.body.textContent).toContain("could not be opened"), 10_000);
+  await vi.waitFor(() => expect(document.body.textContent).toContain("could not be opened"));
 });

@@ -71,7 +71,7 @@ test("colleagues who look after the same polls see each other's changes, and tak
   settle(() => surveys.table.update({ _id: "survey" }, { $set: { name: "Floods" } }));
   expect(input("editSurvey.name")?.value).toBe("Floods");
   settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
-  await vi.waitFor(() => expect(submitAction).toHaveBeenCalled(), 10_000);
+  await vi.waitFor(() => expect(submitAction).toHaveBeenCalled());
   expect(submitAction.mock.calls[0]).toMatchObject([
     { survey: { name: "Floods" }, attributes: [{ label: "Which quay?" }] },
     expect.any(Function),

@@ -31,17 +31,17 @@ test("a browser with faults is told so once, after a click and outside of the pa
   await new Promise((resolve) => setTimeout(resolve, 500));
   expect(lastRun()).toBeNull();
   settle(() => browserHistory.push("/people"));
-  await vi.waitFor(() => expect(document.body.textContent).toContain(WARNING), 15_000);
+  await vi.waitFor(() => expect(document.body.textContent).toContain(WARNING));
   const first = lastRun();
   expect(Date.parse(JSON.parse(first ?? ""))).toBeGreaterThan(0);
   const review = [...document.querySelectorAll("button")].find(({ textContent }) => textContent === "Review");
   settle(() => review?.click());
   expect(location.pathname + location.search).toBe("/system-check?run");
-  await vi.waitFor(() => expect(document.body.textContent).not.toContain(WARNING), 10_000);
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain(WARNING));
   leave();
 
   const leaveAgain = visit("/people");
-  await vi.waitFor(() => expect(lastRun()).not.toBe(first), 15_000);
+  await vi.waitFor(() => expect(lastRun()).not.toBe(first));
   await new Promise((resolve) => setTimeout(resolve, 300));
   expect(document.body.textContent).not.toContain(WARNING);
   leaveAgain();

@@ -32,15 +32,13 @@ const PersonSelect = searchable({
 })((select: Select) => void seen.push(select));
 
 const offered = (letters: string) =>
-  vi.waitFor(
-    () =>
-      expect(
-        seen
-          .at(-1)
-          ?.foundEntities.map(({ _id }) => nameOf(_id))
-          .toSorted(),
-      ).toEqual(letters.split("").map((letter) => `person ${letter}`)),
-    5000,
+  vi.waitFor(() =>
+    expect(
+      seen
+        .at(-1)
+        ?.foundEntities.map(({ _id }) => nameOf(_id))
+        .toSorted(),
+    ).toEqual(letters.split("").map((letter) => `person ${letter}`)),
   );
 
 test("a select offers whom one has chosen and whom one looks for", async () => {

@@ -88,7 +88,7 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
 
 test.each(cases)("%s", async (_, composer, given, brought) => {
   const last = show(composer, { communityId, ...given });
-  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(brought));
 });
 
 test("other pages show none; the preview of a page shows an example", () => {

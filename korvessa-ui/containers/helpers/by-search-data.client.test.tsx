@@ -35,7 +35,7 @@ const OnePage = compose(counts, profilesBySearch({ onlyOpenPage: true })())(View
 const byName = [{ field: "lastName", order: 1 }];
 const pilots = [{ field: "searchAll", fieldKey: "searchAll", value: "pilot" }];
 const shown = (text: string) =>
-  vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toBe(text), 5000);
+  vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toBe(text));
 
 test("a visitor sees what the server has found for them, page by page, in its order and up to date", async () => {
   draw(<People communityId={communityId} sortBy={byName} limit={3} />);

@@ -171,7 +171,7 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
 
 test.each(cases)("%s", async (_, composer, given, brought) => {
   const last = show(composer, { communityId, ...given });
-  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(brought));
 });
 
 test("what cards show of a meeting: not those whose role keeps them off cards", async () => {
@@ -187,7 +187,7 @@ test("what cards show of a meeting: not those whose role keeps them off cards", 
     return null;
   });
   page.draw(<Cards communityId={communityId} organizationId={id("Acme")} />);
-  await vi.waitFor(() => expect(seen).toHaveBeenLastCalledWith(["A", "B"], ["#ff0000"]), 5000);
+  await vi.waitFor(() => expect(seen).toHaveBeenLastCalledWith(["A", "B"], ["#ff0000"]));
 });
 
 test("without an id or a community some views wait, the others are drawn without the data", () => {

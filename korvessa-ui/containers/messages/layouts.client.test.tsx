@@ -26,7 +26,7 @@ test("a member chooses a thread, and begins one in the community's forum", async
   await vi.waitFor(() => {
     expect(shown()).toMatchObject({ messageId: id("hello") });
     expect(getCollection("messages-forums").findOne(id("plaza"))).toBeDefined();
-  }, 5000);
+  });
   then("toggleShowSearch");
   then("onAddNewMessage");
   expect(shown()).toMatchObject({ showSearch: false, newMessage: { forumId: id("plaza"), parentId: null } });
@@ -46,7 +46,7 @@ test("on a page of its own the open thread and the address go together", async (
   const address = (messageId: string) => `/discussions#/?messageId=${messageId}`;
   browserHistory.push(address("first"));
   const shown = show(indexedData, { messageId: "first", isSystemPage: true });
-  await vi.waitFor(() => expect(shown()).toMatchObject({ messageId: "first" }), 5000);
+  await vi.waitFor(() => expect(shown()).toMatchObject({ messageId: "first" }));
   settle(() => callOperation(shown(), "onSelectThread", {}, { messageId: "second" }));
   expect(shown()).toMatchObject({ messageId: "second" });
   expect(window.location.hash).toBe("#/?messageId=second");
@@ -56,17 +56,17 @@ test("on a page of its own the open thread and the address go together", async (
 
 test("a board has its posts by pages; an open thread has its replies", async () => {
   const posts = show(threadsData, { forumId: id("plaza"), level: 0, limit: 10, skip: 0 });
-  await vi.waitFor(() => expect(posts()).toMatchObject({ filterCount: 3, messages: { length: 3 } }), 5000);
+  await vi.waitFor(() => expect(posts()).toMatchObject({ filterCount: 3, messages: { length: 3 } }));
   const thread = show(threadData, { messageId: id("hello") });
-  await vi.waitFor(() => expect(thread()).toMatchObject({ message: "hello", maxLevel: 2 }), 5000);
+  await vi.waitFor(() => expect(thread()).toMatchObject({ message: "hello", maxLevel: 2 }));
   const replies = show(repliesData, { communityId, parentId: id("hello"), level: 1 });
-  await vi.waitFor(() => expect(replies()).toMatchObject({ messages: ["welcome", "hi"] }), 5000);
+  await vi.waitFor(() => expect(replies()).toMatchObject({ messages: ["welcome", "hi"] }));
   expect(show(threadsData, { level: 0 })()).toBeUndefined();
 });
 
 test("a chat replies to its beginning; each layout keeps a state of its own", async () => {
   const chat = show(compose(forumsByOwner(), chatData), { communityId, meetingId: id("stream") });
-  await vi.waitFor(() => expect(chat()).toMatchObject({ messageId: id("beginning"), limit: 50 }), 5000);
+  await vi.waitFor(() => expect(chat()).toMatchObject({ messageId: id("beginning"), limit: 50 }));
   expect(show(flatData, {})()).toMatchObject({ limit: 10, sortBy: [{ field: "isPinned" }, {}] });
   show(threadedData, { forumId: "f1" });
   const lines = { messageId: id("beginning"), messages: [{ _id: id("line") }], filterCount: 1 };

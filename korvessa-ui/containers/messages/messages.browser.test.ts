@@ -32,7 +32,7 @@ test("on a phone one goes from conversation to conversation, and finds the searc
   await conversation.click();
   await text.fill("For Tomás alone");
   await back.click();
-  expect(await box.inputValue()).toBe("drains");
+  await expect.poll(() => box.inputValue()).toBe("drains");
   await conversation.click();
   await expect.poll(() => text.inputValue()).toBe("For Tomás alone");
 });

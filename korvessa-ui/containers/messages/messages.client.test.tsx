@@ -45,7 +45,7 @@ test.each([
 ])("%s", async (_, path, given, brought) => {
   store.dispatch(push(path));
   const last = show(messagesData, given);
-  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(brought));
 });
 
 test("a community without discussions has none on the pages of its meetings", () => {

@@ -30,14 +30,11 @@ test("a gallery shows its first page, by last name, and opens the next", async (
     profilesCount: 10,
     limit: 20,
   };
-  await vi.waitFor(() => expect(last()).toMatchObject(people), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(people));
   settle(() => callOperation(last(), "onLimit", 4));
-  await vi.waitFor(
-    () => expect(last()).toMatchObject({ profiles: ["A", "B", "C", "D"], profilesCount: 10 }),
-    5000,
-  );
+  await vi.waitFor(() => expect(last()).toMatchObject({ profiles: ["A", "B", "C", "D"], profilesCount: 10 }));
   settle(() => callOperation(last(), "onScan", { skip: 4 }));
-  await vi.waitFor(() => expect(last()).toMatchObject({ profiles: ["E", "F", "G", "H"] }), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject({ profiles: ["E", "F", "G", "H"] }));
 });
 
 test("on a meeting's page it shows who takes part", async () => {
@@ -53,5 +50,5 @@ test("on a meeting's page it shows who takes part", async () => {
     },
   );
   const people = { meeting: "talk", profiles: ["B"], profilesCount: 1 };
-  await vi.waitFor(() => expect(last()).toMatchObject(people), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(people));
 });

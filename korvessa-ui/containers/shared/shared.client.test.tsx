@@ -15,23 +15,21 @@ const { id, page, show, communityId } = await visitAsMember();
 test("a place for a meeting is searched for by its name; the present one is offered too", async () => {
   const location = { _id: "garden", name: "Garden", collectionName: "resources-locations" };
   const last = show(locationFieldData, { location, includeReservable: true });
-  await vi.waitFor(() => expect(last()).toMatchObject({ enableSearch: true, locations: [location] }), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject({ enableSearch: true, locations: [location] }));
   settle(() => callOperation(last(), "onSearch", "Hall"));
   const searched = () => store.getState().table.get("privateMeetingLocationTable")?.get("searchBy");
-  await vi.waitFor(
-    () =>
-      expect(searched()).toEqual([
-        { field: "_searchCache.value", value: "Hall", comparator: "$regex", disjunctive: false },
-        { field: "name", value: "Hall", comparator: "$regex", disjunctive: false },
-      ]),
-    2000,
+  await vi.waitFor(() =>
+    expect(searched()).toEqual([
+      { field: "_searchCache.value", value: "Hall", comparator: "$regex", disjunctive: false },
+      { field: "name", value: "Hall", comparator: "$regex", disjunctive: false },
+    ]),
   );
   expect(show(locationFieldData, { location: { name: "At the lake" } })()).toMatchObject({ locations: [] });
 });
 
 test("a select of labels offers what others use most, beside what is suggested", async () => {
   const labels = show(labelsByLabelSetId()(), { communityId, labelSetId: id("tracks") });
-  await vi.waitFor(() => expect(labels()).toMatchObject({ labels: ["blue", "red"] }), 5000);
+  await vi.waitFor(() => expect(labels()).toMatchObject({ labels: ["blue", "red"] }));
   const given = adds("given", () => ({
     name: "labels",
     communityId,

@@ -48,7 +48,7 @@ const show = (widgetConfigId: string, place: Omit<WidgetPlace, "widgetConfigId">
     </CustomIntlProvider>,
   );
 /** The code of a widget comes with the first of its type. */
-const sees = (expected: string) => vi.waitFor(() => expect(page.textContent).toBe(expected), 10_000);
+const sees = (expected: string) => vi.waitFor(() => expect(page.textContent).toBe(expected));
 
 beforeEach(() => {
   vi.spyOn(console, "warn").mockReturnValue();

@@ -26,7 +26,7 @@ beforeAll(async () => {
   receiveInto(cache.replicas);
   provideStoreScope(() => scope);
   const handle = defaultConnection().subscribe("notes");
-  await vi.waitFor(() => expect(handle.ready()).toBe(true), 10_000);
+  await vi.waitFor(() => expect(handle.ready()).toBe(true));
 });
 afterAll(async () => {
   defaultConnection().disconnect();
@@ -55,13 +55,13 @@ const answerTo = (method: string, args: object) =>
 async function comeBack(): Promise<void> {
   await site.begin();
   defaultConnection().reconnect();
-  await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(true), 10_000);
+  await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(true));
 }
 
 async function makeStored(): Promise<void> {
   const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
   device.start();
-  await vi.waitFor(async () => expect(await stored()).toEqual({}), 10_000);
+  await vi.waitFor(async () => expect(await stored()).toEqual({}));
   device.stop();
 }
 
@@ -163,7 +163,7 @@ test("a change in the first moments of a loss is kept too, and done once", async
   await vi.waitFor(async () => expect(await kept()).toHaveLength(1));
   expect(hasUnsavedChanges()).toBe(false);
   await comeBack();
-  await vi.waitFor(() => expect(answer).toHaveBeenCalledOnce(), 10_000);
+  await vi.waitFor(() => expect(answer).toHaveBeenCalledOnce());
   await vi.waitFor(async () => expect(await kept()).toEqual([]));
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "interrupted"]);
 });

@@ -50,7 +50,7 @@ test("equal subscriptions are one, carry the scope, and outlive their last user 
   expect(Object.keys(subscriptionManager.cache)).toEqual([
     '["notes",{"page":1,"communityId":"community"},null]',
   ]);
-  await vi.waitFor(() => expect(seen.at(-1)).toBe(true), 10_000);
+  await vi.waitFor(() => expect(seen.at(-1)).toBe(true));
   await callServerAsync("notes/add", [{ text: "a" }]);
   expect(notes.find({}).count()).toBe(1);
 
@@ -62,7 +62,7 @@ test("equal subscriptions are one, carry the scope, and outlive their last user 
   expect(isKept("notes")).toBe(true);
   other.stop();
   expect(isKept("notes")).toBe(true);
-  await vi.waitFor(() => expect(notes.find({}).count()).toBe(0), 2000);
+  await vi.waitFor(() => expect(notes.find({}).count()).toBe(0));
   expect(isKept("notes")).toBe(false);
 });
 

@@ -31,7 +31,7 @@ await universalLinksInit(dispatch);
 
 const userId = () => defaultConnection().userId();
 const isAt = (path: string) =>
-  vi.waitFor(() => expect(window.location.pathname + window.location.search).toBe(path), 5000);
+  vi.waitFor(() => expect(window.location.pathname + window.location.search).toBe(path));
 beforeEach(() => void log.mockClear());
 
 test("a link to one of the app's sites opens its page, signed in, and no log holds its token", async () => {
@@ -68,7 +68,7 @@ test("a notification opens its page in the event from which it comes", async () 
   );
   const other = { accountId, communityId: "otherEvent2345678", siteId: "otherSite23456789" };
   phone.openMessage({ route: "https://fair.example/people", scope: other });
-  await vi.waitFor(() => expect(assign).toHaveBeenCalledWith("/people"), 5000);
+  await vi.waitFor(() => expect(assign).toHaveBeenCalledWith("/people"));
   expect(getCookieScopeOrNull()).toEqual(other);
   vi.unstubAllGlobals();
   setCookieScope({ accountId, communityId, siteId });

@@ -86,7 +86,7 @@ test("an administrator connects once, chooses an event, imports its people; a ch
   const profiles = getCollection("people-profiles");
   const profile = profiles.findOneByExternalId("B", communityId);
   profiles.update({ _id: profile?._id, communityId }, { $set: { firstName: "Bea" } });
-  await vi.waitFor(() => expect(written).toHaveLength(1), { timeout: 5000 });
+  await vi.waitFor(() => expect(written).toHaveLength(1));
   expect(written[0]).toMatchObject({
     method: "PATCH",
     path: "/services/data/v26.0/sobjects/conference360__Attendee__c/B",
@@ -115,7 +115,7 @@ test("changes of a new meeting make one session there, however many come before 
   const _id = meetings.insert({ communityId, name: "Talk", startsAt, duration: 45 });
   meetings.update({ _id, communityId }, { $set: { name: "The talk" } });
   outsideWorker();
-  await vi.waitFor(() => expect(written).toHaveLength(2), { timeout: 5000 });
+  await vi.waitFor(() => expect(written).toHaveLength(2));
   const creations = written.filter(({ method }) => method === "POST");
   expect(creations).toMatchObject([{ Time__c: "2:30 PM - 3:15 PM", Event__c: "E" }]);
   expect(meetings.findOne(_id)?.externalId).toBe("new 1");

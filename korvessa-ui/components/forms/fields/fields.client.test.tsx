@@ -22,7 +22,7 @@ async function drawUrl(props: ComponentProps<typeof Url>) {
   await vi.waitFor(() => {
     settle();
     expect(shown()).toBeTruthy();
-  }, 10_000);
+  });
   return { onChange, onBlur, read: () => [shown(), find(ADDRESS).value] };
 }
 
@@ -108,7 +108,7 @@ test("code reaches the form when there is a pause, and what is written last is n
   await vi.waitFor(() => {
     settle();
     expect(page.querySelector(".token.selector")?.textContent).toBe("a");
-  }, 10_000);
+  });
   write("textarea", "a { top: 0");
   write("textarea", "a { top: 0 }");
   expect(onChange).not.toHaveBeenCalled();

@@ -38,7 +38,7 @@ const offered = (selector: string, texts: readonly (string | RegExp)[]) =>
     settle();
     const found = Array.from(document.querySelectorAll(selector), ({ textContent }) => textContent);
     expect(found).toEqual(texts.map((text) => expect.stringMatching(text)));
-  }, 10_000);
+  });
 
 const OPTION = ".ant-select-item-option-content";
 

@@ -77,7 +77,7 @@ test("a checkbox has its text and help beside it, and its value is whether it is
   await vi.waitFor(() => {
     settle();
     expect(page.querySelector("input")?.checked).toBe(true);
-  }, 10_000);
+  });
   expect(textOf(".m-caption > .label")).toBe("Reminders");
   expect(textOf(".checkbox")).toBe("Remind meAn hour before");
   click("input");
@@ -94,7 +94,7 @@ test("a select is switched off among its own properties", async () => {
   await vi.waitFor(() => {
     settle();
     expect([find(".on input").disabled, find(".off input").disabled]).toEqual([false, true]);
-  }, 10_000);
+  });
 });
 
 test("cancelling sends nothing", () => {

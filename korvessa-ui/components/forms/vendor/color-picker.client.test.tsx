@@ -15,7 +15,7 @@ test.each([
   await vi.waitFor(() => {
     settle();
     expect(find("input").value.toUpperCase()).toBe(shown);
-  }, 10_000);
+  });
   write("input", "e5484d");
   expect(onChange).toHaveBeenLastCalledWith(
     expect.objectContaining({ hex: "#e5484d", rgb: { r: 229, g: 72, b: 77, a: expect.any(Number) } }),

@@ -63,7 +63,7 @@ test("who has chosen nothing is asked to choose, and nothing is removed", async 
   const remove = vi.fn();
   show(<DeleteButton remove={remove} getSelectionMeta={() => ({ count: 0 })} />);
   click(".toolbar_action-button");
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Selection required"), 5000);
+  await vi.waitFor(() => expect(document.body.textContent).toContain("Selection required"));
   expect(remove).not.toHaveBeenCalled();
   show(<DeleteButton remove={remove} getSelectionMeta={() => ({ count: 3 })} />);
   click(".toolbar_action-button");
@@ -80,7 +80,7 @@ test("a poll is assigned when one is chosen", async () => {
   click(".toolbar_action-button");
   const outside = controlsOf(document.body);
   const confirm = ".ant-modal-footer .ant-btn-primary";
-  await vi.waitFor(() => expect(outside.find(confirm).disabled).toBe(true), 5000);
+  await vi.waitFor(() => expect(outside.find(confirm).disabled).toBe(true));
   outside.click("#choose");
   outside.click(confirm);
   expect(assign).toHaveBeenCalledExactlyOnceWith({

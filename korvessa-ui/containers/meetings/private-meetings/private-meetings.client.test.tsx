@@ -38,16 +38,15 @@ test("a calendar shows the meetings of both sides", async () => {
   const sets = [stretch("09:00", "17:00", 30)];
   const last = show(calendarData, { recipientsIds: [id("person C")], allTimeSlotSets: sets });
   const brought = { meetings: expect.arrayContaining(["dinner"]), recipientMeetings: ["talk"] };
-  await vi.waitFor(() => expect(last()).toMatchObject(brought), 5000);
+  await vi.waitFor(() => expect(last()).toMatchObject(brought));
   expect(last()).not.toHaveProperty("allTimeSlotSets");
 });
 
 test("at a booth it shows when all staff is busy", async () => {
   const organizationProfile = { organizationId: id("Acme"), getFullName: () => "Acme" };
   const last = show(calendarData, { organizationProfile, meetings: [] });
-  await vi.waitFor(
-    () => expect(last()).toMatchObject({ meetings: [], allStaffBusyEvents: [expect.anything()] }),
-    5000,
+  await vi.waitFor(() =>
+    expect(last()).toMatchObject({ meetings: [], allStaffBusyEvents: [expect.anything()] }),
   );
 });
 
@@ -65,8 +64,5 @@ test("whoever picks a time goes from day to day", () => {
 
 test("a private meeting has the fields that its members may fill in", async () => {
   const last = show(detailsData, {});
-  await vi.waitFor(
-    () => expect(last()).toMatchObject({ attributes: ["topic"], attributeWidgetConfigs: [] }),
-    5000,
-  );
+  await vi.waitFor(() => expect(last()).toMatchObject({ attributes: ["topic"], attributeWidgetConfigs: [] }));
 });

@@ -43,7 +43,7 @@ test("the long form is an e-mail under its subject", async () => {
 test("in the app the short form is a card with its picture, else its icon", async () => {
   const desktop = { modality: "short-form", previewMode: "desktop" };
   show({ ...desktop, ...picture, shortFormSubject: "Fish &amp; chips", shortFormCtaLabel: "Order" });
-  await vi.waitFor(() => expect(page.textContent).toContain("Fish & chipsDummy descriptionOrder"), 10_000);
+  await vi.waitFor(() => expect(page.textContent).toContain("Fish & chipsDummy descriptionOrder"));
   expect(page.querySelector(".notification-card_picture")).not.toBeNull();
   show({ ...desktop, shortFormImage: "no picture" });
   await vi.waitFor(() => expect(page.textContent).toContain("Dummy title"));

@@ -58,7 +58,7 @@ const look = () =>
     };
   });
 const see = (expected: object): Promise<void> =>
-  vi.waitFor(async () => expect(await look()).toMatchObject(expected), 15_000);
+  vi.waitFor(async () => expect(await look()).toMatchObject(expected));
 
 /** Waits until the list has stood still, and got nothing new, for as many frames. */
 const rest = (frames = 30): Promise<void> =>

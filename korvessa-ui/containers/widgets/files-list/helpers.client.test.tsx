@@ -17,5 +17,5 @@ test("files stand in the order in which their owner has them, whatever the devic
   const List = fileListComposer(({ nonVideos }: FileLists) => nonVideos.map(({ _id }) => _id).join(" "));
   const organization = { _id: "booth", filesIds: ["first", "second", "third"] };
   draw(<List organization={organization} />);
-  await vi.waitFor(() => expect(page.textContent).toBe("first second third"), 10_000);
+  await vi.waitFor(() => expect(page.textContent).toBe("first second third"));
 });

@@ -18,9 +18,15 @@ const [member, speaker] = await Promise.all([open("maya@example.com"), open("tom
 
 test("at its start a session shows its film in the place of the countdown, and in the theatre if one likes", async () => {
   const _id = idOf(/^Premiere/);
+  const begin = (inSeconds: number) =>
+    getCollection("meetings").table.update(
+      { _id },
+      { $set: { startsAt: new Date(Date.now() + 1000 * inSeconds) } },
+    );
+  begin(3600);
   await member.goto(`${address}/meetings/${_id}`);
   await member.getByRole("timer").waitFor();
-  getCollection("meetings").table.update({ _id }, { $set: { startsAt: new Date(Date.now() + 3000) } });
+  begin(3);
   const film = member.locator("video");
   await film.waitFor();
   expect(await member.getByRole("timer").count()).toBe(0);
@@ -28,10 +34,10 @@ test("at its start a session shows its film in the place of the countdown, and i
   const usual = await width();
   await member.getByRole("button", { name: "Theatre mode" }).click();
   await member.getByRole("button", { name: "Leave theatre mode" }).waitFor();
-  expect(await width()).toBe(1200);
+  await expect.poll(width).toBe(1200);
   await member.keyboard.press("Escape");
   await member.getByRole("button", { name: "Theatre mode", exact: true }).waitFor();
-  expect(await width()).toBe(usual);
+  await expect.poll(width).toBe(usual);
 });
 
 test("a member finds at once what a speaker adds to the session, who sees how many have come", async () => {
@@ -56,6 +62,9 @@ test("a chat shows each new line to those who follow it, and lets others read on
   const path = `${address}/meetings/${meetingId}`;
   const chat = getCollection("messages-forums").findOne({ meetingId, maxLevel: 1 });
   const author = getCollection("people-profiles").findOne({ firstName: "Kenji" });
+  // An earlier try has left its lines, and a closed chat.
+  getCollection("messages").remove({ forumId: chat?._id, authorId: author?.personId });
+  getCollection("meetings").table.update({ _id: meetingId }, { $unset: { isChatDisabled: "" } });
   for (let line = 1; line <= 20; line++)
     getCollection("messages").insert({
       communityId: chat?.communityId,

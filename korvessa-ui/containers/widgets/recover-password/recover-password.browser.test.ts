@@ -1,13 +1,16 @@
 import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { testFolder } from "korvessa-platform/store/testing";
+import { afterwards } from "korvessa-platform/testing/afterwards";
 import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
 import { expect, test, vi } from "vitest";
 
 test("somebody who has forgotten their password asks for a link, and signs in with a new one", async () => {
   const dataFolder = testFolder();
   const site = await startSite({ port: await freePort(), dataFolder });
+  afterwards(() => site.stop());
   const browser = await openBrowser();
+  afterwards(() => browser.close());
   const page = await browser.newPage({ viewport: { width: 420, height: 800 } });
   await page.goto(`${site.address}/login`);
   await page.click("text=Forgot Your Password?");
@@ -23,7 +26,7 @@ test("somebody who has forgotten their password asks for a link, and signs in wi
     const found = mails.join("").match(/[^"'\s>]*resetPasswordToken=[^"'\s<]*/)?.[0];
     if (!found) throw new Error("There is no mail yet");
     return found.replaceAll("&amp;", "&");
-  }, 10_000);
+  });
   await page.goto(site.address + new URL(link).pathname + new URL(link).search);
   await page.waitForSelector("text=maya@example.com");
   await page.getByLabel("Password", { exact: true }).fill("new lights");
@@ -44,6 +47,4 @@ test("somebody who has forgotten their password asks for a link, and signs in wi
   await page.goto(site.address + new URL(link).pathname + new URL(link).search);
   await page.waitForSelector("text=Invalid reset token");
   expect(await page.getByRole("link", { name: "Return to sign in" }).count()).toBe(1);
-  await browser.close();
-  await site.stop();
 });
