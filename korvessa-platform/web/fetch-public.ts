@@ -3,6 +3,7 @@ import { get as getPlain, type IncomingMessage } from "node:http";
 import { get as getEncrypted } from "node:https";
 import { isIP, type LookupFunction } from "node:net";
 import { isPublicAddress } from "korvessa-platform/web/public-address";
+import { readUpTo } from "korvessa-platform/web/read-up-to";
 
 type Options = Readonly<{
   /** Whether a file of this type is wanted, as in "image/png". */
@@ -36,18 +37,6 @@ function request(url: URL, signal: AbortSignal): Promise<IncomingMessage> {
   });
 }
 
-async function readUpTo(limit: number, answer: IncomingMessage): Promise<Buffer> {
-  const chunks: Buffer[] = [];
-  let size = 0;
-  for await (const chunk of answer) {
-    const bytes = Buffer.from(chunk);
-    size += bytes.length;
-    if (size > limit) throw new Error(`The file has more than ${limit} bytes`);
-    chunks.push(bytes);
-  }
-  return Buffer.concat(chunks);
-}
-
 /**
  * Fetches a file whose address came from outside. Only hosts that everybody can reach are asked, also after a redirect,
  * so nobody gets to see through this server what stands behind it.
@@ -68,8 +57,11 @@ export async function fetchPublic(
       continue;
     }
     const [type = ""] = (headers["content-type"] ?? "").toLowerCase().split(";");
-    if (statusCode === 200 && accepts(type.trim()))
-      return { type: type.trim(), body: await readUpTo(limit, answer) };
+    if (statusCode === 200 && accepts(type.trim())) {
+      const body = await readUpTo(limit, answer);
+      if (!body) throw new Error(`The file has more than ${limit} bytes`);
+      return { type: type.trim(), body };
+    }
     answer.destroy();
     throw new Error(`${url.host} answers with status ${statusCode} and the type "${type}"`);
   }

@@ -1,4 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from "node:http";
+import { readUpTo } from "korvessa-platform/web/read-up-to";
 
 export type WebRequest = Readonly<{
   method: string;
@@ -76,13 +77,7 @@ const MEGABYTE = 1024 * 1024;
 
 /** The whole body. One that is larger than the limit is refused with status 413. */
 export async function readBody({ incoming }: WebRequest, limit = MEGABYTE): Promise<Buffer> {
-  const chunks: Buffer[] = [];
-  let size = 0;
-  for await (const chunk of incoming) {
-    const bytes = Buffer.from(chunk);
-    size += bytes.length;
-    if (size > limit) throw new BodyTooLargeError(`A body of more than ${limit} bytes`);
-    chunks.push(bytes);
-  }
-  return Buffer.concat(chunks);
+  const body = await readUpTo(limit, incoming);
+  if (!body) throw new BodyTooLargeError(`A body of more than ${limit} bytes`);
+  return body;
 }

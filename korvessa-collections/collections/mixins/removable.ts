@@ -1,11 +1,10 @@
-import type { SchemaCollection } from "korvessa-schema/schema-collection";
 import type { WriteCallback } from "korvessa-platform/collection/collection";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import type { Queryable } from "korvessa-collections/collections/mixins/queryable2";
 import type { Schema } from "korvessa-platform/schema/schema";
-import type { AttachOptions } from "korvessa-schema/schema-collection";
+import type { AttachOptions, SchemaCollection } from "korvessa-schema/schema-collection";
 import removableSchema from "korvessa-schema/types/removable";
 import { logMongoQueries } from "korvessa-utilities/common/logs/mongo-queries";
 import { buildNoopThrow } from "korvessa-utilities/common/noop";

@@ -1,5 +1,4 @@
-import { currentTables } from "korvessa-platform/collection/tables";
-import { atomic } from "korvessa-platform/collection/tables";
+import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { isFields } from "korvessa-platform/ejson";
 import { randomSecret } from "korvessa-platform/random";
 import { lookupHash } from "korvessa-utilities/common/secrets";

@@ -1,6 +1,4 @@
-import { LIVE_SESSION } from "imports/startup/server/example-event/programme";
 import { fromNow } from "imports/startup/server/example-event/from-now";
-import { nameOf, portraitOf } from "imports/startup/server/example-event/people";
 import { basename } from "node:path";
 import { writeBooths } from "imports/startup/server/example-event/booths";
 import { EXAMPLE_SLUG } from "imports/startup/server/example-event/example-hosts";
@@ -15,12 +13,15 @@ import {
   type ExamplePerson,
   EXHIBITOR,
   MEMBER,
+  nameOf,
   OTHERS,
+  portraitOf,
 } from "imports/startup/server/example-event/people";
 import { writePolls } from "imports/startup/server/example-event/polls";
 import {
   EXHIBITORS,
   type ExampleSession,
+  LIVE_SESSION,
   ROOMS,
   SESSIONS,
   TRACKS,

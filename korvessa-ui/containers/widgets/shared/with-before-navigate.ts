@@ -1,8 +1,7 @@
 import { resetLoading, showLoading } from "korvessa-ui/actions/loading-bar";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { compose } from "korvessa-ui/util/compose/composer";
-import { adds } from "korvessa-ui/util/compose/composer";
+import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { logAppInitialization } from "korvessa-utilities/common/logs/app-initialization";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { useMemo } from "korvessa-vendor/react";

@@ -12,9 +12,7 @@ export function PublicMeetingControls(props: MeetingControlsProps): ReactNode {
   const { systemPageType, styleName } = props;
   if (systemPageType === "MEETING_SETTINGS") {
     const { meeting, offersCheckIn } = meetingRights(props);
-    return (
-      <>{offersCheckIn && <MeetingCheckInControls meeting={meeting} styleName={styleName} showScan />}</>
-    );
+    return offersCheckIn && <MeetingCheckInControls meeting={meeting} styleName={styleName} showScan />;
   }
   if (systemPageType !== "MEETING_DETAILS" && systemPageType !== "MEETING_VIRTUAL_DETAILS") return null;
   const { meeting, offersCheckIn, mayManage } = meetingRights(props);

@@ -1,6 +1,5 @@
 import { useLayoutEffect, useRef } from "korvessa-vendor/react";
-import { useSlateStatic } from "korvessa-vendor/slate-react";
-import { ReactEditor } from "korvessa-vendor/slate-react";
+import { ReactEditor, useSlateStatic } from "korvessa-vendor/slate-react";
 import type { RichNode } from "korvessa-vendor/slate/nodes";
 
 const GAP = 6;
