@@ -3,6 +3,7 @@ import { basename } from "node:path";
 import { keepUpload } from "korvessa-api/api/files/keep-upload";
 import type Community from "korvessa-collections/models/communities/community";
 import { openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
+import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -20,6 +21,8 @@ const BANNER = {
   headingFontColor: "#fff",
   subheadingFontColor: "#fff",
 };
+
+const PER_ROW = 2;
 
 /** As in a file of the event's own: the uploads of members name the one who sent them. */
 const SENDER = "operator";
@@ -77,6 +80,24 @@ function showLinks({ _id: communityId }: Community, names: readonly string[], is
   }
 }
 
+/** On the home page buttons stand side by side, in twos as far as there are any. */
+function fillHomeRows({ _id: communityId }: Community): void {
+  const buttons = { communityId, widgetName: HOME_BUTTONS };
+  const widgetConfigId = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).findOne(buttons)?._id;
+  if (!widgetConfigId) return;
+  const links = getCollection(COLLECTIONS_NAMES.NAV_LINKS);
+  const all = links.find({ communityId, widgetConfigId }, { sort: { position: 1 } }).fetch();
+  const rows = all.filter(({ isParent }) => isParent);
+  const shown = rows.flatMap((row) => all.filter((link) => link.parentId === row._id && link.showOnMobile));
+  atomic(() => {
+    for (const [index, { _id }] of shown.entries()) {
+      const parentId = rows[Math.floor(index / PER_ROW)]?._id;
+      const $set = { parentId, position: index % PER_ROW };
+      if (parentId) links.update({ _id, communityId }, { $set }, { skipMove: true });
+    }
+  });
+}
+
 export type Appearance = Readonly<{
   logo?: string;
   banner?: string | true;
@@ -93,6 +114,7 @@ export async function changeAppearance(
   for (const file of [logo, banner]) if (typeof file === "string") requirePicture(file);
   showLinks(event, show, true);
   showLinks(event, hide, false);
+  if (show.length + hide.length > 0) fillHomeRows(event);
   if (color !== undefined) setColor(event, color);
   if (logo !== undefined) await setLogo(event, logo);
   if (banner !== undefined) await setBanner(event, banner);

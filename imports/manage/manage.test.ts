@@ -11,6 +11,7 @@ import { settings } from "korvessa-platform/settings";
 import { outbox } from "korvessa-platform/jobs/outbox";
 import { stopEverything } from "korvessa-platform/web/stopping";
 import { testFolder } from "korvessa-platform/store/testing";
+import { countBy, omit } from "korvessa-vendor/lodash";
 import { afterAll, beforeAll, expect, test, vi } from "vitest";
 
 const folder = testFolder();
@@ -137,6 +138,14 @@ test("an event shows its own look, and invites each member once", async () => {
   expect(shownMaps()).toBeGreaterThan(0);
   await manage("update-event", "tides", "--disable", "GAMIFICATION", "--hide", "Game", "Maps");
   expect(shownMaps()).toBe(0);
+  // What is left on the home page stands side by side again.
+  const home = getCollection("widgetConfigs").findOne({
+    communityId,
+    widgetName: "Mobile Home Screen Buttons",
+  });
+  const left = getCollection("navLinks").find({ widgetConfigId: home?._id, showOnMobile: true });
+  const rows = countBy(left.fetch(), ({ parentId }) => parentId ?? "");
+  expect(Object.values(omit(rows, ""))).toEqual([2, 2, 2]);
   expect(getCollection("communities").findOne(communityId)?.features).not.toContain("GAMIFICATION");
   await expect(manage("update-event", "tides", "--show", "Caves")).rejects.toThrow("Caves");
 
