@@ -23,7 +23,7 @@ const answer = (page: Page): Locator => page.getByText(ANSWER).last();
 
 async function openConversation(page: Page): Promise<void> {
   await page.getByRole("link", { name: "Inbox", exact: true }).first().click();
-  await page.getByText("Tomás Herrera").first().click();
+  await page.getByRole("link", { name: /before lunch/ }).click();
 }
 
 /** The device has the event's documents and the code of all screens. */
@@ -36,7 +36,7 @@ async function untilKept(page: Page): Promise<void> {
     const kept = await Promise.all(files.map((file) => caches.match(`/${file}`)));
     return kept.every(Boolean);
   };
-  await expect.poll(() => page.evaluate(isKept), { timeout: 90_000 }).toBe(true);
+  await expect.poll(() => page.evaluate(isKept)).toBe(true);
 }
 
 const queued = (page: Page): Promise<number> =>
@@ -48,55 +48,58 @@ const queued = (page: Page): Promise<number> =>
     return count;
   });
 
-test(
-  "what a member does without a connection outlives a reload, and is done once when it is back",
-  { timeout: 240_000 },
-  async () => {
-    const site = { port: await freePort(), dataFolder: testFolder() };
-    const before = await startSite(site);
-    const page = await (await browser.newContext()).newPage();
-    await signIn(page, before.address, "maya@example.com");
-    await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
-    await card(page).waitFor();
-    await untilKept(page);
+/** Whether a call with this text waits on the device. */
+const isQueued = (page: Page, text: string): Promise<boolean> =>
+  page.evaluate(async (wanted) => {
+    let isFound = false;
+    await globalThis.methodsStore?.iterate((call) => {
+      isFound ||= JSON.stringify(call).includes(wanted);
+    });
+    return isFound;
+  }, text);
 
-    await before.stop();
-    await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
-    await card(page).getByRole("button", { name: /^Join/ }).click();
-    await card(page).getByText("Joined, not sent yet").waitFor();
-    await expect.poll(() => queued(page)).toBe(1);
-    await openConversation(page);
-    await page.getByLabel("Write a message").fill(ANSWER);
-    await page.getByLabel("Write a message").press("Enter");
-    await answer(page).waitFor();
-    await page.reload();
-    await answer(page).waitFor();
-    await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
-    await card(page).getByText("Joined").waitFor();
+test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
+  const site = { port: await freePort(), dataFolder: testFolder() };
+  const before = await startSite(site);
+  const page = await (await browser.newContext()).newPage();
+  await signIn(page, before.address, "maya@example.com");
+  await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+  await card(page).waitFor();
+  await untilKept(page);
 
-    const after = await startSite(site);
-    await page.evaluate(() => dispatchEvent(new Event("online")));
-    await expect.poll(() => queued(page), { timeout: 30_000 }).toBe(0);
-    await card(page).getByText("Joined").waitFor();
+  await before.stop();
+  await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
+  await card(page).getByRole("button", { name: /^Join/ }).click();
+  await card(page).getByText("Joined, not sent yet").waitFor();
+  await expect.poll(() => queued(page)).toBe(1);
+  await openConversation(page);
+  await page.getByLabel("Write a message").fill(ANSWER);
+  await page.getByLabel("Write a message").press("Enter");
+  await answer(page).waitFor();
+  await expect.poll(() => isQueued(page, ANSWER)).toBe(true);
+  await page.reload();
+  await answer(page).waitFor();
+  await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+  await card(page).getByText("Joined").waitFor();
 
-    // One seat is taken, not two; and the next user of this device finds nothing of the last one.
-    testStore({ folder: site.dataFolder });
-    const session = getCollection("meetings").findOne({ name: SESSION });
-    expect(session?.membershipsCount).toBe(13);
-    const written = getCollection("messages").find({}).fetch();
-    expect(written.filter(({ body }) => body?.includes(ANSWER))).toHaveLength(1);
-    await page.locator(ACCOUNT_MENU).click();
-    await page.getByRole("link", { name: "Sign Out" }).click();
-    await page.getByRole("button", { name: "Yes, log me out" }).click();
-    await expect
-      .poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner")), { timeout: 30_000 })
-      .toBe(null);
-    expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(
-      0,
-    );
-    await after.stop();
-  },
-);
+  const after = await startSite(site);
+  await page.evaluate(() => dispatchEvent(new Event("online")));
+  await expect.poll(() => queued(page)).toBe(0);
+  await card(page).getByText("Joined").waitFor();
+
+  // One seat is taken, not two; and the next user of this device finds nothing of the last one.
+  testStore({ folder: site.dataFolder });
+  const session = getCollection("meetings").findOne({ name: SESSION });
+  expect(session?.membershipsCount).toBe(13);
+  const written = getCollection("messages").find({}).fetch();
+  expect(written.filter(({ body }) => body?.includes(ANSWER))).toHaveLength(1);
+  await page.locator(ACCOUNT_MENU).click();
+  await page.getByRole("link", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Yes, log me out" }).click();
+  await expect.poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner"))).toBe(null);
+  expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(0);
+  await after.stop();
+});
 
 test("who loses the connection before an action's code is there is told so", async () => {
   const site = await startSite({ port: await freePort(), dataFolder: testFolder() });
