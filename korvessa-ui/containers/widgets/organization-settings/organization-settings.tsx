@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
+import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
 import { OrganizationSettingsWidget } from "korvessa-ui/components/widgets/organization-settings";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -51,9 +52,10 @@ const forStaff =
     const member = memberIn(peopleProfile);
     if (member && !organizationId) return <NoOrganization />;
     const isStaff = member?.staffOrganizationId && member.staffOrganizationId === organizationId;
-    return isStaff || member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin ? (
-      <View {...props} />
-    ) : null;
+    if (isStaff || member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin)
+      return <View {...props} />;
+    // The staff of another organisation may open the page, but not for this one.
+    return member ? <PermissionDenied /> : null;
   };
 
 export default compose(
