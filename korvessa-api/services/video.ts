@@ -18,19 +18,11 @@ import { removePanelist } from "korvessa-utilities/lib/zoom/manager/remove-panel
 import { removeZoomMeeting } from "korvessa-utilities/lib/zoom/manager/remove-zoom-meeting";
 import { updateZoomMeeting } from "korvessa-utilities/lib/zoom/manager/update-zoom-meeting";
 
-/** Members who meet in private are not kept from it by an installation that has no video service. */
-async function createOrDoWithout(work: Parameters<typeof createZoomMeeting>[0]): Promise<void> {
-  if (hasVideoAccount()) return createZoomMeeting(work);
-  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
-  const { meetingId } = work;
-  const communityId = meetings.findOne(meetingId)?.communityId;
-  if (communityId) meetings.disableForZEMLO({ meetingId, communityId });
-}
-
 videoService.provide({
+  isThere: hasVideoAccount,
   check,
   findBookedPeriods,
-  createZoomMeeting: createOrDoWithout,
+  createZoomMeeting,
   updateZoomMeeting,
   removeZoomMeeting,
   addPanelist,

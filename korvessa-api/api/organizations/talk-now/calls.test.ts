@@ -2,6 +2,7 @@ import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
 import "korvessa-api/api/organizations/talk-now/call";
 import "korvessa-api/api/organizations/talk-now/respond";
 import { TestEvent } from "korvessa-api/utils/testing/event";
+import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Job } from "korvessa-platform/jobs/job";
@@ -10,6 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { without } from "korvessa-vendor/lodash";
 
+fakeVideoService();
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 

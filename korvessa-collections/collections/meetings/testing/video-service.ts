@@ -16,6 +16,7 @@ export function fakeVideoService() {
     calls.push(`${operation} ${about}`);
   };
   const service: { -readonly [Name in keyof VideoService]: VideoService[Name] } = {
+    isThere: () => true,
     check: () => undefined,
     findBookedPeriods: () => [],
     createZoomMeeting: async ({ meetingId }) => {

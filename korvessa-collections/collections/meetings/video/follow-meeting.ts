@@ -6,6 +6,7 @@ import {
   RESTORED_FIELDS,
   VIDEO_WORK,
 } from "korvessa-collections/collections/meetings/video/outside-work";
+import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type { Meeting as MeetingFields } from "korvessa-schema/models/meetings/meeting";
 import { isEqual, pick } from "korvessa-vendor/lodash";
@@ -50,6 +51,11 @@ export function followMeeting(
 
   if (!isOn) {
     removeVideoMeeting(meeting);
+    disableVideo({ meetingId: meeting._id, communityId: meeting.communityId });
+    return;
+  }
+  // Members who meet in private are not kept from it by an installation that has no video service.
+  if (!wasOn && !videoService.get().isThere()) {
     disableVideo({ meetingId: meeting._id, communityId: meeting.communityId });
     return;
   }

@@ -39,6 +39,8 @@ type VideoUpdate = Readonly<{
  * outbox knows whether it is tried again, and takes back what cannot hold.
  */
 export type VideoService = Readonly<{
+  /** Whether this installation has one at all. */
+  isThere(): boolean;
   /** Throws when too few hosts are free. */
   check(wanted: HostsWanted): void;
   findBookedPeriods(hosts: Pick<HostsWanted, "type" | "isWebinar">): readonly HostBooking[];
