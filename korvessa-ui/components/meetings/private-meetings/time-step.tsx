@@ -43,6 +43,47 @@ const slotsFor = (sets: readonly TimeSlotSet[], community: Community, duration: 
     return set.allowCustomDuration ? Object.assign(clone(set), { duration }).timeSlots(community) : [];
   });
 
+type Sources = Pick<
+  TimeStepProps,
+  | "community"
+  | "timeSlotSets"
+  | "duration"
+  | "meetingId"
+  | "meetings"
+  | "recipientMeetings"
+  | "organizationProfile"
+  | "allStaffBusyEvents"
+>;
+
+/** All times at which such a meeting can begin, one after the other. Those at which somebody is busy are marked. */
+function useSlots({
+  community,
+  timeSlotSets,
+  duration,
+  meetingId,
+  meetings,
+  recipientMeetings,
+  organizationProfile,
+  allStaffBusyEvents,
+}: Sources) {
+  return useMemo(() => {
+    const people = { meetings, recipientMeetings, organizationProfile, allStaffBusyEvents };
+    const busy = busyTimes(people, meetingId);
+    const all = slotsFor(timeSlotSets, community, duration);
+    for (const slot of all) slot.setUnavailable(busy.some((meeting) => overlaps(slot, meeting)));
+    return sortBy(all, ({ startsAtInTimeZone }) => startsAtInTimeZone.valueOf());
+  }, [
+    community,
+    timeSlotSets,
+    duration,
+    meetingId,
+    meetings,
+    recipientMeetings,
+    organizationProfile,
+    allStaffBusyEvents,
+  ]);
+}
+
 /** Chooses how long a private meeting takes, and one of the times at which everybody is free. */
 export function TimeStep({
   calendar,
@@ -70,23 +111,10 @@ export function TimeStep({
     if (!duration && usual) change("duration", usual);
   }, [duration, usual, change]);
 
-  const slots = useMemo(() => {
-    const people = { meetings, recipientMeetings, organizationProfile, allStaffBusyEvents };
-    const busy = busyTimes(people, meetingId);
-    const all = slotsFor(timeSlotSets, community, duration);
-    for (const slot of all) slot.setUnavailable(busy.some((meeting) => overlaps(slot, meeting)));
-    return sortBy(all, ({ startsAtInTimeZone }) => startsAtInTimeZone.valueOf());
-  }, [
-    timeSlotSets,
-    community,
-    duration,
-    meetings,
-    recipientMeetings,
-    organizationProfile,
-    allStaffBusyEvents,
-    meetingId,
-  ]);
-
+  const slots = useSlots({
+    ...{ community, timeSlotSets, duration, meetingId },
+    ...{ meetings, recipientMeetings, organizationProfile, allStaffBusyEvents },
+  });
   const days = uniqBy(slots, dayOf).map(({ startsAtInTimeZone }) => startsAtInTimeZone);
   const place = Math.max(
     days.findIndex((day) => day.format("YYYY-MM-DD") === shownDay),

@@ -56,32 +56,28 @@ function PageTitle({ pageId, title }: Readonly<{ pageId: string | undefined; tit
   return null;
 }
 
-/** Where an organisation's staff looks after its booth: each screen has an address of its own. */
-const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWidget({
-  active = ORGANIZATION_SETTINGS,
-  organization,
+type Booth = Pick<Props, "organizationId" | "community" | "personId" | "styleName"> &
+  Readonly<{
+    organization: RecordIn<"organizations">;
+    profile: RecordIn<"organizations-profiles">;
+    /** The lead that is looked at. */
+    leadId: string | undefined;
+    openLead: (leadId: string | null) => void;
+  }>;
+
+/** The screens by their paths, in the order of their tabs. */
+function screensOf({
   organizationId,
-  namedOrganizationId,
+  organization,
+  profile,
   community,
   personId,
-  routeParams,
-  page,
+  leadId,
+  openLead,
   styleName,
-  tagName,
-  style,
-}: Props) {
-  const appRouter = useAppRouter();
+}: Booth): Readonly<Record<string, readonly [label: string, draw: () => ReactNode]>> {
   const communityId = community._id;
-  const profile = organization?.profileFor(communityId);
-  if (!organization || !profile) return null;
-  const open = (...path: readonly string[]): void =>
-    void appRouter?.push((at) => at.reset(`/${path.join("/")}`, { keepQuery: false }).value);
-  const openScreen = (key: string): void => open(key, ...(namedOrganizationId ? [namedOrganizationId] : []));
-  const openLead = (leadId: string | null): void =>
-    leadId ? open(LEADS, "lead-details", leadId) : openScreen(LEADS);
-  const own = { organizationId, communityId, styleName };
-
-  const screens: Readonly<Record<string, readonly [label: string, draw: () => ReactNode]>> = {
+  return {
     [ORGANIZATION_SETTINGS]: [
       "Profile",
       () => (
@@ -113,9 +109,9 @@ const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWid
       "Leads",
       () => (
         <LeadsTable
-          {...own}
+          {...{ organizationId, communityId, styleName }}
           currentPersonId={personId}
-          leadId={routeParams?.["leadId"] ?? undefined}
+          leadId={leadId}
           openLead={openLead}
         />
       ),
@@ -146,6 +142,34 @@ const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWid
       ],
     }),
   };
+}
+
+/** Where an organisation's staff looks after its booth: each screen has an address of its own. */
+const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWidget({
+  active = ORGANIZATION_SETTINGS,
+  organization,
+  organizationId,
+  namedOrganizationId,
+  community,
+  personId,
+  routeParams,
+  page,
+  styleName,
+  tagName,
+  style,
+}: Props) {
+  const appRouter = useAppRouter();
+  const profile = organization?.profileFor(community._id);
+  if (!organization || !profile) return null;
+  const open = (...path: readonly string[]): void =>
+    void appRouter?.push((at) => at.reset(`/${path.join("/")}`, { keepQuery: false }).value);
+  const openScreen = (key: string): void => open(key, ...(namedOrganizationId ? [namedOrganizationId] : []));
+  const openLead = (leadId: string | null): void =>
+    leadId ? open(LEADS, "lead-details", leadId) : openScreen(LEADS);
+  const screens = screensOf({
+    ...{ organizationId, organization, profile, community, personId, openLead, styleName },
+    leadId: routeParams?.["leadId"] ?? undefined,
+  });
   const title = screens[active]?.[0];
   const items = Object.entries(screens).map(([key, [label, draw]]) => ({
     key,

@@ -153,8 +153,8 @@ function actionsFor(
     ),
   ];
   if (type === TYPES.MEETING_PRIVATE) {
-    const open = answers(notification, formatMessage, dispatch);
-    if (open.length > 0) return open;
+    const awaited = answers(notification, formatMessage, dispatch);
+    if (awaited.length > 0) return awaited;
   }
   if (type === TYPES.GAMIFICATION_ACHIEVEMENT)
     return open(CHECK_LEADERBOARD, "Leaderboard", getUrl(PAGES.GAMIFICATION));
