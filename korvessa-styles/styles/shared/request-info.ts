@@ -12,5 +12,5 @@ export const requestInfo = (
 ): Sheet => ({
   requestInformation: { extend: parts.forms ?? forms(context), ...clearfix() },
   requestInformationText: { width: "100%", marginBottom: 10 },
-  requestInformationSend: { extend: (parts.button ?? button(context)).button, float: "right" },
+  requestInformationSend: { extend: (parts.button ?? button(context)).button, float: "right", marginTop: 10 },
 });
