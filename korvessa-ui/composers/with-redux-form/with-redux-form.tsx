@@ -8,8 +8,8 @@ import type { Composer } from "korvessa-ui/util/compose/composer";
 import scrollToError, { scrollToPart } from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { isEqual, uniq } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useState } from "korvessa-vendor/react";
-import type { ComponentType, SyntheticEvent } from "korvessa-vendor/react";
+import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import type { ComponentType, RefObject, SyntheticEvent } from "korvessa-vendor/react";
 import {
   arrayMutators,
   changesIn,
@@ -94,12 +94,13 @@ function useOutline(form: FormApi) {
 }
 
 /** How the view sends the form. The store may ask for it before anybody has clicked. */
-type Sender = {
-  current?: Send<AnyValues>;
-  /** The initial values, and those with which the form was last sent. */
-  given?: object | undefined;
-  before?: object | undefined;
-};
+type Sender = { current?: Send<AnyValues> };
+
+/** The initial values of a form: the last ones, and those with which it was last sent. */
+type InitialRefs = Readonly<{
+  givenRef: RefObject<object | undefined>;
+  sentRef: RefObject<object | undefined>;
+}>;
 
 function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
   const form = useForm();
@@ -195,15 +196,17 @@ export function withReduxForm(options: Options) {
       form: name = options.form,
       initialValues,
       sender,
+      givenRef,
+      sentRef,
       ...props
-    }: Given<AnyValues> & Readonly<{ sender: Sender }>) => {
+    }: Given<AnyValues> & InitialRefs & Readonly<{ sender: Sender }>) => {
       const form = useForm();
       const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
       useEffect(() => {
         // What was saved is shown as it was stored: without spaces around it, for example.
-        const isStored = isSaved(form) && !isEqual(sender.before, initialValues);
-        if (!isStored && isEqual(sender.given, initialValues)) return;
-        sender.given = initialValues;
+        const isStored = isSaved(form) && !isEqual(sentRef.current, initialValues);
+        if (!isStored && isEqual(givenRef.current, initialValues)) return;
+        givenRef.current = initialValues;
         formProps.initialize(initialValues ?? {}, !isStored);
       });
       return <View {...props} {...formProps} />;
@@ -211,9 +214,11 @@ export function withReduxForm(options: Options) {
     const WithForm = (props: Given<AnyValues>) => {
       const dispatch = useDispatch<AppDispatch>();
       const [first] = useState(props.initialValues);
-      const [sender] = useState<Sender>({ given: first });
+      const [sender] = useState<Sender>({});
+      const givenRef = useRef<object | undefined>(first);
+      const sentRef = useRef<object | undefined>(first);
       const submit = async (values: AnyValues) => {
-        sender.before = sender.given;
+        sentRef.current = givenRef.current;
         try {
           await asyncValidate?.(values, dispatch, props);
           if (!sender.current)
@@ -233,7 +238,7 @@ export function withReduxForm(options: Options) {
             mutators={MUTATORS}
             subscription={{}}
           >
-            {() => <Filled {...props} sender={sender} />}
+            {() => <Filled {...props} sender={sender} givenRef={givenRef} sentRef={sentRef} />}
           </Form>
         </TouchOnChange>
       );

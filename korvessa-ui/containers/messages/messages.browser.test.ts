@@ -8,14 +8,15 @@ const page = await (await browser.newContext({ viewport: { width: 390, height: 8
 const box = page.getByRole("searchbox", { name: "Search messages" });
 const text = page.getByRole("textbox", { name: "Write a message" });
 const back = page.getByRole("link", { name: "Back to all conversations" });
+const goBack = page.getByRole("button", { name: "Go back" });
 const conversation = page.getByRole("link", { name: /before lunch/ });
+const answered = page.getByRole("link", { name: /See you at noon/ });
 
 async function enterInbox(email: string): Promise<void> {
   await page.getByLabel("E-mail").fill(email);
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
   await page.getByRole("link", { name: "Inbox" }).first().click();
-  await conversation.waitFor();
 }
 
 test("on a phone one goes from conversation to conversation, and finds the search and what was typed again", async () => {
@@ -31,20 +32,24 @@ test("on a phone one goes from conversation to conversation, and finds the searc
   await box.press("Enter");
   await conversation.click();
   await text.fill("For Tomás alone");
-  await back.click();
+  await goBack.click();
   await expect.poll(() => box.inputValue()).toBe("drains");
   await conversation.click();
   await expect.poll(() => text.inputValue()).toBe("For Tomás alone");
 });
 
-test("whoever signs in next in the same window finds nothing of that", async () => {
+test("whoever signs in next in the same window finds the last answer, and nothing of what was typed", async () => {
+  await text.fill("See you at noon");
+  await text.press("Enter");
+  await page.getByRole("log").getByText("See you at noon").waitFor();
+  await text.fill("Not sent");
   // There the way out is beside the page.
   await page.setViewportSize({ width: 1200, height: 800 });
   await page.locator(ACCOUNT_MENU).click();
   await page.getByText("Sign Out").click();
   await page.getByText("Yes, log me out").click();
   await enterInbox("tomas@example.com");
+  await answered.click();
   expect(await box.inputValue()).toBe("");
-  await conversation.click();
   expect(await text.inputValue()).toBe("");
 });

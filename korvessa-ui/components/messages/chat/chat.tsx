@@ -6,9 +6,11 @@ import type { BoardProps, Message } from "korvessa-ui/components/messages/types"
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
+import { messageById } from "korvessa-ui/containers/helpers/messages/by-id";
 import { ChatReplies } from "korvessa-ui/containers/messages/chat/chat-replies";
 import { chatLinesData } from "korvessa-ui/containers/messages/chat/lines";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { NotFound } from "korvessa-ui/containers/messages/not-found";
 import { useState } from "korvessa-vendor/react";
 
 type Props = BoardProps &
@@ -20,38 +22,48 @@ type Props = BoardProps &
     PaginableManager: Manager;
   }>;
 
-type PanelProps = BoardProps & Readonly<{ message: Message; onClose: () => void }>;
+type PanelProps = BoardProps & Readonly<{ messageId: string; onClose: () => void }>;
 
-const Panel = ({ message, onClose, ...board }: PanelProps) => (
+/** The line itself is followed too: somebody may delete it while it is being answered. */
+const Answers = messageById()(
+  ({ message, onClose, ...board }: PanelProps & Readonly<{ message?: Message | undefined }>) =>
+    message ? (
+      <>
+        <div className="chat_panel-line">
+          <Line message={message} destroy={board.destroy} isHeaderReplyEnabled={false} />
+        </div>
+        <ChatReplies
+          communityId={board.communityId}
+          forumId={board.forumId}
+          messageId={message._id}
+          destroy={board.destroy}
+        />
+        <MessagesCreate
+          form={`newMessageForm-${message._id}`}
+          forumId={board.forumId}
+          parentId={message._id}
+          css={board.css}
+          useShortForm
+          autoFocus
+          showAvatar={false}
+          textareaPlaceholder="Reply"
+          onCancel={onClose}
+        />
+      </>
+    ) : (
+      <NotFound />
+    ),
+);
+
+const Panel = (props: PanelProps) => (
   <section className="chat chat_panel" aria-label="Replies">
     <header className="chat_panel-header">
       <h3 className="chat_panel-title">Replies</h3>
-      <button type="button" className="chat_panel-close" aria-label="Close" onClick={onClose}>
+      <button type="button" className="chat_panel-close" aria-label="Close" onClick={props.onClose}>
         <Icon name="far fa-times" />
       </button>
     </header>
-    <div className="chat_panel-line">
-      <Line message={message} destroy={board.destroy} isHeaderReplyEnabled={false} />
-    </div>
-    <ChatReplies
-      key={message._id}
-      communityId={board.communityId}
-      forumId={board.forumId}
-      messageId={message._id}
-      destroy={board.destroy}
-    />
-    <MessagesCreate
-      key={`form-${message._id}`}
-      form={`newMessageForm-${message._id}`}
-      forumId={board.forumId}
-      parentId={message._id}
-      css={board.css}
-      useShortForm
-      autoFocus
-      showAvatar={false}
-      textareaPlaceholder="Reply"
-      onCancel={onClose}
-    />
+    <Answers key={props.messageId} {...props} />
   </section>
 );
 
@@ -81,7 +93,7 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
         useShortForm
         showAvatar={false}
       />
-      {isVisible && answered && <Panel {...board} message={answered} onClose={close} />}
+      {isVisible && answered && <Panel {...board} messageId={answered._id} onClose={close} />}
     </div>
   );
 }

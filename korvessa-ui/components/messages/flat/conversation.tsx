@@ -5,23 +5,9 @@ import MessageParticipant from "korvessa-ui/components/messages/thread/participa
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
 import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
-import { Icon } from "korvessa-ui/components/shared/icon";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { clsx } from "korvessa-vendor/clsx";
-import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
-
-export const BackToInbox = ({ onClick }: Readonly<{ onClick?: (() => void) | undefined }>) => (
-  <AppLink
-    className="inbox_back"
-    to={`/${APP_PATHS.INBOX}`}
-    aria-label="Back to all conversations"
-    onClick={onClick}
-  >
-    <Icon name="far fa-chevron-left" />
-  </AppLink>
-);
 
 type Props = BoardProps &
   Readonly<{
@@ -41,7 +27,6 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
   return (
     <section className="inbox_open" aria-label="Conversation">
       <header className="inbox_open-header">
-        <BackToInbox />
         {partners.length > 1 ? (
           <>
             <ParticipantGroup profiles={partners} />

@@ -1,7 +1,8 @@
-import { BackToInbox } from "korvessa-ui/components/messages/flat/conversation";
 import { useRoomBelow } from "korvessa-ui/components/shared/lists/use-room-below";
 import type { BoardProps } from "korvessa-ui/components/messages/types";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { Conversation } from "korvessa-ui/containers/messages/flat/conversation";
 import { Conversations } from "korvessa-ui/containers/messages/flat/conversations";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
@@ -25,10 +26,22 @@ type NewProps = BoardProps &
     onLeave: () => void;
   }>;
 
+const BackToInbox = ({ onClick }: Readonly<{ onClick: () => void }>) => (
+  <AppLink
+    className="inbox_back"
+    to={`/${APP_PATHS.INBOX}`}
+    aria-label="Back to all conversations"
+    onClick={onClick}
+  >
+    <Icon name="far fa-chevron-left" />
+  </AppLink>
+);
+
 const NewMessage = ({ recipientId, forumId, forum, css, onSent, onLeave }: NewProps) => (
   <section className="inbox_open m-new" aria-label="New message">
     <header className="inbox_open-header">
-      <BackToInbox onClick={onLeave} />
+      {/* A message to somebody has an address of its own, from which the page's header leads back. */}
+      {!recipientId && <BackToInbox onClick={onLeave} />}
       <h2 className="inbox_title">New message</h2>
     </header>
     <MessagesCreate

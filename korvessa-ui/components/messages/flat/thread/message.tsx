@@ -2,9 +2,12 @@ import FlatThreadHeader from "korvessa-ui/components/messages/flat/thread/header
 import { bodyClasses } from "korvessa-ui/components/messages/thread/body-classes";
 import type { BoardProps, Message as MessageRecord } from "korvessa-ui/components/messages/types";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { MessageOverflow } from "korvessa-ui/components/shared/message-overflow";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import { hasAttachmentsFromText } from "korvessa-utilities/common/attachments";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { memo } from "korvessa-vendor/react";
 
@@ -23,6 +26,10 @@ const renderOwn = ({ body }: Readonly<{ body: string }>) => (
     <RenderHtml html={body} shouldCleanImages />
   </>
 );
+
+/** The list shows no pictures: a message of nothing else is known by the sign for one. */
+const isPictureOnly = ({ body }: MessageRecord): boolean =>
+  hasAttachmentsFromText(body) && stripHtml(body ?? "").trim() === "";
 
 const isSame = (previous: Props, next: Props): boolean =>
   previous.message._id === next.message._id &&
@@ -45,15 +52,22 @@ export const Message = currentPersonAware()(
           destroy={destroy}
           sentAt={isConversation ? latest.createdAt : message.createdAt}
         />
-        <MessageOverflow
-          message={isOwn ? latest : message}
-          messageRenderer={isOwn ? renderOwn : undefined}
-          disableAttachments={isConversation}
-          disableOverflow={!isConversation}
-          disableOverflowControls={isConversation}
-          textLimit={512}
-          paragraphCountLimit={6}
-        />
+        {isConversation && isPictureOnly(latest) ? (
+          <div className="message_body">
+            {isOwn && <em>You: </em>}
+            <Icon name="far fa-image" aria-label="Picture" />
+          </div>
+        ) : (
+          <MessageOverflow
+            message={latest}
+            messageRenderer={isOwn ? renderOwn : undefined}
+            disableAttachments={isConversation}
+            disableOverflow={!isConversation}
+            disableOverflowControls={isConversation}
+            textLimit={512}
+            paragraphCountLimit={6}
+          />
+        )}
       </>
     );
     const className = bodyClasses(latest.body, "m-flat");
