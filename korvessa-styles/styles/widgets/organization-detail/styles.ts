@@ -92,6 +92,8 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ...fontOf(settings),
       boxSizing: "border-box",
       color: fontSmartColor,
+      // The list of files is a section too, and begins where the tabs do.
+      "& &:not(.m-bordered)": { padding: 0 },
       // Boxes on the page are sections too; their own frame takes the place of the widget's.
       "&.m-bordered": {
         ...sectionBorderStyles,
