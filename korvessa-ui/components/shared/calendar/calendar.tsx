@@ -3,11 +3,13 @@ import { transformToEvents } from "korvessa-ui/components/shared/calendar/helper
 import type { CalendarEntity, CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
 import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
+import { useInterval } from "korvessa-ui/hooks/use-interval";
 import moment, { transformMomentToDate } from "korvessa-utilities/common/dates";
 import { CALENDAR_TIMESLOTS, CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
 import type { CalendarViewType } from "korvessa-utilities/constants/agenda";
 import { Calendar as KitCalendar, withDragAndDrop } from "korvessa-vendor/react-big-calendar";
 import type { CalendarProps as KitProps } from "korvessa-vendor/react-big-calendar";
+import { useState } from "korvessa-vendor/react";
 import type { ComponentType, ElementType, ReactNode } from "korvessa-vendor/react";
 
 type Kit = KitProps<CalendarEvent>;
@@ -34,6 +36,8 @@ export type CalendarProps = Partial<
     /** Draws the calendar. */
     CalendarView?: ComponentType<Kit> | undefined;
   }>;
+
+const MINUTE = 60_000;
 
 /**
  * Meetings and other times by month, week or day, or on the active days alone; by the event's clocks. What else the page
@@ -63,6 +67,9 @@ export function Calendar({
   const View: ElementType = CalendarView;
   const community = useCommunity();
   const getNow = (): Date => transformMomentToDate(community?.getDateTimeInTimeZone() ?? moment());
+  // The library moves the line of the present by itself, but only within the day on which it was drawn.
+  const [, setToday] = useState(() => getNow().toDateString());
+  useInterval(() => setToday(getNow().toDateString()), MINUTE);
   const given = {
     getNow,
     ...rest,
