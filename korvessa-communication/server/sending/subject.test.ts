@@ -36,7 +36,7 @@ test("a campaign says what its readers need to know of what it is about, and lea
     write(inMeeting),
     write(inBooth),
     write(open, { isPrivate: true, postId: post, parentId: post }),
-    write(open, { body: "" }),
+    write(open, { body: "", postId: post, parentId: post }),
   ];
   const leadId = store("leads", { organizationId, personId: ann, interactions: [] });
   const talkNowId = store("organizations-talk-now", { organizationId, personId: ann });
@@ -64,7 +64,7 @@ test("a campaign says what its readers need to know of what it is about, and lea
   );
   expect(describe({ messageId: answer, type: "message-private" })?.[0]).toBe(`/inbox/${post}`);
   expect(describe({ messageId: empty, type: "message-public" })).toEqual([
-    `/discussions#/?messageId=${empty}`,
+    `/discussions#/?messageId=${post}`,
     ["Ann Test"],
   ]);
   expect(describe({ leadId, type: "lead" })).toEqual([`/leads/${organizationId}`, []]);

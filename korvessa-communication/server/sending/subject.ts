@@ -11,6 +11,7 @@ import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
+import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
 import { hasRouteFieldRequiredConfig } from "korvessa-utilities/constants/routes";
 import { getSystemPageRoute, type SystemPageType } from "korvessa-utilities/constants/system-pages";
@@ -61,7 +62,9 @@ function pathOfMessage(community: Community, { _id, postId, isPrivate, ...messag
     : organizationId
       ? pageOf(community, "ORGANIZATION_DETAILS", { organizationId })
       : pageOf(community, "MESSAGES_PUBLIC");
-  return `${page}#/?messageId=${_id}`;
+  // A reply is read below what it answers; the lines of a chat have no such page.
+  const shownId = forum && hasChatForumConfig(forum) ? _id : (postId ?? _id);
+  return `${page}#/?messageId=${shownId}`;
 }
 
 function describeMessage(messageId: string, { community, about }: Context): Subject | undefined {
