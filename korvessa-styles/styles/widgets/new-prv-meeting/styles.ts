@@ -17,64 +17,12 @@ import { rgba } from "korvessa-vendor/polished";
 /** A tint through which nothing shines. */
 const onGround = (tint: string): string => `linear-gradient(${tint}, ${tint}) var(--ground)`;
 
-/** Where members arrange a meeting among themselves: with whom, when, and about what. */
-function newPrvMeeting(context: StyleContext): SheetDefinition {
-  const { borderRadius, buttonBackgroundColor } = context.settings;
+/** The step where the time is chosen: the free times beside a calendar, on a phone one of the two. */
+function timeStep(context: StyleContext): SheetDefinition {
+  const { buttonBackgroundColor } = context.settings;
   const buttonColor = buttonTextColor(context);
   const color = smartColor(context);
   return {
-    "@global": { ".group-layout": {} },
-    section: {
-      ...recordSection(context),
-      ...borderOf(context.userSettings),
-      ...columnSidesOf(context),
-      // Its title stands as high as those of other pages.
-      paddingTop: context.userSettings.paddingTop ?? "var(--space-5)",
-    },
-    container: {
-      extend: recordContainer(context),
-      "& .rbc-calendar": {
-        extend: rbcCalendarStyles(context),
-        "& .blocked-period": { backgroundColor: rgba(color, 0.12), color },
-      },
-    },
-    ...recordFrame(context),
-    ...button(context),
-    ...label(context),
-    ...person(context),
-    ...responsePicker(context),
-    form: { extend: [standardForms(context), richTextEditorStyles(context)] },
-    half: { flex: "1 1 320px", minWidth: 0, maxWidth: "100%" },
-    steps: {
-      minHeight: 24,
-      margin: "0 0 var(--space-5)",
-      // The kit draws its tick in the accent on a tint of it, which bright accents leave unseen.
-      [`& ${kit.finishedStepIcon}`]: { background: "var(--tint-strong)", color: "var(--link)" },
-    },
-    summary: {
-      display: "flex",
-      flexWrap: "wrap",
-      alignItems: "center",
-      justifyContent: "space-between",
-      gap: "var(--space-3) var(--space-5)",
-      marginBottom: "var(--space-5)",
-      padding: "var(--space-3) var(--space-4)",
-      background: "var(--tint)",
-      borderRadius: "var(--radius-large)",
-    },
-    summaryTime: {
-      margin: 0,
-      fontWeight: "600",
-      "& span": { display: "block", fontSize: "var(--text-s)", fontWeight: "400" },
-    },
-    recipients: {
-      display: "flex",
-      flexWrap: "wrap",
-      gap: "var(--space-2) var(--space-5)",
-      margin: 0,
-      padding: 0,
-      listStyle: "none",
-    },
     timeViews: {
       display: "none",
       marginBottom: "var(--space-4)",
@@ -128,6 +76,15 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
         "&.m-new-meeting": { background: buttonBackgroundColor, color: buttonColor },
       },
     },
+  };
+}
+
+/** The free times of a day, below the buttons that lead to other days. */
+function timeSlots(context: StyleContext): SheetDefinition {
+  const { borderRadius, buttonBackgroundColor } = context.settings;
+  const buttonColor = buttonTextColor(context);
+  const color = smartColor(context);
+  return {
     duration: {
       display: "flex",
       alignItems: "center",
@@ -191,6 +148,67 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
       borderRadius,
       color: "var(--quiet)",
     },
+  };
+}
+
+/** Where members arrange a meeting among themselves: with whom, when, and about what. */
+function newPrvMeeting(context: StyleContext): SheetDefinition {
+  const color = smartColor(context);
+  return {
+    "@global": { ".group-layout": {} },
+    section: {
+      ...recordSection(context),
+      ...borderOf(context.userSettings),
+      ...columnSidesOf(context),
+      // Its title stands as high as those of other pages.
+      paddingTop: context.userSettings.paddingTop ?? "var(--space-5)",
+    },
+    container: {
+      extend: recordContainer(context),
+      "& .rbc-calendar": {
+        extend: rbcCalendarStyles(context),
+        "& .blocked-period": { backgroundColor: rgba(color, 0.12), color },
+      },
+    },
+    ...recordFrame(context),
+    ...button(context),
+    ...label(context),
+    ...person(context),
+    ...responsePicker(context),
+    form: { extend: [standardForms(context), richTextEditorStyles(context)] },
+    half: { flex: "1 1 320px", minWidth: 0, maxWidth: "100%" },
+    steps: {
+      minHeight: 24,
+      margin: "0 0 var(--space-5)",
+      // The kit draws its tick in the accent on a tint of it, which bright accents leave unseen.
+      [`& ${kit.finishedStepIcon}`]: { background: "var(--tint-strong)", color: "var(--link)" },
+    },
+    summary: {
+      display: "flex",
+      flexWrap: "wrap",
+      alignItems: "center",
+      justifyContent: "space-between",
+      gap: "var(--space-3) var(--space-5)",
+      marginBottom: "var(--space-5)",
+      padding: "var(--space-3) var(--space-4)",
+      background: "var(--tint)",
+      borderRadius: "var(--radius-large)",
+    },
+    summaryTime: {
+      margin: 0,
+      fontWeight: "600",
+      "& span": { display: "block", fontSize: "var(--text-s)", fontWeight: "400" },
+    },
+    recipients: {
+      display: "flex",
+      flexWrap: "wrap",
+      gap: "var(--space-2) var(--space-5)",
+      margin: 0,
+      padding: 0,
+      listStyle: "none",
+    },
+    ...timeStep(context),
+    ...timeSlots(context),
   };
 }
 
