@@ -184,8 +184,8 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
     location,
     recipientId,
   } = props;
-  const { organizationProfile, styleName, change, handleSubmit, pristine, submitting, send, onCancel } =
-    props;
+  const { organizationProfile, styleName, change, handleSubmit, pristine, send, onCancel } = props;
+  const { submitting, submitSucceeded } = props;
   const timeSlot = useChosenSlot({ community, duration, timeSlotSets });
   const invited = useMemo(() => recipientsIds.filter((id) => id !== personId), [recipientsIds, personId]);
   const isWithKnown = Boolean(meeting ?? recipientId ?? organizationProfile);
@@ -196,6 +196,11 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
     [TIME_STEP]: invited.length > 0,
     [DETAILS_STEP]: invited.length > 0 && timeSlot !== undefined,
   };
+  // Once it is sent, the meeting itself takes the time.
+  const isTaken =
+    !submitting &&
+    !submitSucceeded &&
+    busyTimes(props, meeting?._id).some((busy) => timeSlot && overlaps(timeSlot, busy));
   const isTime = step === TIME_STEP || step === CALENDAR_STEP;
   const current = isTime ? 1 : STEPS.findIndex(({ key }) => key === step);
   const choose = (slot: Omit<ChosenSlot, "_id">): void => {
@@ -218,10 +223,7 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
       </Suspense>
       <FormAlert {...props} />
       {step !== RECIPIENTS_STEP && (
-        <Summary
-          {...{ recipientsIds, invited, timeSlot, change, styleName }}
-          isTaken={busyTimes(props, meeting?._id).some((busy) => timeSlot && overlaps(timeSlot, busy))}
-        />
+        <Summary {...{ recipientsIds, invited, timeSlot, isTaken, change, styleName }} />
       )}
       {step === RECIPIENTS_STEP && (
         <RecipientsPicker
