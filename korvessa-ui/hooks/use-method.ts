@@ -1,11 +1,12 @@
 import { type CallState, useCallState } from "korvessa-ui/hooks/call-state";
-import { type Callable, call as callMethod } from "korvessa-utilities/lib/ddp/call";
+import { type Callable, type CallMethodOptions, call as callMethod } from "korvessa-utilities/lib/ddp/call";
 import { useCallback } from "korvessa-vendor/react";
 
-type Options<Result, Data> = Readonly<{
-  /** Makes what the component keeps of an answer. Whoever has called gets the answer itself. */
-  transform?: (result: Result) => Data;
-}>;
+type Options<Result, Data> = Pick<CallMethodOptions, "queueIfOffline"> &
+  Readonly<{
+    /** Makes what the component keeps of an answer. Whoever has called gets the answer itself. */
+    transform?: (result: Result) => Data;
+  }>;
 
 type Used<Argument, Result, Data> = CallState<Data> &
   Readonly<{
@@ -26,7 +27,7 @@ export function useMethod<Data = unknown>(
 ): Used<object, unknown, Data>;
 export function useMethod(
   method: string | Callable<object>,
-  { transform = asItIs }: Options<unknown, unknown> = {},
+  { transform = asItIs, queueIfOffline = true }: Options<unknown, unknown> = {},
 ): Used<object, unknown, unknown> {
   const { state, follow, reset } = useCallState(transform);
   const call = useCallback(
@@ -35,11 +36,12 @@ export function useMethod(
         new Promise((resolve, reject) => {
           const answer = (error: unknown, result: unknown): void =>
             error === undefined ? resolve(result) : reject(error);
-          if (typeof method === "string") callMethod(method, argument, answer);
-          else callMethod(method, argument, answer);
+          const options = { queueIfOffline };
+          if (typeof method === "string") callMethod(method, argument, answer, undefined, options);
+          else callMethod(method, argument, answer, undefined, options);
         }),
       ),
-    [method, follow],
+    [method, queueIfOffline, follow],
   );
   return { ...state, call, reset };
 }

@@ -41,6 +41,15 @@ export class SiteProcess {
     await ended;
   }
 
+  /** It hears and says nothing until `resume`, as when a phone has lost its network without a word. */
+  pause(): void {
+    this.#child?.kill("SIGSTOP");
+  }
+
+  resume(): void {
+    this.#child?.kill("SIGCONT");
+  }
+
   async remove(): Promise<void> {
     await this.kill();
     rmSync(this.folder, { recursive: true, force: true });

@@ -168,6 +168,17 @@ test("a change in the first moments of a loss is kept too, and done once", async
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "interrupted"]);
 });
 
+test("a change whose answer does not come is kept before anybody knows that the connection is dead", async () => {
+  const kept = async () => Object.values(await stored()).filter(({ terms }) => terms.includes("in a tunnel"));
+  site.pause();
+  const answer = answerTo("notes/add", { text: "in a tunnel" });
+  await vi.waitFor(async () => expect(await kept()).toHaveLength(1));
+  await vi.waitFor(() => expect(hasUnsavedChanges()).toBe(false));
+  site.resume();
+  await answer;
+  await vi.waitFor(async () => expect(await kept()).toEqual([]));
+});
+
 test("the browser asks whoever leaves while a change waits in this page alone", async () => {
   globalThis.methodsStore = undefined;
   const leave = () => dispatchEvent(new Event("beforeunload", { cancelable: true }));

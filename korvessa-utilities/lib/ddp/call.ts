@@ -1,3 +1,4 @@
+import { userId } from "korvessa-platform/accounts/current-user";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { INVOCATION_FAILED } from "korvessa-platform/client/calls";
 import { callServer, defaultConnection } from "korvessa-platform/client/default";
@@ -24,11 +25,14 @@ export type Callable<Argument = unknown, Result = unknown> = ValidatedMethod<Arg
 export type CallMethodOptions = Readonly<{
   /** The caller knows that there is a connection, and waits for the server's answer alone. */
   isConnected?: boolean;
-  /** False keeps the call off the device, as one that carries a password. */
+  /** False keeps the call off the device, as one that carries a password, or means nothing later on. */
   queueIfOffline?: boolean;
   /** For a method that is called by its name and only reads. */
   isRead?: boolean;
 }>;
+
+/** A connection that has died is noticed only after a while. Who has no answer by then may close the page without a word. */
+const KEEP_AFTER = 4000;
 
 /** A call without retry has lost its connection: its copy on the device is made instead. */
 const isLeftToTheCopy = (error: unknown): error is MethodError =>
@@ -41,8 +45,8 @@ const isLeftToTheCopy = (error: unknown): error is MethodError =>
  * - `call(method, args, (result) => …, (error) => …)`, for a method object only, hears at once what the method
  *   answers when it is run ahead of the server, and then the server's answer.
  *
- * Without a connection the call is also kept on the device, until the server has answered it. The device makes it when
- * the connection is back, and whoever has called hears that answer if the page is still there.
+ * Without a connection, or when no answer comes, the call is also kept on the device until the server has answered it.
+ * The device makes it when the connection is back, and whoever has called hears that answer if the page is still there.
  */
 export function call(
   method: string,
@@ -82,13 +86,17 @@ export function call(
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
   const key = randomId();
-  const store = isOffline || isInterrupted ? globalThis.methodsStore : undefined;
+  const madeAt = Date.now();
+  const store = mayBeKept ? globalThis.methodsStore : undefined;
   const isToggle = isByName ? false : method.isToggle;
-  const copy = store && new OfflineCall(store, { key, methodName: name, args: terms, isToggle });
-  if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
-
   const isSafe = isRead ? undefined : noteUnsavedChange();
-  void copy?.isKept().then((isKept) => isKept && isSafe?.());
+  const keep = (): OfflineCall | undefined => {
+    const kept = store && new OfflineCall(store, { key, methodName: name, args: terms, isToggle, madeAt });
+    void kept?.isKept().then((isKept) => isKept && isSafe?.());
+    return kept;
+  };
+  let copy = isOffline || isInterrupted ? keep() : undefined;
+  if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
 
   const isSplit = !isByName && onError !== undefined;
   const deliver = (error: unknown, result: unknown): void => {
@@ -98,6 +106,7 @@ export function call(
   };
   const answer: CallCallback = (error, result) => {
     watchdog.cancel();
+    clearTimeout(timer);
     isSafe?.();
     if (!copy) return deliver(error, result);
     if (!isLeftToTheCopy(error)) {
@@ -110,17 +119,26 @@ export function call(
     });
   };
 
+  const hearShown = (shown: unknown): void => {
+    if (!isSplit || !shown) return;
+    watchdog.cancel();
+    callback?.(shown);
+  };
+  const caller = nonreactive(userId);
+  const keepLate = (): void => {
+    // What somebody has done is not left to whoever has signed in since.
+    if (nonreactive(userId) !== caller) return;
+    copy = keep();
+    copy?.onShown(hearShown);
+  };
+  const timer = copy || !store || isRead ? undefined : setTimeout(keepLate, KEEP_AFTER);
+
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
   const sending: CallOptions = { noRetry: isOffline && copy !== undefined, key: isRead ? undefined : key };
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;
   }
-  const hearShown = (shown: unknown): void => {
-    if (!isSplit || !shown) return;
-    watchdog.cancel();
-    callback?.(shown);
-  };
   if (isInterrupted && !isOffline) copy?.onShown(hearShown);
   const simulated = method.call(terms, answer, sending);
   if (!options.isConnected) hearShown(simulated);

@@ -44,6 +44,8 @@ type Call = Readonly<{
   methodName: string;
   args: object;
   isToggle?: boolean | undefined;
+  /** Milliseconds since 1970. It may be kept later than it was made. */
+  madeAt: number;
 }>;
 
 /** A call on its way, with its copy on the device. */
@@ -60,8 +62,7 @@ export class OfflineCall {
 
   async #keep(terms: string): Promise<string | undefined> {
     const { store } = this;
-    const { key, methodName, isToggle } = this.call;
-    const methodDate = Date.now();
+    const { key, methodName, isToggle, madeAt: methodDate } = this.call;
     const isSame = (other: StoredCall) =>
       other.methodName === methodName &&
       other.terms === terms &&

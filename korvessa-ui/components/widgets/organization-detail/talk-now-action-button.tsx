@@ -32,6 +32,9 @@ type Props = Readonly<{
   isStaff?: boolean;
 }>;
 
+/** Nobody waits at the phone until the connection is back. */
+const NOW_OR_NEVER = { queueIfOffline: false };
+
 /** Calls the staff of a booth, or one of them. When it is off it says why. */
 export default function TalkNowActionButton({
   personId,
@@ -48,7 +51,7 @@ export default function TalkNowActionButton({
   const { profile } = useCurrentUser();
   const { isConnected } = useIsConnected();
   const isInCall = useCurrentCalls(personId).some(isOpen);
-  const { call, isLoading } = useMethod("organizations/talkNow#call");
+  const { call, isLoading } = useMethod("organizations/talkNow#call", NOW_OR_NEVER);
   const member = profile && "membership" in profile ? profile : undefined;
   const ofPerson = isStaff
     ? "This is you."
