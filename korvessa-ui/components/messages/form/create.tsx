@@ -77,15 +77,9 @@ const Closed = () => (
   </p>
 );
 
-function MessageForm(props: Props) {
-  const { form, styleName, profile, submit, handleSubmit, change, submitting, onCancel } = props;
-  const { requireRecipients = false, showSubject = false, showAvatar = true, showHeader = false } = props;
-  const { useShortForm = false, autoFocus = false, textareaPlaceholder = "Write a message" } = props;
-  const { bodyRef, tagName: Tag = "div", showImageControlLabel = true } = props;
-  const isClosed = useShouldDisableChat();
+/** Takes up what was typed here before, and forgets it once the text is empty again. */
+function useDraft(form: string, change: Props["change"]): void {
   const body = useFormValue("body");
-  const recipientsIds = useFormValue("recipientsIds");
-  const { getState } = useForm();
   const latestRef = useRef(body);
   useEffect(() => {
     // A draft that was taken back does not return.
@@ -98,7 +92,18 @@ function MessageForm(props: Props) {
     if (typed) change("body", typed);
     if (subject) change("subject", subject);
   }, [form, change]);
+}
 
+function MessageForm(props: Props) {
+  const { form, styleName, profile, submit, handleSubmit, change, submitting, onCancel } = props;
+  const { requireRecipients = false, showSubject = false, showAvatar = true, showHeader = false } = props;
+  const { useShortForm = false, autoFocus = false, textareaPlaceholder = "Write a message" } = props;
+  const { bodyRef, tagName: Tag = "div", showImageControlLabel = true } = props;
+  const isClosed = useShouldDisableChat();
+  const body = useFormValue("body");
+  const recipientsIds = useFormValue("recipientsIds");
+  const { getState } = useForm();
+  useDraft(form, change);
   if (isClosed) return <Closed />;
   const hasRecipients = Array.isArray(recipientsIds) && recipientsIds.length > 0;
   const canSend = Boolean(body) && (hasRecipients || !requireRecipients);
