@@ -32,11 +32,14 @@ const configOf = (look: KitLook) =>
     },
     // The kit writes white on its accent.
     components: {
-      Button: { primaryColor: look.onAccent, fontWeight: 600 },
+      Button: { primaryColor: look.onAccent, fontWeight: 600, contentFontSizeLG: look.fontSize },
+      Input: { inputFontSizeLG: look.controlFontSize },
+      InputNumber: { inputFontSizeLG: look.controlFontSize },
+      Select: { fontSizeLG: look.controlFontSize },
       Checkbox: { colorWhite: look.onAccent },
       Radio: { colorWhite: look.onAccent },
       Steps: { colorTextLightSolid: look.onAccent, colorTextDescription: look.placeholder },
-      DatePicker: { colorTextLightSolid: look.onAccent },
+      DatePicker: { colorTextLightSolid: look.onAccent, inputFontSizeLG: look.controlFontSize },
       Rate: { starColor: look.accent },
     },
   }) satisfies ThemeConfig;

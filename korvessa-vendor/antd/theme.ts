@@ -22,6 +22,8 @@ export type KitLook = Readonly<{
   radius: number;
   /** Of the large controls, of which forms are made. */
   controlHeight: number;
+  /** What is written into them. */
+  controlFontSize: number;
 }>;
 
 type Dress = (look: KitLook) => void;

@@ -34,7 +34,8 @@ function navigation(context: StyleContext): SheetDefinition {
     navigationLink: {
       ...buttonReset(),
       display: "block",
-      padding: "0.75em 1em",
+      // On tablets they move together before they need a second row.
+      padding: "0.75em clamp(8px, 2.34vw - 16px, 1em)",
       borderRadius: 3,
       ...fontFor("link", settings),
       color: context.userSettings.linkFontColor ?? color,

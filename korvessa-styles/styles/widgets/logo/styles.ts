@@ -19,10 +19,12 @@ const logo = ({ settings, userSettings }: StyleContext): SheetDefinition => ({
     zIndex: "5",
     width: settings.widgetWidth,
     textAlign: settings.alignment,
-    // The navigation is coloured itself, so only a box that somebody has asked for is seen in it.
+    // Heads of pages are coloured themselves, so only a box that somebody has asked for is seen in them.
+    ".group-header &, .group-desktop-navigation &": {
+      "& > *": { background: userSettings.backgroundColor ?? "transparent" },
+    },
     ".group-desktop-navigation &": {
       marginTop: 0,
-      "& > *": { background: userSettings.backgroundColor ?? "transparent" },
       ...child(".image", { height: "52px" }),
     },
   },

@@ -137,7 +137,10 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       alignItems: "center",
       gap: 10,
       padding: "0 15px 10px",
-      "&:empty": { display: "none" },
+      "&:empty:not(.m-awaited)": { display: "none" },
+      "&:empty": { minHeight: 46 },
+      // Two buttons and the menu stand in one line also on small phones.
+      "& > a": { paddingInline: 10 },
       // Green would not be read on most colours of the bar.
       "& .membership_status": { color: "inherit" },
       // Each control decides by itself whether it is for the reader.

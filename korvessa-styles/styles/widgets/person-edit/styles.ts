@@ -12,6 +12,9 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
+/** Forms are as wide here as at a booth. */
+const FORM_WIDTH = 800;
+
 /** Where members look after their own profile. */
 function personEdit(context: StyleContext): SheetDefinition {
   const { borderWidth, borderStyle, borderRadius, portraitShape, subheadingFontSize } = context.settings;
@@ -41,9 +44,9 @@ function personEdit(context: StyleContext): SheetDefinition {
       },
     },
     // Photo, password, notifications, credits and wishes each stand in such a box.
-    group: { ...frame, minWidth: 0, margin: "0 0 20px", padding: 20 },
+    group: { ...frame, minWidth: 0, maxWidth: FORM_WIDTH, margin: "0 0 20px", padding: 20 },
     groupTitle: { margin: "0 0 15px", fontSize: subheadingFontSize, textAlign: "left" },
-    wantToMeetList: { margin: 0, padding: 0, listStyle: "none", textAlign: "left" },
+    wantToMeetList: { maxWidth: FORM_WIDTH, margin: 0, padding: 0, listStyle: "none", textAlign: "left" },
     wantToMeetItem: {
       ...frame,
       display: "flex",
@@ -83,7 +86,7 @@ function personEdit(context: StyleContext): SheetDefinition {
       touchAction: "none",
     },
     ...button(context),
-    ...emptyState(context),
+    emptyState: { extend: emptyState(context).emptyState, maxWidth: FORM_WIDTH },
     ...label(context),
     ...link(context),
     ...responsePicker(context),

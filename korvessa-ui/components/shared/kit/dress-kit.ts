@@ -7,11 +7,14 @@ const pixels = (length: string, otherwise: number): number => Number.parseFloat(
 
 function kitLookOf(context: StyleContext): KitLook {
   const look = lookOf(context);
+  const fontSize = pixels(look.fontSize, 14);
   return {
     ...look,
-    fontSize: pixels(look.fontSize, 14),
+    fontSize,
     radius: pixels(look.radius, 0),
     controlHeight: context.isMobile ? 44 : 40,
+    // Phones zoom into an input whose text is smaller.
+    controlFontSize: context.isMobile ? Math.max(fontSize, 16) : fontSize,
   };
 }
 

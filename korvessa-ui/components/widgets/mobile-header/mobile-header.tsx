@@ -76,6 +76,8 @@ function MobileHeader(props: Props) {
         PrivateMeetingControls(meeting),
       ].filter(Boolean)
     : [];
+  // Pages of one person, session or organisation have something to do there: its row is free before it comes.
+  const isDetails = props.page?.systemPageType?.endsWith("_DETAILS");
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} className={["mobile-header", isOpen && "expanded"]}>
       <Header
@@ -90,7 +92,7 @@ function MobileHeader(props: Props) {
         }
       />
       {controls.length > 0 && (
-        <div {...styleName("actions")}>
+        <div {...styleName("actions", isDetails && "m-awaited")}>
           {controls.map((control, index) => (
             <Suspense key={index}>
               <OfSubject routeParams={routeParams}>{control}</OfSubject>
