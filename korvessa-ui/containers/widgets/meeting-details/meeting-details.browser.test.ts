@@ -99,6 +99,20 @@ test("a chat shows each new line to those who follow it, and lets others read on
   await member.getByRole("button", { name: "1 new message" }).waitFor();
   expect([await isInView("Line 8"), await isInView("Who reads is not disturbed")]).toEqual([true, false]);
 
+  // One answers the last line while its author deletes it.
+  const last = (page: Page) =>
+    page.locator("[data-cy=article]").filter({ hasText: "Who reads is not disturbed" });
+  await last(member).hover();
+  await last(member).getByRole("button", { name: "Reply" }).click();
+  const replies = member.getByRole("region", { name: "Replies" });
+  await replies.getByText("Who reads is not disturbed").waitFor();
+  await last(speaker).hover();
+  await last(speaker).getByRole("button", { name: "More" }).click();
+  await last(speaker).getByRole("button", { name: "Delete" }).click();
+  await speaker.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
+  await replies.getByText("This message could not be found.").waitFor();
+  await replies.getByRole("button", { name: "Close" }).click();
+
   getCollection("meetings").table.update({ _id: meetingId }, { $set: { isChatDisabled: true } });
   await member.getByText("The chat is closed.").waitFor();
   expect(await member.getByPlaceholder("Write a message").count()).toBe(0);
