@@ -1,22 +1,19 @@
+import type { OwnChange } from "korvessa-platform/store/changes";
 import type { Row } from "korvessa-platform/store/engine";
-import { LAST_SQL } from "korvessa-platform/store/postgres/change-feed";
+import { LAST_SQL, newsSql } from "korvessa-platform/store/postgres/change-feed";
 import { Demand } from "korvessa-platform/store/postgres/demand";
 import { Drafts } from "korvessa-platform/store/postgres/drafts";
 import type { PostgresEngine, Question } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
-import { type Answered, Memory } from "korvessa-platform/store/postgres/memory";
+import { type Answered, Memory, nameOf } from "korvessa-platform/store/postgres/memory";
+import { readTold } from "korvessa-platform/store/postgres/told";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 import { groupBy } from "korvessa-vendor/lodash";
 
-/** The traits of what others have changed since. */
-const NEWS_SQL =
-  "SELECT number, CASE WHEN writer = ? THEN '{}' ELSE traits::text END FROM changes WHERE number > ? ORDER BY number";
+const NEWS_SQL = newsSql("?", "?");
 
 /** In milliseconds. Who follows nobody and has heard nothing for so long forgets what it knows instead of catching up. */
 const SILENT = 10_000;
-
-/** The question for a document. */
-export const nameOf = (collection: string, id: string): string => `${collection} ${id}`;
 
 /** A transaction that reads and writes here beside those of others, until all is compared and sent at its end. */
 export class Attempt {
@@ -49,6 +46,9 @@ export class Answers {
   readonly #demand = new Demand();
   /** What was changed since each reading began that goes on beside the running work. */
   readonly #readings = new Set<Set<Trait>>();
+  /** The last own change of each document, until this process has heard of what others had done before. */
+  readonly #own = new Map<string, number>();
+  #lastOwn = 0;
   /** All that is remembered holds for this change, the last one of which this process has heard. */
   #heard: number | undefined;
   #heardAt = 0;
@@ -58,6 +58,8 @@ export class Answers {
     readonly writer: string,
     /** While each change is heard of soon, also who is in no transaction can rely on the memory: the last one's number. */
     readonly told: () => number | undefined,
+    /** Gets all changes that follow one, as they come with a transaction. */
+    readonly tell: (since: number, news: readonly Row[]) => void,
   ) {}
 
   /** A transaction that has others wait reads past the memory: nobody compares what it has read. */
@@ -80,20 +82,25 @@ export class Answers {
     this.#demand.have(answered.question);
   }
 
+  isKnown(question: string): boolean {
+    return this.#memory.find(question) !== undefined;
+  }
+
   /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
   begin(): Attempt {
     if (this.told() === undefined && performance.now() - this.#heardAt > SILENT) this.clear();
     const attempt = (this.attempt = new Attempt());
-    attempt.since = this.#heard;
+    const since = (attempt.since = this.#heard);
     const take = (rows: readonly Row[]) => {
-      const isLate = rows.filter(([number, traits]) => this.hear(Number(number), traits, attempt)).length > 0;
+      const isLate = rows.filter((row) => this.hear(row, attempt)).length > 0;
       this.#heardAt = performance.now();
       if (!isLate) attempt.since = this.#heard;
+      if (since !== undefined) this.tell(since, rows);
     };
     const news =
       this.#heard === undefined
         ? { sql: LAST_SQL, values: [] }
-        : { sql: NEWS_SQL, values: [this.writer, this.#heard] };
+        : { sql: NEWS_SQL, values: [this.writer, this.writer, this.writer, this.#heard] };
     this.engine.askAhead([{ ...news, take }, ...this.#readAnew()]);
     return attempt;
   }
@@ -124,28 +131,42 @@ export class Answers {
     );
   }
 
-  /** Somebody has changed documents with these traits. Answers whether the transaction has read any of it. */
-  hear(number: number, text: unknown, attempt?: Attempt): boolean {
+  /** Somebody has changed documents. Answers whether the transaction has read any of it. */
+  hear([place, , text, documents]: Row, attempt?: Attempt): boolean {
+    const number = Number(place);
     if (this.#heard !== undefined && number <= this.#heard) return false;
     const isFirst = this.#heard === undefined;
     this.#heard = number;
     this.#heardAt = performance.now();
+    if (number >= this.#lastOwn) this.#own.clear();
     if (isFirst) return false;
     const traits = readTraits(text);
-    this.forget(traits, true);
+    const dropped = this.#forget(traits);
+    // What others have changed may soon be wanted again.
+    const told = dropped.some(({ source }) => source) ? readTold(documents) : undefined;
+    for (const { question, source, dependence } of dropped) {
+      const present = number > (this.#own.get(question) ?? 0) ? told?.get(question) : undefined;
+      if (source && present) this.keep({ question, rows: [[...present, source.id]], dependence, source });
+      else if (source) this.#demand.miss({ question, source, dependence });
+    }
     return attempt !== undefined && attempt.reads.size > 0 && (!traits || attempt.isConcernedBy(traits));
   }
 
-  /** Drops what a change concerns. What others have changed may soon be wanted again. */
-  forget(traits: ReadonlySet<Trait> | undefined, isOthers = false): void {
+  /** This process has changed documents: what it remembered of them no longer holds. */
+  written(changes: readonly OwnChange[], number: number, traits: ReadonlySet<Trait> | undefined): void {
+    this.#forget(traits);
+    this.#lastOwn = number;
+    for (const { collection, id } of changes) this.#own.set(nameOf(collection, id), number);
+  }
+
+  /** Drops what a change concerns, and answers it. */
+  #forget(traits: ReadonlySet<Trait> | undefined): readonly Answered[] {
     if (!traits) {
       this.#forgetAll();
-      return;
+      return [];
     }
-    this.#memory.forget(traits, ({ question, source, dependence }) => {
-      if (isOthers && source) this.#demand.miss({ question, source, dependence });
-    });
     for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
+    return this.#memory.forget(traits);
   }
 
   /** Keeps what is read without anybody waiting for it, unless it is changed meanwhile. */
@@ -168,6 +189,7 @@ export class Answers {
 
   clear(): void {
     this.#forgetAll();
+    this.#own.clear();
     this.#heard = undefined;
   }
 }

@@ -1,9 +1,11 @@
 import { setTimeout as wait } from "node:timers/promises";
 import type { Client } from "korvessa-vendor/pg";
+import { afterwards } from "korvessa-platform/afterwards";
 import type { Change } from "korvessa-platform/live/change";
 import { Tidings, readNoted } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
-import { LISTEN_SQL } from "korvessa-platform/store/postgres/notices";
+import type { Row } from "korvessa-platform/store/engine";
+import { LISTEN_SQL, LOOKS_FOR } from "korvessa-platform/store/postgres/notices";
 import { connect } from "korvessa-platform/store/postgres/session";
 
 /**
@@ -15,27 +17,49 @@ export const CHANGES_SQL = `
     number bigint GENERATED ALWAYS AS IDENTITY PRIMARY KEY,
     writer text NOT NULL,
     written text NOT NULL,
-    traits bigint[]);
-  ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[]`;
+    traits bigint[],
+    documents text);
+  ALTER TABLE changes ADD COLUMN IF NOT EXISTS traits bigint[];
+  ALTER TABLE changes ADD COLUMN IF NOT EXISTS documents text`;
 
 export const LAST_SQL = "SELECT coalesce(max(number), 0) FROM changes";
 
+/**
+ * The changes that follow one: what others have written, with its traits and the documents as they are now, and the bare
+ * numbers of one's own.
+ */
+export const newsSql = (writer: string, last: string): string => {
+  const others = (column: string, own = "NULL") =>
+    `CASE WHEN writer = ${writer} THEN ${own} ELSE ${column} END`;
+  return `SELECT number, ${others("written")}, ${others("traits", "'{}'")}, ${others("documents")}
+    FROM changes WHERE number > ${last} ORDER BY number`;
+};
+
 const READ_AT_ONCE = 500;
 const TRY_AGAIN_AFTER = 250;
+/** In milliseconds: how often it looks and tells while there is always something new. */
+const LOOK_EVERY = 10;
 /** So often it looks without having been notified: a connection that has silently gone shows then. */
 const HEARTBEAT = 5000;
 
 /** Changes are kept for so many minutes. Who was away for longer begins anew, as after each lost connection. */
 const KEPT_MINUTES = 10;
 
-/** Tells those of this process who follow the store: own transactions at once, others' when the database notifies. */
+/**
+ * Tells those of this process who follow the store: own transactions at once, and others' soon. A busy server reads these
+ * with its transactions. A quiet one is notified, and then looks by itself for as long as others rely on that.
+ */
 export class ChangeFeed {
   readonly #tidings = new Tidings();
   readonly #history: number[] = [];
-  #seen: number | undefined;
+  /** The last change of which this process knows, with all before it. */
+  #known: number | undefined;
+  #knownAt = -Infinity;
+  /** Those of others that nobody here was told yet. */
+  #untold: Change[][] = [];
   #client: Client | undefined;
+  #looksUntil = -Infinity;
   #isLooking = false;
-  #isNotified = false;
   #isClosed = false;
   #connecting: Promise<void> | undefined;
   #heartbeat: NodeJS.Timeout | undefined;
@@ -46,7 +70,7 @@ export class ChangeFeed {
     readonly first: () => number,
     readonly read: (collection: string, id: string) => Change["after"],
     /** Hears of each number before anybody who may read the documents. Own changes have no traits for it. */
-    readonly heard: (number: number, traits: unknown) => void,
+    readonly heard: (news: Row) => void,
     /** Gets what is told next, before anybody hears of it. */
     readonly prepare: (client: Client, changes: readonly Change[]) => Promise<void>,
     /** Called when the database was away: what this process remembers may no longer be true. */
@@ -55,35 +79,37 @@ export class ChangeFeed {
 
   /** Calls back with every change from now on. Answers the function that ends it. */
   follow(listener: ChangesListener): () => void {
-    if (this.#seen === undefined && !this.#isClosed) {
-      this.#seen = this.first();
-      this.#connecting = this.#stayConnected();
+    if (this.#known === undefined && !this.#isClosed) {
+      this.#known = this.first();
+      // It goes on for long after the call that was the first to follow.
+      afterwards(() => void (this.#connecting = this.#stayConnected()));
     }
     return this.#tidings.add(listener);
   }
 
-  /** The number of the last change that was told, while none can be missed. */
-  get told(): number | undefined {
-    return this.#client ? this.#seen : undefined;
+  /** The number of the last change that is known, while none can be missed. */
+  get last(): number | undefined {
+    return this.#client ? this.#known : undefined;
   }
 
   committed(changes: readonly Change[]): void {
-    if (this.#seen !== undefined) this.#tidings.tell(changes);
+    if (this.#known !== undefined) this.#tidings.tell(changes);
   }
 
   async #stayConnected(wasAway = false): Promise<void> {
     for (let isBack = wasAway; !this.#isClosed && !this.#client; isBack = true) {
       try {
         const client = await connect(this.url, (ended) => this.#lose(ended));
-        client.on("notification", () => void this.#look());
+        client.on("notification", ({ payload }) => payload !== this.writer && this.#notified());
         await client.query(LISTEN_SQL);
         // What had changed before it listened is told before anybody relies on it.
         await this.#catchUp(client);
+        await this.#tellAll(client);
         this.#client = client;
         if (this.#isClosed) return;
         if (isBack) this.onReturn();
         this.#heartbeat ??= setInterval(() => void this.#look(), HEARTBEAT).unref();
-        void this.#look();
+        this.#notified();
       } catch {
         // Whoever writes is told that the database is away; this one only comes back with it.
         await wait(TRY_AGAIN_AFTER, undefined, { ref: false });
@@ -97,15 +123,23 @@ export class ChangeFeed {
     this.#connecting = this.#stayConnected(true);
   }
 
-  /** Tells what other processes have written since the last look. */
+  #notified(): void {
+    this.#looksUntil = performance.now() + LOOKS_FOR;
+    void this.#look();
+  }
+
+  /** Tells what other processes have written, as long as there may be more. */
   async #look(): Promise<void> {
-    this.#isNotified = true;
     if (this.#isLooking) return;
     this.#isLooking = true;
     try {
-      while (this.#isNotified && this.#client && !this.#isClosed) {
-        this.#isNotified = false;
-        await this.#catchUp(this.#client);
+      for (let hasSeenAll = false; !hasSeenAll && this.#client && !this.#isClosed;) {
+        const start = performance.now();
+        hasSeenAll = start >= this.#looksUntil;
+        if (hasSeenAll || start >= this.#knownAt + LOOK_EVERY) await this.#catchUp(this.#client);
+        await this.#tellAll(this.#client);
+        await wait(start + LOOK_EVERY - performance.now(), undefined, { ref: false });
+        hasSeenAll &&= start >= this.#looksUntil && this.#untold.length === 0;
       }
     } catch (error) {
       // With a new connection it looks again.
@@ -117,26 +151,36 @@ export class ChangeFeed {
 
   async #catchUp(client: Client): Promise<void> {
     for (let count = READ_AT_ONCE; count === READ_AT_ONCE;) {
-      const { rows } = await client.query<[string, string, string, string | null]>({
+      const since = this.#known ?? 0;
+      const { rows } = await client.query<unknown[]>({
         name: "changes",
-        text: `SELECT number, writer, written, traits FROM changes WHERE number > $1 ORDER BY number LIMIT ${READ_AT_ONCE}`,
-        values: [this.#seen],
+        text: `${newsSql("$1", "$2")} LIMIT ${READ_AT_ONCE}`,
+        values: [this.writer, since],
         rowMode: "array",
       });
       count = rows.length;
-      const news = rows.map(([number, writer, written, traits]) => {
-        const isOwn = writer === this.writer;
-        this.heard(Number(number), isOwn ? "{}" : traits);
-        return { number: Number(number), changes: isOwn ? [] : readNoted(written, this.read) };
-      });
-      await this.prepare(
-        client,
-        news.flatMap(({ changes }) => changes),
-      );
-      for (const { number, changes } of news) {
-        this.#seen = number;
-        if (changes.length > 0) this.#tidings.tell(changes);
-      }
+      for (const row of rows) this.heard(row);
+      this.take(since, rows);
+    }
+  }
+
+  /** Takes all changes that follow one, whoever has read them. */
+  take(since: number, rows: readonly Row[]): void {
+    if (this.#known === undefined || since > this.#known) return;
+    this.#knownAt = performance.now();
+    for (const [number, written] of rows) {
+      if (Number(number) <= this.#known) continue;
+      this.#known = Number(number);
+      if (typeof written === "string") this.#untold.push(readNoted(written, this.read));
+    }
+  }
+
+  async #tellAll(client: Client): Promise<void> {
+    while (this.#untold.length > 0) {
+      const news = this.#untold;
+      this.#untold = [];
+      await this.prepare(client, news.flat());
+      for (const changes of news) this.#tidings.tell(changes);
     }
   }
 

@@ -10,14 +10,14 @@ import {
   UNREACHABLE,
 } from "korvessa-platform/store/postgres/messages";
 import { exchange } from "korvessa-platform/store/postgres/exchange";
-import { NOTIFY_SQL, Notices } from "korvessa-platform/store/postgres/notices";
+import { Notices, notifySql } from "korvessa-platform/store/postgres/notices";
 import { connect } from "korvessa-platform/store/postgres/session";
 import type { Client } from "korvessa-vendor/pg";
 
 /** For so many milliseconds after a failed try nobody waits for another. */
 const TRY_AGAIN_AFTER = 500;
 
-const { url, port, signal }: ThreadData = workerData;
+const { url, writer, port, signal }: ThreadData = workerData;
 const flag = new Int32Array(signal);
 let client: Client | undefined;
 let connection = "";
@@ -77,7 +77,7 @@ function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
 /** What is notified within a transaction is forgotten when that is taken back: then it has to wait. */
 async function notify(): Promise<boolean> {
   if (client?.getTransactionStatus() !== "I") return false;
-  const { error } = await exchange(client, [{ text: NOTIFY_SQL }], prepared);
+  const { error } = await exchange(client, [{ text: notifySql(writer) }], prepared);
   return !error;
 }
 

@@ -10,7 +10,7 @@ export type Draft = Readonly<{
 }>;
 
 /** New documents follow all others, in their own order. */
-const NEW = 2 ** 52;
+export const NEW = 2 ** 52;
 
 /** What a transaction has written, until it sends it at its end. */
 export class Drafts {

@@ -110,8 +110,8 @@ export class PostgresEngine implements SqlConnection {
   /** Called before each write but those of `transact`. */
   onWrite: (() => void) | undefined;
 
-  constructor(url: string, program: string) {
-    this.#thread = new ConnectionThread(url, program);
+  constructor(url: string, program: string, writer = "") {
+    this.#thread = new ConnectionThread(url, program, writer);
   }
 
   #ask(request: Request): Reply {

@@ -7,6 +7,9 @@ const LARGEST_ANSWER = 100_000;
 /** What an answer takes beside its texts. */
 const OVERHEAD = 300;
 
+/** The question for a document. */
+export const nameOf = (collection: string, id: string): string => `${collection} ${id}`;
+
 /** Where a document is read: the statement without the id, and the id as it stands in the row's third place. */
 export type Source = Readonly<{ select: string; id: SqlValue }>;
 
@@ -82,15 +85,17 @@ export class Memory {
     }
   }
 
-  /** Documents with these traits have changed. Tells which answers it drops. */
-  forget(traits: ReadonlySet<Trait>, dropped?: (answer: Answered) => void): void {
+  /** Documents with these traits have changed. Answers what it drops. */
+  forget(traits: ReadonlySet<Trait>): readonly Answered[] {
+    const dropped: Answered[] = [];
     for (const trait of traits)
       for (const question of this.#byTrait.get(trait) ?? []) {
         const answer = this.#answers.get(question);
         if (!answer || !concerns(traits, answer.dependence)) continue;
         this.#drop(question);
-        dropped?.(answer);
+        dropped.push(answer);
       }
+    return dropped;
   }
 
   clear(): void {

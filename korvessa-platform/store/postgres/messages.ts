@@ -27,6 +27,8 @@ export type Reply = Readonly<{ connection: string }> &
 /** What the connection's thread is started with. */
 export type ThreadData = Readonly<{
   url: string;
+  /** What others hear it called when it has written. */
+  writer: string;
   /** Where requests come in and replies go out. */
   port: MessagePort;
   /** One number that becomes 1 when the reply has been sent. */

@@ -87,8 +87,13 @@ export class PostgresStore extends SqlStore {
     super();
     const { databaseUrl, replicaUrl = databaseUrl, folder } = options;
     mkdirSync(folder, { recursive: true, mode: 0o700 });
-    this.engine = new PostgresEngine(databaseUrl, connectionProgram());
-    this.#answers = new Answers(this.engine, this.#writer, () => this.#feed.told);
+    this.engine = new PostgresEngine(databaseUrl, connectionProgram(), this.#writer);
+    this.#answers = new Answers(
+      this.engine,
+      this.#writer,
+      () => this.#feed.last,
+      (since, news) => this.#feed.take(since, news),
+    );
     this.#sending = new Sending(this.#answers, (collection) => this.#table(collection));
     this.engine.onConnection = () => this.#answers.clear();
     this.engine.onWrite = () => this.#refuseWriteBeside();
@@ -103,7 +108,7 @@ export class PostgresStore extends SqlStore {
       this.#writer,
       () => Number(this.engine.first(LAST_SQL)?.[0]),
       (collection, id) => this.open(collection).read(id),
-      (number, traits) => this.#answers.hear(number, traits),
+      (news) => void this.#answers.hear(news),
       (client, changes) => this.#foresee(client, changes),
       () => this.#beginAnew(),
     );

@@ -5,9 +5,9 @@ import type { Document, Selector } from "korvessa-platform/documents/types";
 import type { Change } from "korvessa-platform/live/change";
 import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engine";
 import { narrow } from "korvessa-platform/store/narrow";
-import { type Answers, nameOf } from "korvessa-platform/store/postgres/answers";
+import type { Answers } from "korvessa-platform/store/postgres/answers";
 import type { Draft } from "korvessa-platform/store/postgres/drafts";
-import type { Source } from "korvessa-platform/store/postgres/memory";
+import { type Source, nameOf } from "korvessa-platform/store/postgres/memory";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
 import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";
@@ -164,10 +164,12 @@ export class PostgresTable extends StoredTable {
     return draft.text === undefined ? undefined : readFound([place, draft.text], matches);
   }
 
-  /** Reads documents that live queries are about to ask for, one after the other. */
-  foresee(client: Client, ids: readonly string[]): Promise<void> {
+  /** Reads documents that live queries are about to ask for, one after the other, unless their changes have brought them. */
+  async foresee(client: Client, changed: readonly string[]): Promise<void> {
     const { layout } = this;
-    return this.answers.keepFrom(async () => {
+    const ids = changed.filter((id) => !this.answers.isKnown(nameOf(this.name, id)));
+    if (ids.length === 0) return;
+    await this.answers.keepFrom(async () => {
       const { rows } = await client.query<unknown[]>({
         text: `${selectById(layout)}ANY($1::text[])`,
         values: [arrayText(ids.map((id) => layout.dialect.id(id)))],

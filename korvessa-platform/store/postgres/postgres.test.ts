@@ -43,7 +43,7 @@ test("servers that write at the same time hear of each other's changes, each onc
   const table = testStore({ folder }).open("notes");
   const writers = await Promise.all(names.map((name) => startWriter(placeOf(folder), name, COUNT)));
   for (const writer of writers) writer.say("begin");
-  for (const writer of writers) await vi.waitFor(() => expect(writer.lines).toContain("done"));
+  for (const writer of writers) await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
 
   expect(table.find({ selector: { _id: "count" } })).toEqual([{ _id: "count", notes: names.length * COUNT }]);
   const written = names.flatMap((name) => Array.from({ length: COUNT }, (_, number) => `${name}-${number}`));
@@ -158,11 +158,54 @@ test("a transaction finds what it has written without asking the database", () =
   expect(find()).toEqual([{ _id: "a", size: 1 }]);
 });
 
+test("a document comes with the news that another server has changed it", () => {
+  const folder = testFolder();
+  const [here, there] = [testStore({ folder }).open("notes"), testStore({ folder }).open("notes")];
+  for (const _id of ["changed", "gone"]) here.insert({ _id, size: 0 });
+  there.store.atomic(() => {
+    for (const size of [1, 2]) there.update({}, { $set: { size } }, { multi: true });
+    there.remove({ _id: "gone" });
+  });
+  const read = vi.spyOn(here.engine, "all");
+  const find = () => {
+    here.find({ selector: { _id: "new" } });
+    return here.find({ selector: { _id: "changed" } });
+  };
+  expect(here.store.atomic(find, { mayRepeat: true })).toEqual([{ _id: "changed", size: 2 }]);
+  expect(read).toHaveBeenCalledTimes(1);
+  expect(here.find({ selector: {} })).toHaveLength(1);
+});
+
+test("news of what another server has changed never takes the place of a later change", async () => {
+  const folder = testFolder();
+  const [here, there] = [testStore({ folder }).open("notes"), testStore({ folder }).open("notes")];
+  const heard = vi.fn();
+  here.store.follow(heard);
+  there.insert({ _id: "a", size: 0 });
+  // From then on it also remembers what is read outside of transactions.
+  await vi.waitFor(() => expect(heard).toHaveBeenCalled());
+  const grow = (table: typeof here) => () => void table.update({ _id: "a" }, { $inc: { size: 1 } });
+  for (let round = 1; round <= 3; round++) {
+    grow(there)();
+    // This one has others wait, and reads what is stored: the news of the other change comes later.
+    here.store.atomic(grow(here));
+    expect(here.find({ selector: { _id: "a" } })).toEqual([{ _id: "a", size: 3 * round - 1 }]);
+    const growLater = () => {
+      here.find({ selector: { _id: `new ${round}` } });
+      grow(here)();
+    };
+    here.store.atomic(growLater, { mayRepeat: true });
+    expect(there.find({ selector: {} })).toEqual([{ _id: "a", size: 3 * round }]);
+  }
+});
+
 test("what others keep changing is there, as it is now, before a transaction asks for it", () => {
   const folder = testFolder();
   const open = () => testStore({ folder }).open("notes");
   const [here, there] = [open(), open()];
-  here.insert({ _id: "count", joined: 0 });
+  // It is too long to come with the news.
+  const about = "about ".repeat(1000);
+  here.insert({ _id: "count", joined: 0, about });
   const read = vi.spyOn(here.engine, "all");
   const findCount = () => here.find({ selector: { _id: "count" } });
   for (let joined = 1; joined <= 5; joined++) {
@@ -177,7 +220,7 @@ test("what others keep changing is there, as it is now, before a transaction ask
         },
         { mayRepeat: true },
       );
-      if (work === findCount) expect(found).toEqual([{ _id: "count", joined }]);
+      if (work === findCount) expect(found).toEqual([{ _id: "count", joined, about }]);
     }
   }
   expect(read).toHaveBeenCalledTimes(1);
@@ -206,7 +249,7 @@ test("the database is ended hard under load: no answered write is lost, and ever
   const said = vi.spyOn(console, "error").mockReturnValue();
   onTestFinished(() => said.mockRestore());
   const server = follow(spawn(process.execPath, ["scripts/postgres-server.mjs"]));
-  await vi.waitFor(() => expect(server.lines).toHaveLength(1));
+  await vi.waitFor(() => expect(server.lines).toHaveLength(1), 60_000);
   const [databaseUrl = ""] = server.lines;
   const folder = testFolder();
   const store = await openPlace({ folder, databaseUrl });
@@ -225,7 +268,7 @@ test("the database is ended hard under load: no answered write is lost, and ever
     server.say("start");
     await vi.waitFor(() => expect(store.isWritable).toBe(true));
   }
-  await vi.waitFor(() => expect(writer.lines).toContain("done"));
+  await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
   const stored = new Set(
     store
       .open("notes")

@@ -6,6 +6,7 @@ import { arrayText } from "korvessa-platform/store/postgres/keys";
 import type { PostgresTable } from "korvessa-platform/store/postgres/postgres-table";
 import { Recorder } from "korvessa-platform/store/postgres/recorder";
 import { writeMark } from "korvessa-platform/store/sql-store";
+import { writeTold } from "korvessa-platform/store/postgres/told";
 import type { Trait } from "korvessa-platform/store/postgres/traits";
 
 /** The locks of this program among all that the database may know. */
@@ -22,7 +23,8 @@ export const WRITE_ALONE_SQL = `SELECT pg_advisory_xact_lock(${lock("writing")})
 const WRITE_BESIDE_SQL = `SELECT pg_advisory_xact_lock_shared(${lock("writing")})`;
 const TAKE_PLACE_SQL = `SELECT pg_advisory_xact_lock(${lock("order")})`;
 
-const NOTE_SQL = "INSERT INTO changes (writer, written, traits) VALUES (?, ?, ?::bigint[]) RETURNING number";
+const NOTE_SQL =
+  "INSERT INTO changes (writer, written, traits, documents) VALUES (?, ?, ?::bigint[], ?) RETURNING number";
 
 /** Whether others have changed since what a transaction has read. */
 const CHANGED_SQL = `EXISTS (
@@ -31,8 +33,8 @@ const CHANGED_SQL = `EXISTS (
 
 /** When it is so there is nothing to note, and that the table refuses. */
 const NOTE_UNCHANGED_SQL = `
-  INSERT INTO changes (writer, written, traits)
-  SELECT ?, CASE WHEN ${CHANGED_SQL} THEN NULL ELSE ? END, ?::bigint[] RETURNING number`;
+  INSERT INTO changes (writer, written, traits, documents)
+  SELECT ?, CASE WHEN ${CHANGED_SQL} THEN NULL ELSE ? END, ?::bigint[], ? RETURNING number`;
 const NOTHING_TO_NOTE = "23502";
 
 /** A change with more traits counts as one that may concern everything. */
@@ -52,10 +54,10 @@ export class Sending {
   commit(written: readonly OwnChange[]): number {
     const { engine, writer } = this.answers;
     const traits = this.#traitsOf(written);
-    const note = engine.statement(NOTE_SQL, [writer, writeNoted(written), listOf(traits)]);
-    const noted = engine.commit(note);
-    this.answers.forget(traits);
-    return Number(noted?.rows[0]?.[0]);
+    const note = engine.statement(NOTE_SQL, [writer, ...this.#noteOf(written, traits)]);
+    const number = Number(engine.commit(note)?.rows[0]?.[0]);
+    this.answers.written(written, number, traits);
+    return number;
   }
 
   #comparison({ since, reads }: Attempt): readonly SqlValue[] {
@@ -72,7 +74,7 @@ export class Sending {
   send(attempt: Attempt, written: readonly OwnChange[]): number {
     const { engine } = this.answers;
     const traits = this.#traitsOf(written);
-    const note = [this.answers.writer, ...this.#comparison(attempt), writeNoted(written), listOf(traits)];
+    const note = [this.answers.writer, ...this.#comparison(attempt), ...this.#noteOf(written, traits)];
     const statements = [engine.statement(WRITE_BESIDE_SQL)];
     const recorder = new Recorder(engine, statements);
     const stored = attempt.drafts.inOrder().map(([collection, draft]) => {
@@ -84,16 +86,21 @@ export class Sending {
     const end = [engine.statement(TAKE_PLACE_SQL), engine.statement(NOTE_UNCHANGED_SQL, note)];
     try {
       const outcomes = engine.transact([...statements, ...end]);
-      this.answers.forget(traits);
+      const number = Number(outcomes.at(-1)?.rows[0]?.[0]);
+      this.answers.written(written, number, traits);
       for (const { collection, draft, at } of stored)
         this.table(collection).keep(draft, outcomes[at]?.rows[0]?.[0]);
-      return Number(outcomes.at(-1)?.rows[0]?.[0]);
+      return number;
     } catch (error) {
       // Where somebody is to hear that a value is taken, it must be known at once.
       attempt.isToBeAlone = isDuplicate(error);
       if (codeOf(error) === NOTHING_TO_NOTE) throw new BeginAnewError();
       throw error;
     }
+  }
+
+  #noteOf(written: readonly OwnChange[], traits: ReadonlySet<Trait> | undefined): readonly SqlValue[] {
+    return [writeNoted(written), listOf(traits), writeTold(written)];
   }
 
   #traitsOf(written: readonly OwnChange[]): ReadonlySet<Trait> | undefined {

@@ -17,13 +17,19 @@ export class ConnectionThread {
   constructor(
     readonly url: string,
     readonly program: string,
+    readonly writer: string,
   ) {
     this.#running = this.#start();
   }
 
   #start(): Running {
     const { port1: port, port2 } = new MessageChannel();
-    const workerData: ThreadData = { url: this.url, signal: this.#signal, port: port2 };
+    const workerData: ThreadData = {
+      url: this.url,
+      writer: this.writer,
+      signal: this.#signal,
+      port: port2,
+    };
     const worker = new Worker(this.program, { workerData, transferList: [port2] });
     worker.unref();
     port.unref();
