@@ -41,7 +41,7 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
         marginLeft: "auto",
       },
       "& .files-list_actions > *": { flex: "none" },
-      "& .files-list_switch": { display: "flex", alignItems: "center" },
+      "& .files-list_switch": { display: "flex", alignItems: "center", gap: 4 },
       // On phones the buttons stay in one row, and the switch stands above them.
       "@media (max-width: 480px)": { "& .files-list_actions > label": { flex: "1 0 100%" } },
     },

@@ -108,7 +108,7 @@ const booth: Rule = {
       gap: "var(--space-1) var(--space-3)",
       padding: "var(--space-3) 0",
     },
-    "& .booth-staff_calls": { gridColumn: 2 },
+    "& .booth-staff_calls": { display: "flex", alignItems: "center", gap: 4, gridColumn: 2 },
     "& .booth-staff_question": { display: "flex", gridColumn: "2 / -1", gap: "var(--space-2)" },
     "& li > .m-tertiary": { gridColumn: 3, padding: 0 },
     "& li + li": { borderTop: "1px solid var(--line)" },
@@ -148,6 +148,38 @@ const booth: Rule = {
   "& .dashboard-history-metrics_device-filter": { gridArea: "3 / 2" },
 };
 
+const counted = (name: string, gridArea: string): Rule => ({
+  gridArea,
+  "&:before": { content: `"${name} "`, color: "var(--quiet)" },
+});
+
+/** On phones a visitor is a row of its own: who they are, and below it what they have looked at. */
+const visits: Rule = maxLayoutWidth(variables.mediaSizes.mobile, {
+  "& thead": { display: "none" },
+  "& tbody tr": {
+    display: "grid",
+    gridTemplateColumns: "32px repeat(4, auto) 1fr 40px",
+    gridTemplateAreas: `
+      "photo name name name name name menu"
+      "photo company company company company company menu"
+      ". visits documents videos clicks clicks clicks"
+      ". since since since since since since"`,
+    gap: "2px 10px",
+    padding: "var(--space-3) 0",
+    borderBottom: "1px solid var(--line)",
+  },
+  "& tbody td": { width: "auto", padding: 0, border: 0, textAlign: "left", fontSize: "var(--text-s)" },
+  "& .photo": { gridArea: "photo" },
+  "& .name": { gridArea: "name", fontSize: "inherit", fontWeight: 600 },
+  "& .company": { gridArea: "company" },
+  "& .visit-count": counted("Visits", "visits"),
+  "& .document-views-count": counted("Documents", "documents"),
+  "& .video-views-count": counted("Videos", "videos"),
+  "& .click-count": counted("Clicks", "clicks"),
+  "& .created-at": counted("First visit", "since"),
+  "& .context-menu": { gridArea: "menu" },
+});
+
 /** Where exhibitors look after their booth: its files, polls, leads, visits and calls. */
 function organizationSettings(context: StyleContext): SheetDefinition {
   const line = `1px solid ${rgba(smartColor(context), 0.15)}`;
@@ -166,6 +198,7 @@ function organizationSettings(context: StyleContext): SheetDefinition {
         verticalAlign: "middle",
       },
       "& .data-table tbody tr": { cursor: "pointer" },
+      "& .data-table:has(.visit-count)": visits,
       "& .data-table td": { verticalAlign: "middle" },
       "& .help-icon": { opacity: 0.6 },
       "& .t-align-right": { textAlign: "right" },
