@@ -11,7 +11,7 @@ const PAGE = 8;
 
 type Props = Readonly<{ meeting: RecordIn<"meetings">; styleName: StyleName }>;
 
-/** Who comes to the session. A keynote has thousands: they come page by page. */
+/** Who has joined the session or waits for a seat in it. A keynote has thousands: they come page by page. */
 export function Audience({ meeting, styleName }: Props) {
   const [skip, setSkip] = useState(0);
   const { communityId, _id: meetingId, membershipsCount = 0 } = meeting;
@@ -25,7 +25,7 @@ export function Audience({ meeting, styleName }: Props) {
   return (
     <div {...styleName("audience")}>
       <h3 {...styleName("heading")}>
-        Who comes <small>{Math.max(membershipsCount, people.length)}</small>
+        Registered <small>{Math.max(membershipsCount, people.length)}</small>
       </h3>
       <ul>
         {people.map((profile) => (
