@@ -24,7 +24,8 @@ const textsOf = (owner: unknown, name: string): string[] =>
   [memberOf(owner, name)].flat().filter((text) => typeof text === "string");
 
 /** Not each of these pages has the base style sheet, which spares those who want nothing to move. */
-const STILL = "*,::before,::after{animation-duration:1ms!important;transition-duration:1ms!important}";
+const STILL =
+  "@layer base{*,::before,::after{transition-property:none}}*,::before,::after{animation-duration:1ms!important;transition-duration:1ms!important}";
 
 /** The style sheets of a module and of those that come with it. */
 function stylesOf(manifest: unknown, module: string, seen = new Set<string>()): string[] {
