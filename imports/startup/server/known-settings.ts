@@ -155,7 +155,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.adminHost": {
     type: "text",
-    says: "The address of the admin site, as in https://admin.example.com.",
+    says: "The address of the admin site, where it is not that of the app with `admin.` before it, as in https://admin.app.example.com.",
   },
   "public.analyticsSettings.GoogleAnalytics.fallbackEnabled": {
     type: "boolean",

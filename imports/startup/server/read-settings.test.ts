@@ -48,13 +48,17 @@ test("the file's settings hold over the defaults, save for the process's role", 
     jobsSecretKey: expect.stringMatching(/^.{40,}$/),
     public: {
       appHost: "https://app.example.com",
-      adminHost: "http://localhost:4001",
+      adminHost: "https://admin.app.example.com",
       forceSSL: true,
       jobsAppUrl: "http://localhost:4001",
       ...flags,
       isAdmin: true,
     },
   });
+});
+
+test("on one machine an event's admin site is found where its pages say that it is", () => {
+  expect(readSettings({ PORT: "4000" }).public).toMatchObject({ adminHost: "http://admin.localhost:4001" });
 });
 
 test("where the start names no role, the file can", () => {

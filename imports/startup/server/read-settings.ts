@@ -83,6 +83,12 @@ export function portOf(role: Role, { PORT = String(DEFAULT_PORT) }: Environment)
   return port + Object.keys(ROLES).indexOf(role);
 }
 
+/** Events find their admin site below "admin" and the app's host, so this is where it has to be. */
+const adminHostBeside = (appHost: unknown, port: number): string =>
+  String(appHost)
+    .replace(/^(\w+:\/\/)?/, "$1admin.")
+    .replace(/:\d+$/, `:${port}`);
+
 export type ProcessKind = Readonly<{
   /** A process that answers no calls stores its jobs for the servers, and sends them nowhere. */
   isServing: boolean;
@@ -97,10 +103,11 @@ export function readSettings(
   const publicPart = isObject(given["public"]) ? given["public"] : {};
   const role = roleOf(environment, isServing ? publicPart : {});
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
+  const appHost = publicPart["appHost"] ?? hostOf("app");
   const shared = {
     environment: "development",
-    appHost: hostOf("app"),
-    adminHost: hostOf("admin"),
+    appHost,
+    adminHost: adminHostBeside(appHost, portOf("admin", environment)),
     ...(isServing && { jobsAppUrl: hostOf(role) }),
     ...publicPart,
   };
