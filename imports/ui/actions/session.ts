@@ -138,6 +138,15 @@ function findSignOutUrl(community: Community | undefined): string | undefined {
   return community?.isSingleSignOnEnabled() && strategy?.isOAuth ? community.signOutUrl : undefined;
 }
 
+/** What was done without a connection goes first. */
+async function leave(): Promise<void> {
+  if (globalThis.methodsStore) {
+    const { sendQueuedCalls } = await import("korvessa-utilities/lib/offline/database/queued-calls");
+    await sendQueuedCalls();
+  }
+  await logout();
+}
+
 /** Signs out, here and where the member has signed in. */
 const sessionDelete =
   (community: Community | undefined, { onSuccess, onError }: Callbacks): AppThunk<Promise<void>> =>
@@ -154,7 +163,7 @@ const sessionDelete =
         onSuccess?.();
         resolve();
       };
-      logout().then(succeed, (error: unknown) => {
+      leave().then(succeed, (error: unknown) => {
         onError?.(error);
         reject(error);
       });

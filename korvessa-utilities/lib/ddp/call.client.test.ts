@@ -11,6 +11,7 @@ import { call } from "korvessa-utilities/lib/ddp/call";
 import { openMethodsStore, type StoredCall } from "korvessa-utilities/lib/ddp/methods-store";
 import { hasUnsavedChanges } from "korvessa-utilities/lib/ddp/unsaved-changes";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { sendQueuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
 import { SyncMethods } from "korvessa-utilities/lib/offline/database/sync-methods";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -143,6 +144,18 @@ test("only a second click is no call of its own", async () => {
   await makeStored();
   const done = ["join", "leave", "join", "like", "like"];
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), ...done]);
+});
+
+test("what waits on the device is done before its user signs out", async () => {
+  await site.kill();
+  count(false);
+  call(addNote, { text: "before leaving" });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(1));
+  await sendQueuedCalls();
+  const next = texts();
+  await comeBack();
+  expect(await next).toContain("before leaving");
+  await vi.waitFor(async () => expect(await stored()).toEqual({}));
 });
 
 test("where nothing can be kept, the call itself waits for the connection", async () => {

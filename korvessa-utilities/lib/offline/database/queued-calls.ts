@@ -1,4 +1,5 @@
 import { userId } from "korvessa-platform/accounts/current-user";
+import { callServerAsync } from "korvessa-platform/client/default";
 import { parse } from "korvessa-platform/ejson";
 import { Invocation, runFor } from "korvessa-platform/methods/invocation";
 import { findMethod } from "korvessa-platform/methods/registry";
@@ -18,6 +19,16 @@ export async function queuedCalls(): Promise<QueuedCall[]> {
     if (call.userId === user) calls.push({ ...call, key });
   });
   return calls.toSorted((one, other) => one.methodDate - other.methodDate);
+}
+
+/** Has the queued calls made before whatever is called next, as a sign-out: after it nobody can make them. */
+export async function sendQueuedCalls(): Promise<void> {
+  for (const { key, methodName, terms } of await queuedCalls())
+    callServerAsync(methodName, [parse(terms)], { key }).then(
+      () => globalThis.methodsStore?.removeItem(key),
+      // It stays on the device, and its user hears why when they are back.
+      (error: unknown) => _console.warn(`${methodName} waits for the next sign-in`, error),
+    );
 }
 
 let loadMethods: () => Promise<unknown> = async () => undefined;
