@@ -86,6 +86,11 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
     leaveNew();
     appRouter?.push(`/${APP_PATHS.INBOX}/${id}`);
   };
+  /** With its first message the whole conversation goes, and whoever has deleted it leaves its page. */
+  const destroy = async (id: string): Promise<void> => {
+    await board.destroy(id);
+    if (id === messageId) appRouter?.push(`/${APP_PATHS.INBOX}`);
+  };
   const isOpen = isNew || messageId !== undefined;
   return (
     <div className="inbox" ref={frame}>
@@ -100,7 +105,9 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
           onLeave={leaveNew}
         />
       )}
-      {!isNew && messageId && <Conversation {...board} key={messageId} messageId={messageId} />}
+      {!isNew && messageId && (
+        <Conversation {...board} key={messageId} messageId={messageId} destroy={destroy} />
+      )}
       {!isOpen && !isMobile && <Invitation />}
     </div>
   );

@@ -37,6 +37,11 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
   const { showSearch, toggleShowSearch, isSystemPage, ...board } = rest;
   const isOpen = newMessage !== undefined || Boolean(messageId);
+  /** Whoever deletes the open topic is not shown that it is gone. */
+  const destroy = async (id: string): Promise<void> => {
+    await board.destroy(id);
+    if (id === messageId) onClose();
+  };
   const frame = useRoomBelow<HTMLDivElement>();
   return (
     <div ref={frame} {...styleName("body", "board")}>
@@ -75,7 +80,9 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
               />
             </div>
           )}
-          {!newMessage && messageId && <Thread {...board} key={messageId} messageId={messageId} />}
+          {!newMessage && messageId && (
+            <Thread {...board} key={messageId} messageId={messageId} destroy={destroy} />
+          )}
           {!isOpen && <Invitation />}
         </div>
       )}
