@@ -39,7 +39,8 @@ const kit = {
   selectArrow: ".ant-select-suffix",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",
-  finishedStepIcon: ".ant-steps-item-finish .ant-steps-item-icon",
+  // The kit says it with five classes.
+  finishedStepIcon: ".ant-steps.ant-steps .ant-steps-item.ant-steps-item-finish .ant-steps-item-icon",
   carouselSlide: ".slick-slide",
   carouselDots: ".slick-dots",
   carouselActive: ".slick-active",

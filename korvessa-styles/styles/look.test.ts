@@ -1,4 +1,4 @@
-import { buttonTextColor, linkColor, lookOf } from "korvessa-styles/styles/look";
+import { buttonTextColor, linkColor, lookOf, signalsOn } from "korvessa-styles/styles/look";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { getContrast } from "korvessa-vendor/polished";
@@ -27,3 +27,15 @@ test("what people have chosen stays, and a translucent page lies on the theme's"
   expect(look.portrait).toBe("0");
   expect([buttonTextColor(context), linkColor(context)]).toEqual(["#eeeeee", "#ffdd00"]);
 });
+
+test.each(["#1d2848", "#ffffff", "#7b1f3a"])(
+  "on a ground of its own, %s, a widget's links and signals can be read",
+  (ground) => {
+    const signals = Object.values(
+      signalsOn(styleContextFor(undefined, { own: { backgroundColor: ground } })),
+    );
+    expect(signals).toHaveLength(4);
+    for (const color of signals) expect(getContrast(String(color), ground)).toBeGreaterThanOrEqual(4.5);
+    expect(signalsOn(styleContextFor(undefined))).toEqual({});
+  },
+);

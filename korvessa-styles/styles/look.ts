@@ -34,10 +34,28 @@ export function linkColor(context: StyleContext): string | undefined {
 }
 
 /**
+ * On a ground that people have set for a widget or a group, links and the colours that mean something are the shades
+ * that can be read there.
+ */
+export function signalsOn(context: StyleContext): Rule {
+  if (!context.userSettings.backgroundColor) return {};
+  const page = context.theme.colors.backgroundColor ?? variables.colors.white;
+  const ground = getCombiningColor(backgroundUnder(context) ?? page, page);
+  const { green, orange, red } = variables.colors;
+  return {
+    "--link": linkColor(context),
+    "--success": readableShade(green, ground),
+    "--warning": readableShade(orange, ground),
+    "--danger": readableShade(red, ground),
+  };
+}
+
+/**
  * Texts look like those around the widget, but for what people have set for this very one: a font, a colour, or a ground
  * on which the colour from around might not be read.
  */
 export const ownTextOf = (context: StyleContext): Rule => ({
+  ...signalsOn(context),
   ...fontOf(context.userSettings),
   color: context.userSettings.fontColor ?? (context.userSettings.backgroundColor && smartColor(context)),
 });

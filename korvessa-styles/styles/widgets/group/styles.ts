@@ -1,4 +1,5 @@
 import { backgroundOf, borderOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { signalsOn } from "korvessa-styles/styles/look";
 import { clearfix, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
@@ -20,6 +21,7 @@ export const group = (context: StyleContext): SheetWith<"@global" | "section" | 
     ...borderOf(context.settings),
     ...boxOf(context.settings),
     ...fontOf(context.settings),
+    ...signalsOn(context),
     height: "auto",
     minHeight: context.settings.minHeight,
     maxHeight: context.settings.maxHeight,
