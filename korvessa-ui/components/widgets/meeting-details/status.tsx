@@ -37,9 +37,11 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
   const dispatch = useDispatch<AppDispatch>();
   if (meeting.canceledAt)
     return (
-      <p {...styleName("status", "m-canceled")} role="status">
-        <Icon name="fal fa-times" /> This session has been canceled
-      </p>
+      <div {...styleName("status", "m-canceled")}>
+        <p className="status_text" role="status">
+          <Icon name="fal fa-times" /> This session has been canceled
+        </p>
+      </div>
     );
   if (!meeting.startsAtInTimeZone) return null;
   const isOnline = meeting.isVirtual() && phase !== "over";
