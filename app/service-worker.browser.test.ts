@@ -117,7 +117,9 @@ test("what changes something, and parts of files, are none of its business", asy
   const before = asked.length;
   await read("/picture.svg", { method: "POST" });
   await read("/picture.svg", { headers: { range: "bytes=0-1" } });
-  expect(asked.slice(before)).toEqual(["POST /picture.svg", "GET /picture.svg"]);
+  // The browser asks for a newer worker when it likes.
+  const others = asked.slice(before).filter((one) => one !== "GET /sw.js");
+  expect(others).toEqual(["POST /picture.svg", "GET /picture.svg"]);
 });
 
 test("an installation can take the worker back", async () => {

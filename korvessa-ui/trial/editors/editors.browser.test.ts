@@ -244,9 +244,15 @@ async function receiveUploads(): Promise<() => void> {
   return arrive;
 }
 
+/** A grey point. */
+const POINT = Buffer.from(
+  "iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR42mOoBwAAgQCAfhwpxwAAAABJRU5ErkJggg==",
+  "base64",
+);
+
 async function choosePicture(button: string): Promise<void> {
   const [chooser] = await Promise.all([page.waitForEvent("filechooser"), page.click(button)]);
-  await chooser.setFiles({ name: "boat.png", mimeType: "image/png", buffer: Buffer.from("boat") });
+  await chooser.setFiles({ name: "boat.png", mimeType: "image/png", buffer: POINT });
 }
 
 test("somebody goes on writing while a picture is on its way, lets it float, and takes that back", async () => {
