@@ -107,6 +107,11 @@ export interface Tables {
   readonly hasToldAll?: boolean;
   /** Whether the running transaction has begun anew, since others had changed what it had read. */
   readonly isAnew?: boolean;
+  /**
+   * Whether the running transaction can go on as if there were no document with this id, before the store has been asked.
+   * If there is one, the transaction begins anew, and finds it.
+   */
+  supposeNone?(collection: string, id: string): boolean;
 }
 
 /** Others were faster: the store begins the transaction anew. Whoever catches errors within one passes this one on. */

@@ -103,6 +103,7 @@ test("equal seeds give equal ids, and each document its own", async () => {
 });
 
 registerMethod("add", (text) => notes.insert({ text }));
+registerMethod("addPromptly", (text) => notes.insert({ text }), { isPrompt: true });
 registerMethod("addAndFail", (text) => {
   notes.insert({ text });
   throw new MethodError("not-enough", "Too little", { left: 1 });
@@ -115,6 +116,7 @@ registerMethod("addSlowly", async (text) => {
 
 test.each([
   { name: "add", writes: 1 },
+  { name: "addPromptly", writes: 1 },
   { name: "addAndFail", writes: 1 },
   { name: "addSlowly", writes: 2 },
 ])("$name, repeated with its key, gives the same answer and does nothing", async ({ name, writes }) => {

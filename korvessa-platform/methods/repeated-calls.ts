@@ -12,6 +12,8 @@ export type RepeatableCall = Readonly<{
   name: string;
   userId: string | null;
   key: string;
+  /** It can begin before it is known whether it is a repeat. */
+  isPrompt: boolean;
   /** Lets the client's next calls go on while this one waits for another process. */
   unblock(): void;
 }>;
@@ -66,7 +68,8 @@ export async function answerOnce(call: RepeatableCall, run: () => unknown, where
   const isVisitors = call.userId === null;
   // Without a reason to wait the call is carried out at once: what comes later in the task, `turns` could not hold back.
   let outcome = underWay.has(id) ? await underWay.get(id) : undefined;
-  outcome ??= begin(id, key, run, where, isVisitors) ?? (await underWay.get(id));
+  const kind = { isVisitors, isPrompt: call.isPrompt };
+  outcome ??= begin(id, key, run, where, kind) ?? (await underWay.get(id));
   if (!outcome) {
     call.unblock();
     outcome = await follow(id, key);
@@ -81,11 +84,13 @@ function begin(
   key: AnswerKey,
   run: () => unknown,
   where: string,
-  isVisitors: boolean,
+  { isVisitors, isPrompt }: Readonly<{ isVisitors: boolean; isPrompt: boolean }>,
 ): Outcome | undefined {
   const table = openTable();
   const carryOut = (): Outcome | undefined => {
-    const known = findCall(table, id);
+    // Not every call of a visitor is stored, by which a repeat would show in the end.
+    const isNew = isPrompt && !isVisitors && currentTables().supposeNone?.(table.name, id);
+    const known = isNew ? undefined : findCall(table, id);
     if (known) return readOutcome(known, key);
     const at = new Date();
     const outcome = attempt(run, where);

@@ -3,7 +3,7 @@ import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { isClient } from "korvessa-platform/environment";
 import { callHere } from "korvessa-platform/methods/call-here";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
-import { registerMethod } from "korvessa-platform/methods/registry";
+import { type Promptness, registerMethod } from "korvessa-platform/methods/registry";
 
 export type ValidateMethod = (this: MethodInvocation, argument: unknown) => void;
 
@@ -12,7 +12,7 @@ type RunMethod<Argument, Result> = {
   run(this: MethodInvocation, argument: Argument, ...more: unknown[]): Result;
 }["run"];
 
-export interface MethodOptions<Argument = unknown, Result = unknown> {
+export interface MethodOptions<Argument = unknown, Result = unknown> extends Promptness {
   /** The name by which clients call the method. */
   name: string;
   /** Throws when the argument is not what `run` expects; null when anything will do. */
@@ -42,7 +42,7 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> {
   constructor(options: MethodOptions<Argument, Result>) {
     let mixed: MethodOptions = options;
     for (const mixin of options.mixins ?? []) mixed = mixin(mixed);
-    const { name, validate, run, applyOptions } = mixed;
+    const { name, validate, run, applyOptions, isPrompt } = mixed;
     if (typeof name !== "string" || name === "") throw new Error("A method needs a name");
     if (validate === undefined) throw new Error(`Method "${name}" needs a "validate", or null for none`);
     if (typeof run !== "function") throw new Error(`Method "${name}" has nothing to run`);
@@ -54,9 +54,13 @@ export class ValidatedMethod<Argument = unknown, Result = unknown> {
       this.validate.call(invocation, argument);
       return this.run.call(invocation, argument);
     };
-    registerMethod(name, function (argument) {
-      return execute(this, argument);
-    });
+    registerMethod(
+      name,
+      function (argument) {
+        return execute(this, argument);
+      },
+      { isPrompt },
+    );
   }
 
   /**

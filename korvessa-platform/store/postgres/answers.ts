@@ -1,3 +1,4 @@
+import { BeginAnewError } from "korvessa-platform/collection/table";
 import type { OwnChange } from "korvessa-platform/store/changes";
 import type { Row } from "korvessa-platform/store/engine";
 import { LAST_SQL, newsSql } from "korvessa-platform/store/postgres/change-feed";
@@ -5,7 +6,7 @@ import { Demand } from "korvessa-platform/store/postgres/demand";
 import { Drafts } from "korvessa-platform/store/postgres/drafts";
 import type { PostgresEngine, Question } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
-import { type Answered, Memory, nameOf } from "korvessa-platform/store/postgres/memory";
+import { type Answered, Memory, type Source, nameOf } from "korvessa-platform/store/postgres/memory";
 import { readTold } from "korvessa-platform/store/postgres/told";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 import { groupBy } from "korvessa-vendor/lodash";
@@ -24,6 +25,8 @@ export class Attempt {
   since: number | undefined;
   /** It has tried what only a transaction can that has others wait. */
   isToBeAlone = false;
+  /** It has gone on as if a document were not there that is. */
+  isMistaken = false;
 
   noteRead(dependence: Dependence): void {
     for (const traits of dependence) this.reads.set(`{${traits.join()}}`, traits);
@@ -68,11 +71,18 @@ export class Answers {
   }
 
   /** What the database has answered to this question, if it would do so again: all rows, or at least the first ones. */
-  recall(question: string, dependence: () => Dependence, first = Infinity): readonly Row[] | undefined {
+  recall(question: string, first = Infinity): readonly Row[] | undefined {
     this.#demand.ask(question);
     const known = this.#isInUse ? this.#memory.find(question) : undefined;
-    this.attempt?.noteRead(known?.dependence ?? dependence());
-    return known && first <= (known.limit ?? Infinity) ? known.rows : undefined;
+    if (!known || first > (known.limit ?? Infinity)) return undefined;
+    this.attempt?.noteRead(known.dependence);
+    return known.rows;
+  }
+
+  /** Takes what the database has just answered. With a transaction's first question came what others had written before. */
+  answered(answer: Answered): void {
+    this.attempt?.noteRead(answer.dependence);
+    this.keep(answer);
   }
 
   keep(answered: Answered): void {
@@ -80,6 +90,21 @@ export class Answers {
     this.#heard ??= this.told();
     if (this.#heard !== undefined) this.#memory.keep(answered);
     this.#demand.have(answered.question);
+  }
+
+  /** Looks for a document that the transaction takes for absent, with its next question. */
+  supposeNone(question: string, { select, id }: Source, dependence: Dependence): void {
+    const { attempt } = this;
+    this.engine.alsoAsk({
+      sql: `${select}?`,
+      values: [id],
+      take: (rows) => {
+        this.answered({ question, rows, dependence, source: { select, id } });
+        if (rows.length === 0 || !attempt || this.attempt !== attempt) return;
+        attempt.isMistaken = true;
+        throw new BeginAnewError("There is a document that was taken for absent");
+      },
+    });
   }
 
   isKnown(question: string): boolean {

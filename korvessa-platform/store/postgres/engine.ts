@@ -203,12 +203,17 @@ export class PostgresEngine implements SqlConnection {
    * the beginning of a transaction.
    */
   askAhead(questions: readonly Question[]): void {
-    const asked = questions.map(({ sql, values, take, isSpare }) => ({
-      statement: this.statement(sql, values),
-      take: ({ rows }: Outcome) => take(rows),
-      isSpare,
-    }));
+    const asked = questions.map((question) => this.#toAhead(question));
     this.#ahead = this.#inTransaction ? [...this.#ahead, ...asked] : asked;
+  }
+
+  /** Has one more question go out with the next statement. */
+  alsoAsk(question: Question): void {
+    this.#ahead.push(this.#toAhead(question));
+  }
+
+  #toAhead({ sql, values, take, isSpare }: Question): Ahead {
+    return { statement: this.statement(sql, values), take: ({ rows }) => take(rows), isSpare };
   }
 
   run(sql: string, values: readonly SqlValue[] = []): { changes: number; number: number } {

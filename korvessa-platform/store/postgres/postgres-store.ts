@@ -216,6 +216,11 @@ export class PostgresStore extends SqlStore {
     return this.inTransaction && tries.getStore()?.isAnew === true;
   }
 
+  /** The second time it is known, or asked for. */
+  supposeNone(collection: string, id: string): boolean {
+    return this.#answers.attempt !== undefined && !this.isAnew && this.#table(collection).supposeNone(id);
+  }
+
   #transactAlone<Result>(work: () => Result): Result {
     const { engine } = this;
     engine.begin([WRITE_ALONE_SQL, LAYOUTS_SQL], ([layouts]) => this.#checkLayouts(layouts));
@@ -251,7 +256,7 @@ export class PostgresStore extends SqlStore {
       if (isAnew) this.engine.first("SELECT 1");
       const done = this.carryOut(work);
       result = done.result;
-      if (attempt.isToBeAlone || attempt.drafts.isInDoubt) throw new BeginAnewError();
+      if (attempt.isToBeAlone || attempt.isMistaken || attempt.drafts.isInDoubt) throw new BeginAnewError();
       if (!attempt.drafts.isEmpty) number = this.#sending.send(attempt, done.written);
       else if (othersWait) this.engine.rollback();
     } catch (error) {

@@ -127,7 +127,7 @@ export class PostgresTable extends StoredTable {
         source: () => this.#sourceOf(id),
         dependence: () => dependenceOf(layout, this.name, { _id: id }),
       }));
-      const known = questions.map(({ name, dependence }) => this.answers.recall(name, dependence));
+      const known = questions.map(({ name }) => this.answers.recall(name));
       const unknown = questions.filter((_, index) => !known[index]);
       if (unknown.length === 0) return known.flatMap((rows) => rows ?? []);
       const [first] = unknown;
@@ -137,7 +137,7 @@ export class PostgresTable extends StoredTable {
           : this.engine.all(`${selectById(layout)}ANY(?::text[])`, [arrayText(unknown.map(({ id }) => id))]);
       for (const { id, name, dependence, source } of unknown) {
         const rows = read.filter((row) => row[2] === id);
-        this.answers.keep({ question: name, rows, dependence: dependence(), source: source() });
+        this.answers.answered({ question: name, rows, dependence: dependence(), source: source() });
       }
       return [...known.flatMap((rows) => rows ?? []), ...read];
     });
@@ -152,8 +152,7 @@ export class PostgresTable extends StoredTable {
     const { _id } = found.document;
     const dependence = dependenceOf(layout, this.name, { _id });
     // As if it had been asked for by its id, which whoever gets it may do next.
-    this.answers.attempt?.noteRead(dependence);
-    this.answers.keep({
+    this.answers.answered({
       question: nameOf(this.name, _id),
       rows: [row],
       dependence,
@@ -209,12 +208,20 @@ export class PostgresTable extends StoredTable {
   #ask(sql: string, values: readonly SqlValue[], dependence: Dependence, first = Infinity): readonly Row[] {
     // Selectors that narrow to the same statement may still depend on different changes.
     const question = `${sql} ${values.map(String).join("\0")} ${dependence.join(";")}`;
-    const known = this.answers.recall(question, () => dependence, first);
+    const known = this.answers.recall(question, first);
     if (known) return known.slice(0, first);
     const isLimited = first !== Infinity;
     const rows = this.engine.all(isLimited ? `${sql} LIMIT ?` : sql, isLimited ? [...values, first] : values);
-    this.answers.keep({ question, rows, dependence, limit: rows.length < first ? undefined : first });
+    this.answers.answered({ question, rows, dependence, limit: rows.length < first ? undefined : first });
     return rows;
+  }
+
+  /** Whether a transaction can go on as if this document were absent: it is looked for with the next question. */
+  supposeNone(id: string): boolean {
+    const question = nameOf(this.name, id);
+    if (this.answers.isKnown(question)) return false;
+    this.answers.supposeNone(question, this.#sourceOf(id), dependenceOf(this.layout, this.name, { _id: id }));
+    return true;
   }
 
   protected override put(id: string, text: string, json: unknown): void {

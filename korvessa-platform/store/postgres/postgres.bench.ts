@@ -37,7 +37,7 @@ const tablesOf = (store: SqlStore) => {
 /** A member puts a session on the agenda: some documents are read, one is added, and one counts. */
 function defineJoin(store: SqlStore): void {
   const { events, people, joined } = tablesOf(store);
-  registerMethod("join", (eventId, personId) => {
+  const join = (eventId: unknown, personId: unknown) => {
     const read = (id: string) => people.find({ selector: { _id: id } });
     for (let number = 0; number < 10; number++)
       read(`${String(eventId)}-${(Number(personId) + number) % EACH}`);
@@ -45,7 +45,8 @@ function defineJoin(store: SqlStore): void {
     joined.insert({ _id: randomId(), eventId, personId, at: new Date() });
     events.update({ _id: String(eventId) }, { $inc: { members: 1 } });
     return true;
-  });
+  };
+  registerMethod("join", join, { isPrompt: true });
 }
 
 type Work = "join" | "ask";

@@ -4,8 +4,12 @@ import { createInterface } from "node:readline";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { afterwards } from "korvessa-platform/afterwards";
 import { READ_PREFERENCES, type ReadPreference } from "korvessa-platform/collection/table";
+import { currentTables, keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { stringify } from "korvessa-platform/ejson";
 import { Backlog } from "korvessa-platform/jobs/backlog";
+import { callMethod } from "korvessa-platform/methods/call-method";
+import { registerMethod } from "korvessa-platform/methods/registry";
+import { randomId } from "korvessa-platform/random";
 import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
 import { moveStore } from "korvessa-platform/store/move";
@@ -225,6 +229,31 @@ test("what others keep changing is there, as it is now, before a transaction ask
   }
   expect(read).toHaveBeenCalledTimes(1);
 });
+
+test.each([true, false])(
+  "a method that answers at once does nothing when another server has carried out the same call: it reads %s",
+  async (reads) => {
+    const folder = testFolder();
+    const servers = [0, 1].map(() => testStore({ folder }));
+    const notes = () => currentTables().open("notes");
+    const name = `note, and read: ${reads}`;
+    const run = () => {
+      if (reads) notes().find({ selector: { _id: "other" } });
+      const _id = randomId();
+      notes().insert({ _id });
+      return _id;
+    };
+    const answers = new Set();
+    registerMethod(name, run, { isPrompt: true });
+    for (const server of [...servers, ...servers]) {
+      keepDocumentsIn(server);
+      const context = { userId: "u", connection: null, isSimulation: false, key: "k" };
+      answers.add(await callMethod(name, [], { ...context, setUserId() {}, unblock() {} }));
+    }
+    expect(notes().find({ selector: {} })).toEqual([...answers].map((_id) => ({ _id })));
+    expect(answers.size).toBe(1);
+  },
+);
 
 test("large work keeps no other server from writing, and goes on after a stop", async () => {
   const folder = testFolder();

@@ -31,6 +31,7 @@ const store = step((call, { doc }) => {
 /** Stores what the caller has written, in their own name. Answers the message's id. */
 const create = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | false>({
   name: "messages/messages#create",
+  isPrompt: true,
   schema: argumentSchema,
   isCleaned: true,
   authorizable: forMembers,

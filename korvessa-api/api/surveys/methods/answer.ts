@@ -17,6 +17,7 @@ const argumentSchema = identifiable("surveyInstanceId")
 /** Stores what the caller answers to a survey. Answers the id of their answer. */
 export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argumentSchema>, string | undefined>({
   name: "surveys/surveysInstances#answer",
+  isPrompt: true,
   schema: argumentSchema,
   isCleaned: true,
   authorizable: forMembers,

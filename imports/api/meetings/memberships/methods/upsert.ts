@@ -48,6 +48,7 @@ const ownMembership = step((call, { selector, changes }, next) => {
 /** Puts a meeting on somebody's agenda. The answer tells a new member whether they have to wait for a seat. */
 const membershipsUpsert = new ValidatedMethod<DocumentOf<typeof membershipsUpsertSchema>, Joined>({
   name: "meetings/memberships#upsert",
+  isPrompt: true,
   schema: membershipsUpsertSchema,
   authorizable: { extractors: { getPersonId: ({ selector }) => memberOf(selector, "personId") } },
   mixins: [
