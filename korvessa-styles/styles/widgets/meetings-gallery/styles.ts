@@ -113,6 +113,7 @@ function meetingsGallery(context: StyleContext, parts: Parts<Sheets> = context):
       textAlign: "left",
       ...(parts.heading ?? standardHeading(context)),
     },
+    heading: {},
     ...(parts.person ?? standardPerson(context)),
     ...meetingCards(context, { ...parts, card }),
   };
