@@ -52,4 +52,11 @@ test("whoever signs in next in the same window finds the last answer, and nothin
   await answered.click();
   expect(await box.inputValue()).toBe("");
   expect(await text.inputValue()).toBe("");
+
+  // With his first message the conversation goes.
+  await page.getByRole("log").getByRole("button", { name: "More" }).first().click();
+  await page.getByRole("log").getByRole("button", { name: "Delete" }).first().click();
+  await page.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
+  await page.getByText("Choose a conversation").waitFor();
+  expect(await answered.count()).toBe(0);
 });

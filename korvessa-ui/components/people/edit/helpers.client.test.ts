@@ -8,9 +8,15 @@ test("only what differs is a change, as deep as objects go", () => {
     job: undefined,
     links: ["a", "b"],
     membership: { all: { lead: true, x: 1 } },
+    picture: { url: "/old.png" },
   };
-  const now = { name: "Ada", job: null, links: ["b"], membership: { all: { lead: false, x: 1 } } };
-  expect(changesSince(before, now)).toEqual({ links: ["b"], membership: { all: { lead: false } } });
+  const membership = { all: { lead: false, x: 1 } };
+  const now = { name: "Ada", job: null, links: ["b"], membership, picture: {}, other: {} };
+  expect(changesSince(before, now)).toEqual({
+    links: ["b"],
+    membership: { all: { lead: false } },
+    picture: {},
+  });
   expect(changesSince(before, before)).toEqual({});
 });
 

@@ -6,7 +6,7 @@ import {
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { isEqual, isPlainObject } from "korvessa-vendor/lodash";
+import { isEmpty, isEqual, isPlainObject } from "korvessa-vendor/lodash";
 
 type Fields = Readonly<Record<string, unknown>>;
 type Picture = Readonly<{ url?: string | null | undefined }>;
@@ -36,7 +36,8 @@ export function changesSince(before: unknown, fields: Fields): Fields {
   const changed = Object.entries(fields).flatMap(([name, value]): [string, unknown][] => {
     const old = memberOf(before, name);
     if (isEqual(value ?? null, old ?? null)) return [];
-    if (!isFields(value)) return [[name, value]];
+    // Nothing in the place of something takes it away.
+    if (!isFields(value) || (isEmpty(value) && !isEmpty(old))) return [[name, value]];
     const inner = changesSince(old, value);
     return Object.keys(inner).length > 0 ? [[name, inner]] : [];
   });
