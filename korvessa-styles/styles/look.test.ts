@@ -35,7 +35,7 @@ test.each(["#1d2848", "#ffffff", "#7b1f3a"])(
       signalsOn(styleContextFor(undefined, { own: { backgroundColor: ground } })),
     );
     expect(signals).toHaveLength(4);
-    for (const color of signals) expect(getContrast(String(color), ground)).toBeGreaterThanOrEqual(4.5);
+    for (const color of signals) expect(getContrast(color ?? ground, ground)).toBeGreaterThanOrEqual(4.5);
     expect(signalsOn(styleContextFor(undefined))).toEqual({});
   },
 );

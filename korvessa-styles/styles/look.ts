@@ -37,7 +37,7 @@ export function linkColor(context: StyleContext): string | undefined {
  * On a ground that people have set for a widget or a group, links and the colours that mean something are the shades
  * that can be read there.
  */
-export function signalsOn(context: StyleContext): Rule {
+export function signalsOn(context: StyleContext): Readonly<Record<string, string | undefined>> {
   if (!context.userSettings.backgroundColor) return {};
   const page = context.theme.colors.backgroundColor ?? variables.colors.white;
   const ground = getCombiningColor(backgroundUnder(context) ?? page, page);
