@@ -98,6 +98,12 @@ test("messages and wishes wait for the server, and show at once while there is n
   expect(send()).toEqual([0, 0]);
   beOnline(false);
   expect(send()).toEqual([1, 1]);
+
+  // What is answered shows its replies where it counts some.
+  const messages = getCollection(NAMES.MESSAGES);
+  const parentId = messages.findOne({})?._id;
+  simulate("messages/messages#create", { doc: { ...doc, parentId } });
+  expect(messages.findOne(parentId)?.messagesCount).toBe(1);
 });
 
 test("notifications go at once, and a phone without a connection reads codes by itself", () => {

@@ -73,10 +73,10 @@ class Messages extends mix(
 
   override afterInsert(...[id, document, options, context]: AfterInsert): void {
     super.afterInsert(id, document, options, context);
-    const message = isServer ? this.findOne(id) : undefined;
+    const message = this.findOne(id);
     if (!message) return;
     followMessage(message);
-    notifyReaders(message);
+    if (isServer) notifyReaders(message);
   }
 
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
