@@ -10,9 +10,9 @@ type Props = PropsWithChildren<
     Readonly<{ count?: number | undefined; overflowCount?: number | string }>
 >;
 
-/** The kit would paint what stands in it. The number looks as all numbers of new things do. */
+/** The kit would paint what stands in it, and draw it smaller than before it came. The number looks as all numbers of new things do. */
 const STYLES = {
-  root: { color: "inherit" },
+  root: { color: "inherit", fontSize: "inherit" },
   indicator: { background: "var(--accent)", color: "var(--on-accent)", boxShadow: "none", fontWeight: 700 },
 };
 
