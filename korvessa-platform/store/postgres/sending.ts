@@ -26,9 +26,12 @@ const TAKE_PLACE_SQL = `SELECT pg_advisory_xact_lock(${lock("order")})`;
 const NOTE_SQL =
   "INSERT INTO changes (writer, written, traits, documents) VALUES (?, ?, ?::bigint[], ?) RETURNING number";
 
-/** Whether others have changed since what a transaction has read. */
+/**
+ * Whether others have changed since what a transaction has read. Most changes share not even one special trait with it,
+ * which is quickly seen: everybody waits for this.
+ */
 const CHANGED_SQL = `EXISTS (
-  SELECT FROM changes WHERE number > ?::bigint AND writer <> ? AND (traits IS NULL OR EXISTS (
+  SELECT FROM changes WHERE number > ?::bigint AND writer <> ? AND (traits IS NULL OR traits && ?::bigint[] AND EXISTS (
     SELECT FROM unnest(?::text[]) AS read WHERE traits @> read::bigint[])))`;
 
 /** When it is so there is nothing to note, and that the table refuses. */
@@ -61,7 +64,9 @@ export class Sending {
   }
 
   #comparison({ since, reads }: Attempt): readonly SqlValue[] {
-    return [since ?? null, this.answers.writer, arrayText([...reads.keys()])];
+    // What a selector asks for last is the most special.
+    const special = new Set([...reads.values()].map((traits) => traits.at(-1)));
+    return [since ?? null, this.answers.writer, `{${[...special].join()}}`, arrayText([...reads.keys()])];
   }
 
   /** Whether an error may come from what others have changed meanwhile. */
