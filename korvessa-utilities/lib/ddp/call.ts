@@ -131,7 +131,9 @@ export function call(
     copy = keep();
     copy?.onShown(hearShown);
   };
-  const timer = copy || !store || isRead ? undefined : setTimeout(keepLate, KEEP_AFTER);
+  // What the page shows already would be taken back, were a toggle shown once more when it turns out to be offline.
+  const isKeptLate = !copy && store && !isRead && !isToggle;
+  const timer = isKeptLate ? setTimeout(keepLate, KEEP_AFTER) : undefined;
 
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
   const sending: CallOptions = { noRetry: isOffline && copy !== undefined, key: isRead ? undefined : key };
