@@ -110,9 +110,9 @@ export function AppLink({
     <As
       {...(As === "a" && (leads && to ? anchor : role))}
       {...(As === "button" && { type: "button" })}
+      aria-disabled={leads ? undefined : true}
       {...rest}
       title={title}
-      aria-disabled={leads ? undefined : true}
       onClick={click}
     >
       {children}

@@ -66,7 +66,7 @@ test("a link within the site changes the page, wherever it was written down", ()
   ]).toEqual(["/people?a=1", "/agenda#/?skip=20", undefined, undefined, undefined, undefined, undefined]);
   expect([click(".off"), click(".cancelled")]).toEqual(["/agenda#/?skip=20", "/agenda#/?skip=20"]);
   expect(page.querySelector(".off")?.outerHTML).toBe(
-    '<a role="link" tabindex="0" class="off" title="Sign in first" aria-disabled="true"></a>',
+    '<a role="link" tabindex="0" aria-disabled="true" class="off" title="Sign in first"></a>',
   );
 });
 

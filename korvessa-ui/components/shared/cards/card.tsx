@@ -77,10 +77,13 @@ export function Card({
   const { isSelected, isSelectionDisabled = false, select, unselect, disableLoadingBar = false } = props;
   const Root: ElementType = props.CardRoot ?? (linkTo ? AppLink : "div");
   const link = linkTo ? { to: linkTo, enableLink, ...(props.CardRoot && { disableLoadingBar }) } : {};
+  // A card that leads nowhere itself still has buttons, which would count as disabled with it.
+  const frame = Root === AppLink && !enableLink ? { role: undefined, "aria-disabled": undefined } : {};
   const isMeeting = type === CARD_TYPES.MEETING;
   return (
     <Root
       {...link}
+      {...frame}
       className={clsx("flexcard", className, {
         "m-category": type === CARD_TYPES.PERSON && hasRibbon(item),
         "m-trackless": !isMeeting || !hasTracks(item),

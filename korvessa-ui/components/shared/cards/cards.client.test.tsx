@@ -45,6 +45,8 @@ test("a card leads to its page, and can be chosen without going there", () => {
   expect(path()).toBe("/one");
   drawCard(true);
   expect(page.firstElementChild?.className).toBe("flexcard");
+  // With it all buttons on the card would be.
+  expect(page.firstElementChild?.hasAttribute("aria-disabled")).toBe(false);
 });
 
 test("speakers stand by last name in the order of characters, or as they were entered", () => {
