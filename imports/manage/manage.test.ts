@@ -234,6 +234,8 @@ test("an event's phone app is told where it belongs, and campaigns how to reach 
     onesignalappid: "push app",
   });
   expect(event.getPushNotificationSettings().apiKey).toBe("its key");
+  writeFileSync(file, JSON.stringify({ pushNotifications: { app: "push app" } }));
+  await expect(manage("phone-app", "tides", file)).rejects.toThrow("pushNotifications.app");
 });
 
 test("a supervisor is a user of the installation, with a password", async () => {

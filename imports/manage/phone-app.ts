@@ -4,6 +4,8 @@ import { readJson } from "imports/manage/read-json";
 import { toModifier } from "imports/manage/update-event";
 import type Community from "korvessa-collections/models/communities/community";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { ValidationError } from "korvessa-platform/errors";
+import buildMetadataSchema from "korvessa-schema/models/native-apps/build-metadata/build-metadata";
 import { hostNameOf } from "korvessa-utilities/lib/host-name";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { CommandType } from "korvessa-vendor/commander";
@@ -39,6 +41,8 @@ campaigns reach the phones of members. "appleItunesAppId" and "googlePlayAppId" 
       const communityId = event._id;
       if (given) {
         const { $set, $unset } = toModifier(given);
+        const errors = buildMetadataSchema.errors({ $set }, { modifier: true });
+        if (errors.length > 0) throw new ValidationError(errors);
         const modifier = {
           $set: { ...$set, communityId },
           ...(Object.keys($unset).length > 0 && { $unset }),
