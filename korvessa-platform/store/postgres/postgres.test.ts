@@ -47,7 +47,7 @@ test("servers that write at the same time hear of each other's changes, each onc
   const table = testStore({ folder }).open("notes");
   const writers = await Promise.all(names.map((name) => startWriter(placeOf(folder), name, COUNT)));
   for (const writer of writers) writer.say("begin");
-  for (const writer of writers) await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
+  for (const writer of writers) await vi.waitFor(() => expect(writer.lines).toContain("done"));
 
   expect(table.find({ selector: { _id: "count" } })).toEqual([{ _id: "count", notes: names.length * COUNT }]);
   const written = names.flatMap((name) => Array.from({ length: COUNT }, (_, number) => `${name}-${number}`));
@@ -278,7 +278,7 @@ test("the database is ended hard under load: no answered write is lost, and ever
   const said = vi.spyOn(console, "error").mockReturnValue();
   onTestFinished(() => said.mockRestore());
   const server = follow(spawn(process.execPath, ["scripts/postgres-server.mjs"]));
-  await vi.waitFor(() => expect(server.lines).toHaveLength(1), 60_000);
+  await vi.waitFor(() => expect(server.lines).toHaveLength(1));
   const [databaseUrl = ""] = server.lines;
   const folder = testFolder();
   const store = await openPlace({ folder, databaseUrl });
@@ -297,7 +297,7 @@ test("the database is ended hard under load: no answered write is lost, and ever
     server.say("start");
     await vi.waitFor(() => expect(store.isWritable).toBe(true));
   }
-  await vi.waitFor(() => expect(writer.lines).toContain("done"), 60_000);
+  await vi.waitFor(() => expect(writer.lines).toContain("done"));
   const stored = new Set(
     store
       .open("notes")
