@@ -84,10 +84,8 @@ export function portOf(role: Role, { PORT = String(DEFAULT_PORT) }: Environment)
 }
 
 /** Events find their admin site below "admin" and the app's host, so this is where it has to be. */
-const adminHostBeside = (appHost: unknown, port: number): string =>
-  String(appHost)
-    .replace(/^(\w+:\/\/)?/, "$1admin.")
-    .replace(/:\d+$/, `:${port}`);
+const adminHostBeside = (appHost: string, port: number): string =>
+  appHost.replace(/^(\w+:\/\/)?/, "$1admin.").replace(/:\d+$/, `:${port}`);
 
 export type ProcessKind = Readonly<{
   /** A process that answers no calls stores its jobs for the servers, and sends them nowhere. */
@@ -103,7 +101,8 @@ export function readSettings(
   const publicPart = isObject(given["public"]) ? given["public"] : {};
   const role = roleOf(environment, isServing ? publicPart : {});
   const hostOf = (name: Role): string => `http://localhost:${portOf(name, environment)}`;
-  const appHost = publicPart["appHost"] ?? hostOf("app");
+  const { appHost: givenHost } = publicPart;
+  const appHost = typeof givenHost === "string" ? givenHost : hostOf("app");
   const shared = {
     environment: "development",
     appHost,
