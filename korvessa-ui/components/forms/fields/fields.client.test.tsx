@@ -1,4 +1,4 @@
-import { BooleanField, Button, Code } from "korvessa-ui/components/forms/fields";
+import { BooleanField, Button, Code, DropdownButton } from "korvessa-ui/components/forms/fields";
 import { MultiChoice } from "korvessa-ui/components/forms/fields/multi-choice";
 import { Url } from "korvessa-ui/components/forms/fields/url";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
@@ -6,6 +6,16 @@ import { openPage, settle } from "korvessa-ui/testing";
 import { range } from "korvessa-vendor/lodash";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { afterAll, expect, test, vi } from "vitest";
+
+// The emulated page has no sizes.
+vi.stubGlobal(
+  "ResizeObserver",
+  class {
+    observe() {}
+    unobserve() {}
+    disconnect() {}
+  },
+);
 
 const { page, draw, close } = openPage();
 const { find, write, click, leave } = controlsOf(page);
@@ -99,6 +109,15 @@ test("a button says by its classes how it looks", () => {
     "a button button--small button--primary m-disabled",
     "b",
   ]);
+});
+
+test("further actions open for a click that comes before the code of the pop-over", async () => {
+  draw(<DropdownButton title="Save" additionalActions={["Copy"]} dispatch={vi.fn()} />);
+  click("[aria-label='More actions']");
+  await vi.waitFor(() => {
+    settle();
+    expect(document.querySelector(".popover-actions_list")?.textContent).toBe("Copy");
+  });
 });
 
 test("code reaches the form when there is a pause, and what is written last is not lost", async () => {

@@ -66,14 +66,17 @@ function DropdownButton({
       <Action actionText={action} styleName={styleNameDefault} onClick={(event) => perform(action, event)} />
     );
 
-  const toggle = (
+  const drawToggle = (onPress?: () => void) => (
     <a
       {...BUTTON_ROLE}
       className="button-dropdown_toggle"
       aria-label="More actions"
       aria-haspopup
       aria-expanded={isOpen}
-      onClick={(event) => event.stopPropagation()}
+      onClick={(event) => {
+        event.stopPropagation();
+        onPress?.();
+      }}
     >
       <Icon name="far fa-chevron-down" />
     </a>
@@ -82,7 +85,8 @@ function DropdownButton({
     <div className={clsx("button-dropdown m-medium", alignment)}>
       {draw(title, MainAction)}
       {additionalActions.length > 0 && (
-        <Suspense fallback={toggle}>
+        // The list of whoever is faster than the pop-over opens with it.
+        <Suspense fallback={drawToggle(() => setIsOpen(!isOpen))}>
           <Popover
             open={isOpen}
             onOpenChange={setIsOpen}
@@ -98,7 +102,7 @@ function DropdownButton({
               </ul>
             }
           >
-            {toggle}
+            {drawToggle()}
           </Popover>
         </Suspense>
       )}
