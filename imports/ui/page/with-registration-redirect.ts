@@ -1,6 +1,8 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { defaultConnection } from "korvessa-platform/client/default";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds } from "korvessa-ui/util/compose/composer";
@@ -37,8 +39,10 @@ export const withRegistrationRedirect = () =>
     const dispatch: AppDispatch = useDispatch();
     const { pathname } = location;
     const membership = profile?.membership;
+    // What the device has of a profile may lack fields, and without a connection nobody can register.
+    const isConnected = useTracker(() => defaultConnection().status().connected, []);
     useEffect(() => {
-      if (!communityId || !personId) return;
+      if (!communityId || !personId || !isConnected) return;
       const stored = nonreactive(() =>
         getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, personId }),
       )?.membership;
@@ -51,6 +55,6 @@ export const withRegistrationRedirect = () =>
       }
       logAppInitialization("with registration redirect, redirecting to registration");
       dispatch(push(CONFIGS.REGISTRATION.route));
-    }, [communityId, personId, pathname, profile, membership, dispatch]);
+    }, [communityId, personId, pathname, profile, membership, isConnected, dispatch]);
     return {};
   });
