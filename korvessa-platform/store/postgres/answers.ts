@@ -166,14 +166,15 @@ export class Answers {
     if (number >= this.#lastOwn) this.#own.clear();
     if (isFirst) return false;
     const traits = readTraits(text);
-    const dropped = this.#forget(traits);
+    let told: ReturnType<typeof readTold> | undefined;
+    const newRows = ({ question, source }: Answered): readonly Row[] | undefined => {
+      if (!source || !this.#isInUse || number <= (this.#own.get(question) ?? 0)) return undefined;
+      const present = (told ??= readTold(documents)).get(question);
+      return present && [[...present, source.id]];
+    };
     // What others have changed may soon be wanted again.
-    const told = dropped.some(({ source }) => source) ? readTold(documents) : undefined;
-    for (const { question, source, dependence } of dropped) {
-      const present = number > (this.#own.get(question) ?? 0) ? told?.get(question) : undefined;
-      if (source && present) this.keep({ question, rows: [[...present, source.id]], dependence, source });
-      else if (source) this.#demand.miss({ question, source, dependence });
-    }
+    for (const { question, source, dependence } of this.#forget(traits, newRows))
+      if (source) this.#demand.miss({ question, source, dependence });
     return attempt !== undefined && attempt.reads.size > 0 && (!traits || attempt.isConcernedBy(traits));
   }
 
@@ -185,13 +186,16 @@ export class Answers {
   }
 
   /** Drops what a change concerns, and answers it. */
-  #forget(traits: ReadonlySet<Trait> | undefined): readonly Answered[] {
+  #forget(
+    traits: ReadonlySet<Trait> | undefined,
+    newRows?: (old: Answered) => readonly Row[] | undefined,
+  ): readonly Answered[] {
     if (!traits) {
       this.#forgetAll();
       return [];
     }
     for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
-    return this.#memory.forget(traits);
+    return this.#memory.forget(traits, newRows);
   }
 
   /** Keeps what is read without anybody waiting for it, unless it is changed meanwhile. */

@@ -2,7 +2,7 @@ import type { Row, SqlValue } from "korvessa-platform/store/engine";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 
 /** In characters: what is read lately by one process, most of it within a few seconds. */
-const LARGEST = 64_000_000;
+const LARGEST = 48_000_000;
 const LARGEST_ANSWER = 100_000;
 /** What an answer takes beside its texts. */
 const OVERHEAD = 300;
@@ -85,17 +85,34 @@ export class Memory {
     }
   }
 
-  /** Documents with these traits have changed. Answers what it drops. */
-  forget(traits: ReadonlySet<Trait>): readonly Answered[] {
+  /**
+   * Documents with these traits have changed. Answers what it drops: all that this concerns and for which no new rows are
+   * known.
+   */
+  forget(
+    traits: ReadonlySet<Trait>,
+    newRows?: (old: Answered) => readonly Row[] | undefined,
+  ): readonly Answered[] {
     const dropped: Answered[] = [];
     for (const trait of traits)
       for (const question of this.#byTrait.get(trait) ?? []) {
         const answer = this.#answers.get(question);
         if (!answer || !concerns(traits, answer.dependence)) continue;
-        this.#drop(question);
-        dropped.push(answer);
+        const rows = newRows?.(answer);
+        if (rows) this.#renew(answer, rows);
+        else {
+          this.#drop(question);
+          dropped.push(answer);
+        }
       }
     return dropped;
+  }
+
+  #renew(answer: Answer, rows: readonly Row[]): void {
+    const size = sizeOf(rows);
+    this.#size += size - answer.size;
+    this.#answers.delete(answer.question);
+    this.#answers.set(answer.question, { ...answer, rows, size });
   }
 
   clear(): void {
