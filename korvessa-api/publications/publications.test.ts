@@ -135,8 +135,8 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
   ["people/profiles#byPeopleIds-v2", { peopleIds: [...both, hidden.personId] }, ["member", "otherMember"]],
   ["people/profiles#bySearch", { limit: 20 }, ["member", "otherMember", "staff", "administrator"]],
   ["people/profiles#bySearch", { limit: 20, isVisible: false, organizationId }, ["staff"]],
-  ["organizations/organizations#byId", { id: organizationId }, ["Acme", "exhibitor"]],
-  ["organizations/profiles#bySearch", { limit: 20 }, ["exhibitor"]],
+  ["organizations/organizations#byId", { id: organizationId }, ["Acme", "exhibitor", "booth"]],
+  ["organizations/profiles#bySearch", { limit: 20 }, ["exhibitor", "booth"]],
   ["organizations/profiles#byOrganizationId", { organizationId }, ["exhibitor"]],
   ["organizations/memberships#byOrganizationId", { organizationId }, ["exhibits", "staff"]],
   ["organizations/memberships#byPeopleIds", { peopleIds: [staff.personId] }, ["exhibits"]],
@@ -156,7 +156,11 @@ const CASES: readonly (readonly [string, object, readonly string[]])[] = [
 ];
 
 names.set(communityId, "this event");
-for (const id of event.idsIn(C.ORGANIZATIONS_PROFILES)) names.set(id, "exhibitor");
+const booth = store("booth", C.RESOURCES_LOCATIONS, { name: "Booth 7" });
+for (const id of event.idsIn(C.ORGANIZATIONS_PROFILES)) {
+  names.set(id, "exhibitor");
+  event.change(C.ORGANIZATIONS_PROFILES, id, { locationId: booth });
+}
 
 const scope = { communityId, accountId, siteId };
 
@@ -233,10 +237,10 @@ test.each<[Role | undefined, number, number]>([
   event.change(C.PEOPLE_PROFILES, member.profileId, { firstName: "Gustav" });
   await client.subscribe("meta/counts", { ...scope, ...terms, reactiveCounts: true });
   const counts = { beforeCount: 0, filterCount, totalCount };
-  const _id = countIdOf(terms);
-  expect(client.documents("counts")).toEqual({ [_id]: counts });
+  const idOf = (reactiveCounts: boolean) => countIdOf({ ...terms, reactiveCounts });
+  expect(client.documents("counts")).toEqual({ [idOf(true)]: counts });
   const { result } = await client.call("meta/counts", { ...scope, ...terms, reactiveCounts: false });
-  expect(result).toEqual({ counts: [{ _id, ...counts }] });
+  expect(result).toEqual({ counts: [{ _id: idOf(false), ...counts }] });
 });
 
 test("nobody guesses hidden fields by searching, sorting or counting", async () => {

@@ -40,7 +40,7 @@ export function useCounts({
       : subscribeMethodWithSubscriber(COUNTS, wanted);
     const counts = getCollection("counts");
     const count = isConnected
-      ? counts.findOneByTerms(terms)
+      ? counts.findOneByTerms(wanted)
       : counts.buildFromTerms(queryable(collection), findByName, omit(terms, "collectionName"));
     return {
       totalCount: count?.totalCount ?? 0,

@@ -28,9 +28,14 @@ publication("organizations/organizations#byIds", (ask) => withProfiles(ask, idsI
 publication("organizations/profiles#byOrganizationId", ({ find }) =>
   find(ORGANIZATIONS_PROFILES, "organizationId"),
 );
-publication("organizations/profiles#bySearch", ({ find }) =>
-  find(ORGANIZATIONS_PROFILES, "search").published(ORGANIZATIONS_PROFILES_SEARCH),
-);
+/** A list of organisations. Their cards name their booths. */
+publication("organizations/profiles#bySearch", ({ find, selectWith }) => {
+  const profiles = find(ORGANIZATIONS_PROFILES, "search");
+  return [
+    ...profiles.published(ORGANIZATIONS_PROFILES_SEARCH),
+    ...selectWith([profiles], "locationId", RESOURCES_LOCATIONS, "_id"),
+  ];
+});
 
 /** Who belongs to an organisation, and whether they are at its booth just now. */
 publication("organizations/memberships#byOrganizationId", ({ find, selectWith }) => {

@@ -98,7 +98,7 @@ export default function countsBySearchData({
     if (reactiveCounts) subscribeExpireIn(SUBSCRIBE_COUNTS_EXPIRES, COUNTS, wanted);
     else subscribeMethod(COUNTS, wanted);
     return isOnline({ reactive: true, callerName: "counts" })
-      ? getCollection("counts").findOneByTerms(terms)
+      ? getCollection("counts").findOneByTerms(wanted)
       : countHere(terms, getFilterType(props));
   };
 
