@@ -37,8 +37,13 @@ const kit = {
   selectContent: ".ant-select-content",
   selectPlaceholder: ".ant-select-placeholder",
   selectArrow: ".ant-select-suffix",
+  selectMenu: ".ant-select-dropdown",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",
+  pickerMenu: ".ant-picker-panel-container",
+  pickerPanel: ".ant-picker-panel",
+  pickerDateAndTime: ".ant-picker-datetime-panel",
+  pickerTimes: ".ant-picker-time-panel .ant-picker-content",
   // The kit says it with five classes.
   finishedStepIcon: ".ant-steps.ant-steps .ant-steps-item.ant-steps-item-finish .ant-steps-item-icon",
   carouselSlide: ".slick-slide",

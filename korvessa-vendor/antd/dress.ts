@@ -35,11 +35,18 @@ const configOf = (look: KitLook) =>
       Button: { primaryColor: look.onAccent, fontWeight: 600, contentFontSizeLG: look.fontSize },
       Input: { inputFontSizeLG: look.controlFontSize },
       InputNumber: { inputFontSizeLG: look.controlFontSize },
-      Select: { fontSizeLG: look.controlFontSize },
+      // Their arrows and calendars would hardly be seen.
+      Select: { fontSizeLG: look.controlFontSize, colorTextQuaternary: look.placeholder },
       Checkbox: { colorWhite: look.onAccent },
       Radio: { colorWhite: look.onAccent },
       Steps: { colorTextLightSolid: look.onAccent, colorTextDescription: look.placeholder },
-      DatePicker: { colorTextLightSolid: look.onAccent, inputFontSizeLG: look.controlFontSize },
+      DatePicker: {
+        colorTextLightSolid: look.onAccent,
+        inputFontSizeLG: look.controlFontSize,
+        colorTextQuaternary: look.placeholder,
+      },
+      // Set off from the page, in its own two colours.
+      Tooltip: { colorBgSpotlight: look.ink, colorTextLightSolid: look.ground },
       Rate: { starColor: look.accent },
     },
   }) satisfies ThemeConfig;

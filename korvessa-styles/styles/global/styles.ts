@@ -31,6 +31,13 @@ export function wrapper(context: StyleContext): SheetDefinition {
       }),
       ...extendStyles(flash(context), { [kit.notice]: cardRules }),
       [kit.popover]: popover(context).popover,
+      // On a dark page no shadow is seen.
+      [`${kit.selectMenu}, ${kit.pickerMenu}`]: { outline: "1px solid var(--line)" },
+      [`${kit.pickerPanel} th`]: { textAlign: "center" },
+      // Side by side, the times would lie beyond a phone's edge.
+      ...(context.isMobile && {
+        [kit.pickerDateAndTime]: { flexDirection: "column", [`& ${kit.pickerTimes}`]: { maxHeight: 132 } },
+      }),
       ".popover-actions_list": {
         margin: 0,
         padding: 0,
