@@ -10,6 +10,7 @@ import { logAppInitialization } from "korvessa-utilities/common/logs/app-initial
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
+import { isPreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 import { useEffect } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
@@ -39,14 +40,16 @@ export const withRegistrationRedirect = () =>
     const dispatch: AppDispatch = useDispatch();
     const { pathname } = location;
     const membership = profile?.membership;
-    // What the device has of a profile may lack fields, and without a connection nobody can register.
+    // Without a connection nobody can register.
     const isConnected = useTracker(() => defaultConnection().status().connected, []);
     useEffect(() => {
       if (!communityId || !personId || !isConnected) return;
       const stored = nonreactive(() =>
         getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ communityId, personId }),
-      )?.membership;
-      if (!mustRegister(stored) || OPEN.includes(pathname)) return;
+      );
+      // They may have registered since the device has kept it.
+      if (!stored || isPreloaded(COLLECTIONS_NAMES.PEOPLE_PROFILES, stored._id)) return;
+      if (!mustRegister(stored.membership) || OPEN.includes(pathname)) return;
       if (!PASSED.includes(pathname)) {
         logAppInitialization(
           `with registration redirect, redirecting to registration and will return to ${pathname}`,

@@ -11,6 +11,7 @@ import { mix } from "korvessa-collections/helpers/mix";
 import { collectedRecordOf } from "korvessa-collections/models/record";
 import { schema } from "korvessa-platform/schema/schema";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { documentsOfPage } from "korvessa-utilities/lib/offline/database/mirrors";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
@@ -56,6 +57,18 @@ test("without a connection a phone works on with its own documents, and a search
   flush();
   expect(seen.at(-1)).toEqual(["online!"]);
   following.stop();
+});
+
+test("the device keeps all that the page has of a document, also when a search has found less of it", () => {
+  const notes = new Notes();
+  const search = builder(Notes, "notes-search", notes);
+  notes.set("a", { text: "a", author: { name: "Ada", isKnown: true } });
+  search.set("a", { text: "a", author: { name: "Ada" } });
+  search.set("b", { text: "b" });
+  expect(documentsOfPage().get("notes")).toEqual([
+    { _id: "a", text: "a", author: { name: "Ada", isKnown: true } },
+    { _id: "b", text: "b" },
+  ]);
 });
 
 test("documents that arrive in a burst are all seen, the first at once and the others a second later", () => {

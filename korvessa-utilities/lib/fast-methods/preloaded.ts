@@ -11,6 +11,9 @@ export function notePreloaded(name: string, ids: Iterable<string>): void {
   preloaded.set(name, new Set([...(preloaded.get(name) ?? []), ...ids]));
 }
 
+/** Whether a document is still the one that has come another way: it may be older than the server's. */
+export const isPreloaded = (name: string, id: string): boolean => preloaded.get(name)?.has(id) === true;
+
 const idOf = (document: unknown): string => String(isFields(document) && document["_id"]);
 
 /**

@@ -24,17 +24,27 @@ function put(mirror: Mirror, documents: Iterable<Document>): void {
   mirror.invalidate();
 }
 
-/** The documents that the connection has brought to this page, by the collection that keeps them offline. */
+/**
+ * The documents that the connection has brought to this page, by the collection that keeps them offline. What a search
+ * has found of a document may lack fields, also within others, which the collection itself has.
+ */
 export function documentsOfPage(): Map<string, Document[]> {
-  const found = new Map<string, Document[]>();
+  const found = new Map<string, Map<string, Document>>();
   for (const collection of registeredCollections()) {
     const name = mirrorOf(collection)?._name;
     const { table } = collection;
     if (!name || !(table instanceof CachedTable)) continue;
-    const documents = table.select({ selector: {} }).map(({ __noReset, ...document }) => document);
-    if (documents.length > 0) found.set(name, [...(found.get(name) ?? []), ...documents]);
+    const byId = found.get(name) ?? new Map<string, Document>();
+    for (const { __noReset, ...document } of table.select({ selector: {} })) {
+      const other = byId.get(document._id);
+      byId.set(
+        document._id,
+        collection._name === name ? { ...other, ...document } : { ...document, ...other },
+      );
+    }
+    if (byId.size > 0) found.set(name, byId);
   }
-  return found;
+  return new Map([...found].map(([name, byId]) => [name, [...byId.values()]]));
 }
 
 /** Makes these the only documents that are there without a connection. */
