@@ -24,12 +24,13 @@ declare global {
 const topOf = async (page: Page, selector: string): Promise<number> =>
   Math.round((await page.locator(selector).boundingBox())?.y ?? NaN);
 
+const wide = await browser.newContext();
+await signIn(await wide.newPage(), address, "maya@example.com");
+const storageState = await wide.storageState();
+await wide.close();
+
 test("on a phone a session stands still while its poll and its chat arrive", async () => {
-  const wide = await browser.newContext();
-  await signIn(await wide.newPage(), address, "maya@example.com");
-  const page = await (
-    await browser.newContext({ ...PHONE, storageState: await wide.storageState() })
-  ).newPage();
+  const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
   await page.addInitScript(() => {
     globalThis.shifted = 0;
     const add = (list: PerformanceObserverEntryList): void => {
@@ -47,7 +48,20 @@ test("on a phone a session stands still while its poll and its chat arrive", asy
   await page.getByText("Registered").waitFor();
   await page.getByRole("button", { name: "New discussion" }).waitFor();
   expect(await page.evaluate(() => globalThis.shifted)).toBeLessThan(NOTICED);
-  await Promise.all([wide.close(), page.context().close()]);
+  await page.context().close();
+});
+
+test("on a phone the header keeps no room for actions when nobody is there for them", async () => {
+  const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
+  const height = async () => (await page.locator(".mobile-header").boundingBox())?.height;
+  await page.goto(`${address}/people`);
+  const usual = await height();
+  for (const list of ["people", "organizations", "meetings"]) {
+    await page.goto(`${address}/${list}/whoHasLeftAlready`);
+    await page.getByText("is not there").waitFor();
+    await expect.poll(height).toBe(usual);
+  }
+  await page.context().close();
 });
 
 test("before any script has run the form for signing in stands where it will stay", async () => {

@@ -136,9 +136,11 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       display: "flex",
       alignItems: "center",
       gap: 10,
+      // As high as with the menu, which not every page has.
+      minHeight: 50,
       padding: "0 15px 10px",
       "&:empty:not(.m-awaited)": { display: "none" },
-      "&:empty": { minHeight: 46 },
+      "&:has(> .not-there)": { display: "none" },
       // Two buttons and the menu stand in one line also on small phones.
       "& > a": { paddingInline: 10 },
       // Green would not be read on most colours of the bar.

@@ -60,7 +60,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
       )}
       {(!isMobile || isOpen) && (
         <div {...styleName("threadContent", "board_open")}>
-          {isMobile && (
+          {isMobile && !(isSystemPage && messageId && !newMessage) && (
             <button type="button" className="board_back" onClick={newMessage ? onCancel : onClose}>
               <Icon name="far fa-chevron-left" /> All discussions
             </button>
