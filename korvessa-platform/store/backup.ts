@@ -84,14 +84,16 @@ export function backUpDaily(store: Store, options: BackupOptions = {}): () => vo
   return () => clearInterval(timer);
 }
 
-/** Refuses a file that is damaged or holds something else. */
-function checkBackup(file: string): void {
-  if (!existsSync(file)) throw new Error(`There is no backup ${file}`);
-  const engine = new Engine(file);
+/** Refuses a copy of a backup that is damaged or holds something else. */
+function checkBackup(copy: string, backup: string): void {
+  const engine = new Engine(copy);
   try {
     const result = engine.first("PRAGMA quick_check")?.[0];
-    if (result !== "ok") throw new Error(`The backup ${file} is damaged: ${String(result)}`);
+    if (result !== "ok") throw new Error(`it is damaged, ${String(result)}`);
     engine.first("SELECT count(*) FROM collections");
+  } catch (error) {
+    const why = error instanceof Error ? error.message : String(error);
+    throw new Error(`"${backup}" is no backup that can be restored: ${why}`, { cause: error });
   } finally {
     engine.close();
   }
@@ -122,7 +124,7 @@ export async function restore(backup: string, folder: string): Promise<void> {
   const copy = `${file}.restored`;
   await copyFile(backup, copy, constants.COPYFILE_FICLONE);
   try {
-    checkBackup(copy);
+    checkBackup(copy, backup);
     await flush(copy);
     await putAside(file);
     await rename(copy, file);

@@ -51,7 +51,7 @@ test("a backup taken under load restores, and data in use is not replaced", asyn
   const other = testFolder();
   const damaged = join(testFolder(), "damaged.db");
   writeFileSync(damaged, "no database");
-  await expect(restore(damaged, other)).rejects.toThrow("not a database");
+  await expect(restore(damaged, other)).rejects.toThrow(`"${damaged}" is no backup`);
   await restore(backup, other);
   const restored = embeddedStore({ folder: other }).open("pairs");
   const count = restored.count({ selector: { tags: "left" } });
