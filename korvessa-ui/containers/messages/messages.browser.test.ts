@@ -60,3 +60,19 @@ test("whoever signs in next in the same window finds the last answer, and nothin
   await page.getByText("Choose a conversation").waitFor();
   expect(await answered.count()).toBe(0);
 });
+
+test("on a phone one way leads back from a discussion, and one from a new one", async () => {
+  const toAll = page.getByRole("button", { name: "All discussions" });
+  const begin = page.getByRole("button", { name: "New discussion" });
+  await page.setViewportSize({ width: 390, height: 800 });
+  await page.goto(`${address}/discussions`);
+  await page.locator(".index_item").first().click();
+  await goBack.waitFor();
+  expect(await begin.count()).toBe(0);
+  expect(await toAll.count()).toBe(0);
+  await goBack.click();
+  await begin.click();
+  await toAll.click();
+  await begin.waitFor();
+  expect(await goBack.count()).toBe(0);
+});
