@@ -42,7 +42,7 @@ export function Refusal({ systemPageType, pathname }: Props) {
     }
     if (!isLoggedIn) {
       // Whoever has just signed out is still there, and would be signed out again.
-      if (systemPageType !== "LOGOUT") dispatch(returnTo(pathname));
+      if (systemPageType !== "LOGOUT") dispatch(returnTo(`${pathname}${location.hash}`));
       dispatch(replace(getUrl("LOGIN")));
       return undefined;
     }

@@ -42,7 +42,7 @@ export function Answered(props: Props) {
   const questions = survey.getAttributes();
   return (
     <>
-      <SurveyHeading survey={survey} />
+      <SurveyHeading survey={survey} isAlone={collapsed || !canSeeResults} />
       {isAnswered && (
         <p {...styleName("changeAnswerCTA")}>
           {submissionText}{" "}

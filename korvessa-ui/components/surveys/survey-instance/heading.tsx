@@ -5,20 +5,24 @@ import { SURVEY_DEFAULT_TYPE, SURVEY_TYPES_NAMES } from "korvessa-utilities/cons
 export const typeNameOf = ({ type = SURVEY_DEFAULT_TYPE }: Pick<Survey, "type">): string =>
   SURVEY_TYPES_NAMES[SURVEY_DEFAULT_TYPE === type ? type : SURVEY_DEFAULT_TYPE];
 
-type Props = Readonly<{ survey: Survey }>;
+type Props = Readonly<{
+  survey: Survey;
+  /** Nothing below says what is asked. */
+  isAlone?: boolean | undefined;
+}>;
 
-/** What is asked. Of several questions each has its own heading. */
-export function SurveyHeading({ survey }: Props) {
+/** What is asked. Of several questions each has its own heading, as soon as they can be answered. */
+export function SurveyHeading({ survey, isAlone = false }: Props) {
   const questions = survey.getAttributes();
-  const [first] = questions;
   return (
     <div className="survey_heading">
       <span className="survey_type">{typeNameOf(survey)}</span>
-      {questions.length === 1 && (
-        <p className="survey_question" role="heading" aria-level={3}>
-          {first?.label}
-        </p>
-      )}
+      {(isAlone || questions.length === 1) &&
+        questions.map(({ _id, label }) => (
+          <p key={_id} className="survey_question" role="heading" aria-level={3}>
+            {label}
+          </p>
+        ))}
     </div>
   );
 }

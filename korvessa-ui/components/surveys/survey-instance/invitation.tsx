@@ -9,7 +9,7 @@ type Props = Readonly<{ survey: Survey; goToVoting: () => void; styleName: Style
 /** Asks somebody to answer who has not yet done it. */
 export const Invitation = ({ survey, goToVoting, styleName }: Props) => (
   <>
-    <SurveyHeading survey={survey} />
+    <SurveyHeading survey={survey} isAlone />
     <Button
       isAppButton
       type="button"

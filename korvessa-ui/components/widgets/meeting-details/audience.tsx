@@ -1,7 +1,9 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import { Person } from "korvessa-ui/components/person/person";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useBySearchData } from "korvessa-ui/hooks/use-by-search-data";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
@@ -9,16 +11,43 @@ import { useState } from "korvessa-vendor/react";
 /** So many people are shown at first, and with each further step. */
 const PAGE = 8;
 
-type Props = Readonly<{ meeting: RecordIn<"meetings">; styleName: StyleName }>;
+const { MEETINGS_ROLES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+
+type Meeting = RecordIn<"meetings">;
+
+type Props = Readonly<{
+  meeting: Meeting;
+  /** Those of the speakers are among them. */
+  memberships: readonly RecordIn<"meetings-memberships">[];
+  styleName: StyleName;
+}>;
+
+/** The profiles of those who only speak: they do not count as registered. */
+function findOnlySpeakersIds(
+  { _id, communityId }: Meeting,
+  memberships: Props["memberships"],
+): readonly string[] {
+  const registered = getCollection(MEETINGS_ROLES).findDefaultRolesIds(communityId);
+  const peopleIds = memberships
+    .filter(
+      ({ meetingId, rolesIds = [] }) => meetingId === _id && !rolesIds.some((id) => registered.includes(id)),
+    )
+    .map(({ personId }) => personId);
+  return getCollection(PEOPLE_PROFILES)
+    .find({ communityId, personId: { $in: peopleIds } })
+    .map((profile) => profile._id)
+    .sort();
+}
 
 /** Who has joined the session or waits for a seat in it. A keynote has thousands: they come page by page. */
-export function Audience({ meeting, styleName }: Props) {
+export function Audience({ meeting, memberships, styleName }: Props) {
   const [skip, setSkip] = useState(0);
   const { communityId, _id: meetingId, membershipsCount = 0 } = meeting;
+  const excludeIds = useTracker(() => findOnlySpeakersIds(meeting, memberships), [meeting, memberships]);
   const { dataFetched: people = [] } = useBySearchData({
-    collection: COLLECTIONS_NAMES.PEOPLE_PROFILES,
+    collection: PEOPLE_PROFILES,
     subscriptionName: "people/profiles#bySearch",
-    getFilterTerms: () => ({ communityId, meetingId }),
+    getFilterTerms: () => ({ communityId, meetingId, excludeIds }),
     getPaginationTerms: () => ({ skip, limit: PAGE }),
   });
   if (people.length === 0) return null;

@@ -121,7 +121,7 @@ function Body({ phase, live, state, ...props }: PlayerProps) {
 }
 
 function SessionPage(props: Shown) {
-  const { meeting, membership, location, communityId, personId, widgetConfig } = props;
+  const { meeting, membership, memberships = [], location, communityId, personId, widgetConfig } = props;
   const { styleName, tagName, style, page, css } = props;
   const { stage, ...player } = usePlayer(props);
   const { phase, state } = player;
@@ -148,7 +148,7 @@ function SessionPage(props: Shown) {
           <div {...styleName("extras")}>
             {state.showOrganizationOnRight && <Sponsors {...props} />}
             {!meeting.isPrivate && !memberOf(widgetConfig, "disablePeople") && (
-              <Audience meeting={meeting} styleName={styleName} />
+              <Audience {...{ meeting, memberships, styleName }} />
             )}
             {state.showStatus && phase === "over" && (
               <NextMeeting communityId={communityId} personId={personId} styleName={styleName} />
