@@ -8,6 +8,7 @@ const kit = {
   noticeTitle: ".ant-notification-notice-title",
   noticeDescription: ".ant-notification-notice-description",
   noticeClose: ".ant-notification-notice-close",
+  message: ".ant-message-notice",
   popover: ".ant-popover",
   popoverArrow: ".ant-popover-arrow",
   popoverBox: ".ant-popover-container",

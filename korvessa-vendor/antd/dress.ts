@@ -6,6 +6,16 @@ import { defaultConfig } from "antd/es/theme/context.js";
 import { provideDress } from "korvessa-vendor/antd/theme";
 import type { KitLook } from "korvessa-vendor/antd/theme";
 
+const LINE_HEIGHT = 1.5;
+
+/** As high as a text input, for which the kit has to know how high its text is; with an arrow that is seen. */
+const selectOf = ({ controlFontSize, placeholder }: KitLook) => ({
+  fontSizeLG: controlFontSize,
+  lineHeightLG: LINE_HEIGHT,
+  fontHeightLG: LINE_HEIGHT * controlFontSize,
+  colorTextQuaternary: placeholder,
+});
+
 const configOf = (look: KitLook) =>
   ({
     algorithm: look.isDark ? themes.darkAlgorithm : themes.defaultAlgorithm,
@@ -35,8 +45,7 @@ const configOf = (look: KitLook) =>
       Button: { primaryColor: look.onAccent, fontWeight: 600, contentFontSizeLG: look.fontSize },
       Input: { inputFontSizeLG: look.controlFontSize },
       InputNumber: { inputFontSizeLG: look.controlFontSize },
-      // Their arrows and calendars would hardly be seen.
-      Select: { fontSizeLG: look.controlFontSize, colorTextQuaternary: look.placeholder },
+      Select: selectOf(look),
       Checkbox: { colorWhite: look.onAccent },
       Radio: { colorWhite: look.onAccent },
       Steps: { colorTextLightSolid: look.onAccent, colorTextDescription: look.placeholder },

@@ -32,7 +32,7 @@ export function wrapper(context: StyleContext): SheetDefinition {
       ...extendStyles(flash(context), { [kit.notice]: cardRules }),
       [kit.popover]: popover(context).popover,
       // On a dark page no shadow is seen.
-      [`${kit.selectMenu}, ${kit.pickerMenu}`]: { outline: "1px solid var(--line)" },
+      [`${kit.selectMenu}, ${kit.pickerMenu}, ${kit.message}`]: { outline: "1px solid var(--line)" },
       [`${kit.pickerPanel} th`]: { textAlign: "center" },
       // Side by side, the times would lie beyond a phone's edge.
       ...(context.isMobile && {
