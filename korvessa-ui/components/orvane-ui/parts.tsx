@@ -11,7 +11,7 @@ export const wrapper: Rule = {
   display: "inline-block",
   maxWidth: "100%",
   "&.disabled, &.loading": { opacity: 0.6 },
-  "& .help-text": { margin: "5px 0 0", fontSize: "0.85em", opacity: 0.7 },
+  "& .help-text": { margin: "5px 0 0", fontSize: "0.85em", color: "var(--quiet)" },
 };
 
 type HelpTextProps = Readonly<{ id: string; disabled?: boolean | undefined; children: ReactNode }>;
