@@ -100,12 +100,15 @@ test("a page has the colours of the event, else those of its theme, also when th
 });
 
 test("a visitor signs in where they have no access, and comes back; a member is told", async () => {
-  await page.goto(`${address}/people`);
+  // As the mail about an answer to a discussion leads there.
+  const discussion = getCollection("messages").findOne({ body: /share a taxi/ });
+  const link = `${address}/discussions#/?messageId=${discussion?._id}`;
+  await page.goto(link);
   await page.getByLabel("E-mail").fill("maya@example.com");
   await page.getByLabel("Password").fill("harbour lights");
   await page.getByRole("button", { name: "Sign in" }).click();
-  await page.getByRole("heading", { name: "Attendees" }).waitFor();
-  expect(page.url()).toBe(`${address}/people`);
+  await page.getByText("Meet me at the clock.").waitFor();
+  expect(page.url()).toBe(link);
   await page.goto(`${address}/edit-my-organization`);
   await page.getByText("you do not have permission").waitFor();
   await page.goto(`${address}/nowhere`);

@@ -57,6 +57,12 @@ test("a member finds at once what a speaker adds to the session, who sees how ma
   await speaker.getByRole("row", { name: "Checked-in 3" }).waitFor();
 });
 
+test("those who only speak at a session are not among the registered", async () => {
+  await member.goto(`${address}/meetings/${idOf(/^A street light/)}`);
+  await member.getByRole("heading", { name: "Registered 7" }).waitFor();
+  expect(await member.locator("[data-m=audience] li").count()).toBe(7);
+});
+
 test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
   const meetingId = idOf(/^Film/);
   const path = `${address}/meetings/${meetingId}`;
