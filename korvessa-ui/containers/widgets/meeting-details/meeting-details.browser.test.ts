@@ -108,13 +108,12 @@ test("a chat shows each new line to those who follow it, and lets others read on
   // One answers the last line while its author deletes it.
   const last = (page: Page) =>
     page.locator("[data-cy=article]").filter({ hasText: "Who reads is not disturbed" });
-  await last(member).hover();
-  await last(member).getByRole("button", { name: "Reply" }).click();
+  // By keyboard: the buttons take a click only below the pointer, and the lines may move away from it.
+  await last(member).getByRole("button", { name: "Reply" }).press("Enter");
   const replies = member.getByRole("region", { name: "Replies" });
   await replies.getByText("Who reads is not disturbed").waitFor();
-  await last(speaker).hover();
-  await last(speaker).getByRole("button", { name: "More" }).click();
-  await last(speaker).getByRole("button", { name: "Delete" }).click();
+  await last(speaker).getByRole("button", { name: "More" }).press("Enter");
+  await last(speaker).getByRole("button", { name: "Delete" }).press("Enter");
   await speaker.getByRole("dialog").getByRole("button", { name: "Delete" }).click();
   await replies.getByText("This message could not be found.").waitFor();
   await replies.getByRole("button", { name: "Close" }).click();
