@@ -1,6 +1,7 @@
 import "korvessa-ui/hooks/testing/settings";
 import "imports/api/methods";
 import "korvessa-api/publications";
+import "korvessa-api/services";
 import "korvessa-communication/api/methods/set-player-id";
 import { statistics } from "korvessa-api/api/statistics/methods/query-statistics-method";
 import { TestEvent } from "korvessa-api/utils/testing/event";
