@@ -7,6 +7,10 @@ function toText(value: unknown): string {
   return typeof value === "number" || typeof value === "boolean" ? String(value) : "";
 }
 
+/** A cell's text without the mark by which `toCell` keeps table programs from taking it for a formula. */
+export const fromCell = (text: string): string =>
+  text.startsWith("'") && FORMULA.test(text.slice(1)) ? text.slice(1) : text;
+
 export function toCell(value: unknown): string {
   const text = toText(value);
   return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;

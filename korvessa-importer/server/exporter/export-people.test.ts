@@ -41,6 +41,8 @@ test("an import reads the exported people cell for cell", async () => {
   for await (const part of exportPeople(getCollection("communities").findOne(communityId) ?? expect.fail()))
     parts.push(part);
   expect(parts[0]).toBe('"Id","First name","Last name","E-mail","Links","Fields","Says ""hello"""\n');
+  // No table program takes it for a formula; an import reads what it was.
+  expect(parts.join("")).toContain(",'=1+1\n");
   expect(await convertToJson(parts.join(""))).toEqual(
     people.map((person, index) => ({
       Id: `E${index}`,
@@ -49,8 +51,7 @@ test("an import reads the exported people cell for cell", async () => {
       "E-mail": "",
       Links: person.links.join(","),
       Fields: index % 2 ? "Law,Care" : "",
-      // No table program takes it for a formula.
-      'Says "hello"': person.about === "=1+1" ? "'=1+1" : person.about,
+      'Says "hello"': person.about,
     })),
   );
 });

@@ -1,4 +1,5 @@
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { fromCell } from "korvessa-utilities/common/csv";
 
 /** What a header says besides the column's name: leave it out, keep its points, or read its cells as numbers or texts. */
 const MARKS = /\*omit\*|\*flat\*|number#!|string#!/g;
@@ -62,7 +63,8 @@ export function readerFor(headers: readonly string[]): RecordReader {
     for (const [index, cell] of cells.entries()) {
       const column = columns[index];
       if (column?.isOmitted) continue;
-      put(record, paths[index] ?? [numbered(index)], column ? column.read(cell.trim()) : cell.trim());
+      const text = fromCell(cell.trim());
+      put(record, paths[index] ?? [numbered(index)], column ? column.read(text) : text);
     }
     return record;
   };
