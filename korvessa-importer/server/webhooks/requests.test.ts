@@ -123,7 +123,9 @@ test("YourMembership's profile follows the sync map, for the member whom the per
     yourmembershipIntegration: { apiKey: "k", saPasscode: "s", yourMembershipSyncMap },
   });
   await updateYourMembershipPersonProfile({ communityId, document: profile });
-  expect(requests[0]?.body).toMatch(/<Call Method="Sa.People.Profile.Update"><ID>M&amp;1<\/ID>/);
+  expect(requests[0]?.body).toMatch(
+    /^<YourMembership>.*<Call Method="Sa.People.Profile.Update"><ID>M&amp;1<\/ID>/,
+  );
   expect(requests[0]?.body).toContain("<FirstName>Ann</FirstName>");
   expect(requests[0]?.body).toContain("<EmailAddr>ann@example.org</EmailAddr>");
 });

@@ -43,6 +43,6 @@ export async function getImpexiumTokens({
   if (message) throw new ImporterError(message);
   const [appToken, userToken] = [textOf(user, "appToken"), textOf(user, "userToken")];
   if (!appToken && !userToken)
-    throw new ImporterError(`Authentication failed appToken: ${appToken}, userToken: ${userToken}`);
+    throw new ImporterError(`Authentication failed appToken: ${appToken} userToken: ${userToken}`);
   return { appToken, userToken };
 }

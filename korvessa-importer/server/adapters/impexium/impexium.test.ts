@@ -81,6 +81,8 @@ test("a refused sign-in, and a page that cannot be read, fail the import", async
   const { settings } = await startImpexium("/api/v1/Events/E%201/Registrations//2");
   const read = (given: object) => fetchFrom("IMPEXIUM", "People", { settings: { ...settings, ...given } });
   await expect(read({ appKey: "old" })).rejects.toThrow("Unknown application");
-  await expect(read({ password: "old" })).rejects.toThrow("Authentication failed appToken: ");
+  await expect(read({ password: "old" })).rejects.toThrow(
+    "Authentication failed appToken: undefined userToken: undefined",
+  );
   await expect(read({})).rejects.toMatchObject({ detail: "Expired" });
 });

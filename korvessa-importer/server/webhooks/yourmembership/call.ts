@@ -1,5 +1,8 @@
 import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetcher";
-import { callMethod } from "korvessa-importer/server/adapters/yourmembership/api-wrappers/api-utilities";
+import {
+  type Call,
+  callMethod,
+} from "korvessa-importer/server/adapters/yourmembership/api-wrappers/api-utilities";
 import type Community from "korvessa-collections/models/communities/community";
 import { toString } from "korvessa-vendor/lodash";
 
@@ -8,9 +11,10 @@ export async function callYourMembership(
   community: Community,
   method: string,
   elements: Readonly<Record<string, unknown>>,
+  options: Pick<Call, "isUndeclared"> = {},
 ): Promise<void> {
   const { apiKey = "", saPasscode = "" } = connectionOf(community, "yourmembershipIntegration");
   const texts = Object.entries(elements).map(([name, value]) => [name, toString(value)]);
-  const call = { callId: "001", method, elements: Object.fromEntries(texts) } as const;
+  const call = { ...options, callId: "001", method, elements: Object.fromEntries(texts) } as const;
   await callMethod({ apiKey, saPasscode }, call, `Failed to call ${method}`);
 }

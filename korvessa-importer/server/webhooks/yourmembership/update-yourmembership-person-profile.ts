@@ -35,8 +35,10 @@ export async function updateYourMembershipPersonProfile(params: SyncParams): Pro
     const read = readers[field] ?? transformPeopleMapperValue(PEOPLE_CUSTOM_FIELDS_MAPPER[field], community);
     return read ? [[name, read(profile)]] : [];
   });
-  await callYourMembership(community, "Sa.People.Profile.Update", {
-    ID: memberId,
-    ...Object.fromEntries(elements),
-  });
+  await callYourMembership(
+    community,
+    "Sa.People.Profile.Update",
+    { ID: memberId, ...Object.fromEntries(elements) },
+    { isUndeclared: true },
+  );
 }

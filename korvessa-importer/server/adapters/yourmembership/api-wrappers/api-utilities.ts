@@ -12,6 +12,8 @@ export type Call = Readonly<{
   method: string;
   /** The method's own elements, by their names. */
   elements: Readonly<Record<string, string>>;
+  /** The service takes changes of profiles without the XML declaration. */
+  isUndeclared?: boolean;
 }>;
 
 export const DECLARATION = '<?xml version="1.0" encoding="utf-8"?>';
@@ -62,7 +64,7 @@ export async function callMethod(
     {
       url: URL(),
       headers: { "Content-Type": "application/x-www-form-urlencoded", Accept: "application/json" },
-      body: DECLARATION + writeCall(access, call),
+      body: (call.isUndeclared ? "" : DECLARATION) + writeCall(access, call),
       callId: call.method,
     },
     httpMethod,
