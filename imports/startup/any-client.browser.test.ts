@@ -1,8 +1,9 @@
 import { createHash } from "node:crypto";
 import { once } from "node:events";
-import { afterAll, expect, test, vi } from "vitest";
+import { beforeEach, expect, test, vi } from "vitest";
 import { testFolder } from "korvessa-platform/store/testing";
-import { freePort, startSite } from "korvessa-platform/web/testing";
+import { freePort, type Site } from "korvessa-platform/web/testing";
+import { startTestSite } from "korvessa-platform/web/testing-site";
 import { textOf } from "korvessa-utilities/common/operation";
 import { WebSocket } from "korvessa-vendor/ws";
 
@@ -17,13 +18,14 @@ type Message = Readonly<{
   methods?: readonly string[];
 }>;
 
-const port = await freePort();
-const site = await startSite({ port, dataFolder: testFolder() });
-afterAll(() => site.stop());
+let site: Site;
+beforeEach(async () => {
+  site = await startTestSite({ port: await freePort(), dataFolder: testFolder() });
+});
 
 /** Knows the protocol's messages, and nothing else of this system. */
 async function connect() {
-  const socket = new WebSocket(`ws://localhost:${port}/websocket`);
+  const socket = new WebSocket(`${site.address.replace("http", "ws")}/websocket`);
   const messages: Message[] = [];
   socket.on("message", (data) => {
     if (!Buffer.isBuffer(data)) throw new Error("Each message is one text");

@@ -1,12 +1,13 @@
-import type { BrowserContext, Page, WebSocketRoute } from "playwright-core";
-import { beforeAll, expect, test, vi } from "vitest";
+import type { Browser, BrowserContext, Page, WebSocketRoute } from "playwright-core";
+import { beforeEach, expect, test, vi } from "vitest";
 import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
 const LAST_SEAT = "map the shade";
 
-const { address, browser } = await visitExampleEvent();
+let address: string;
+let browser: Browser;
 
 /** Somebody at a browser of their own, whose connection can be cut and whose messages are kept. */
 class Visitor {
@@ -80,27 +81,19 @@ class Visitor {
   }
 }
 
-let newcomer: Visitor;
-let member: Visitor;
-let administrator: Visitor;
-
 /** The name of somebody who is at another event of the same account. */
 const ELSEWHERE = "Ottoline";
 
-beforeAll(async () => {
+// Each test takes seats, so each begins with an event of its own.
+beforeEach(async () => {
+  ({ address, browser } = await visitExampleEvent());
   const communityId = "anotherEvent23456";
   getCollection("communities").table.insert({ _id: communityId, accountId: forcedScope.accountId });
   const here = { communityId, membership: { isVisible: true }, personId: "anotherPerson2345" };
   getCollection("people-profiles").table.insert({ _id: "anotherProfile234", firstName: ELSEWHERE, ...here });
-  [newcomer, member, administrator] = await Promise.all([
-    Visitor.arrive(),
-    Visitor.arrive(),
-    Visitor.arrive(),
-  ]);
 });
 
-test("somebody signs up, and says who they are", async () => {
-  const { page } = newcomer;
+async function signUp({ page }: Visitor): Promise<void> {
   await page.getByRole("link", { name: "Sign in" }).click();
   await page.getByRole("button", { name: "Sign up" }).click();
   await page.getByLabel("First name").fill("Ada");
@@ -111,9 +104,15 @@ test("somebody signs up, and says who they are", async () => {
   await page.getByLabel("Job title").fill("Mathematician");
   await page.getByRole("button", { name: "Go on" }).click();
   await page.locator(ACCOUNT_MENU).waitFor();
-});
+}
 
-test("the last free seat is taken before everybody’s eyes, and the next one waits", async () => {
+test("a newcomer takes the last free seat before everybody’s eyes, and no browser receives what is not for it", async () => {
+  const [newcomer, member, administrator] = await Promise.all([
+    Visitor.arrive(),
+    Visitor.arrive(),
+    Visitor.arrive(),
+  ]);
+  await signUp(newcomer);
   await Promise.all([member.signIn("maya@example.com"), administrator.signIn("grace@example.com")]);
   await Promise.all([newcomer, member, administrator].map((visitor) => visitor.openAgenda()));
   await newcomer.join(LAST_SEAT);
@@ -122,10 +121,25 @@ test("the last free seat is taken before everybody’s eyes, and the next one wa
   await member.join(LAST_SEAT);
   await member.sees(LAST_SEAT, "On the wait list");
   await administrator.sees(LAST_SEAT, "Join wait list");
+
+  for (const { received, problems } of [newcomer, member, administrator]) {
+    const text = received.join("\n");
+    expect(problems).toEqual([]);
+    expect(text).toContain("Priya");
+    expect(text).not.toContain(ELSEWHERE);
+    expect(text).not.toMatch(/scrypt|passwordHash/);
+  }
+  // The member may have it: it was written to her, and her device keeps it for times without a connection.
+  for (const { received } of [newcomer, administrator])
+    expect(received.join("\n")).not.toContain("drains at our booth");
+  for (const { received } of [newcomer, member]) expect(received.join("\n")).not.toMatch(/Ellen|Strand/);
 });
 
 test("what somebody does without a connection is done once", async () => {
   const talk = "bats and people";
+  const member = await Visitor.arrive();
+  await member.signIn("maya@example.com");
+  await member.openAgenda();
   const { _id: meetingId } = getCollection("meetings").findOne({ name: { $regex: talk } }) ?? {};
   const profile = getCollection("people-profiles").findOne({ firstName: "Maya" });
   const countSeats = () =>
@@ -143,28 +157,18 @@ test("what somebody does without a connection is done once", async () => {
   await member.open("/my-agenda");
   await member.sees(talk, "Joined");
   await vi.waitFor(() => expect(countSeats()).toBe(1));
+  expect(member.problems).toEqual([]);
 });
 
 test("a member comes straight to the address of a session", async () => {
-  const { page } = administrator;
+  const member = await Visitor.arrive();
+  await member.signIn("maya@example.com");
+  await member.openAgenda();
+  const { page } = member;
   await page.getByRole("link", { name: /bats and people/ }).click();
   const heading = page.getByRole("heading", { name: /bats and people/ });
   await heading.waitFor();
   await page.reload();
   await heading.waitFor();
   await page.locator(ACCOUNT_MENU).waitFor();
-});
-
-test("no browser has received what is not for it", () => {
-  for (const { received, problems } of [newcomer, member, administrator]) {
-    const text = received.join("\n");
-    expect(problems).toEqual([]);
-    expect(text).toContain("Priya");
-    expect(text).not.toContain(ELSEWHERE);
-    expect(text).not.toMatch(/scrypt|passwordHash/);
-  }
-  // The member may have it: it was written to her, and her device keeps it for times without a connection.
-  for (const { received } of [newcomer, administrator])
-    expect(received.join("\n")).not.toContain("drains at our booth");
-  for (const { received } of [newcomer, member]) expect(received.join("\n")).not.toMatch(/Ellen|Strand/);
 });

@@ -1,11 +1,13 @@
 import { readFileSync } from "node:fs";
-import type { Browser, Locator, Page } from "playwright-core";
+import type { Browser, BrowserContextOptions, Locator, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { ACCOUNT_MENU, signIn } from "imports/startup/client/testing/example-event";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+import { afterwards } from "korvessa-platform/testing/afterwards";
+import { freePort, openBrowser } from "korvessa-platform/web/testing";
+import { startTestSite } from "korvessa-platform/web/testing-site";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 
 let browser: Browser;
@@ -13,6 +15,13 @@ beforeAll(async () => {
   browser = await openBrowser();
 });
 afterAll(() => browser?.close());
+
+/** A page on a device of its own. */
+async function openPage(options?: BrowserContextOptions): Promise<Page> {
+  const context = await browser.newContext(options);
+  afterwards(() => context.close());
+  return context.newPage();
+}
 
 /** The agenda opens at the present hour: a session that is still to come is in sight whenever the test runs. */
 const SESSION = "Premiere: the floating garden";
@@ -60,8 +69,8 @@ const isQueued = (page: Page, text: string): Promise<boolean> =>
 
 test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
   const site = { port: await freePort(), dataFolder: testFolder() };
-  const before = await startSite(site);
-  const page = await (await browser.newContext()).newPage();
+  const before = await startTestSite(site);
+  const page = await openPage();
   await signIn(page, before.address, "maya@example.com");
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).waitFor();
@@ -82,7 +91,7 @@ test("what a member does without a connection outlives a reload, and is done onc
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).getByText("Joined").waitFor();
 
-  const after = await startSite(site);
+  await startTestSite(site);
   await page.evaluate(() => dispatchEvent(new Event("online")));
   await expect.poll(() => queued(page)).toBe(0);
   await card(page).getByText("Joined").waitFor();
@@ -98,12 +107,11 @@ test("what a member does without a connection outlives a reload, and is done onc
   await page.getByRole("button", { name: "Yes, log me out" }).click();
   await expect.poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner"))).toBe(null);
   expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(0);
-  await after.stop();
 });
 
 test("who loses the connection before an action's code is there is told so", async () => {
-  const site = await startSite({ port: await freePort(), dataFolder: testFolder() });
-  const page = await (await browser.newContext({ serviceWorkers: "block" })).newPage();
+  const site = await startTestSite({ port: await freePort(), dataFolder: testFolder() });
+  const page = await openPage({ serviceWorkers: "block" });
   const manifest: unknown = JSON.parse(readFileSync("dist/client/.vite/manifest.json", "utf8"));
   for (const name of [
     "imports/ui/actions/meetings/memberships.ts",
@@ -114,6 +122,4 @@ test("who loses the connection before an action's code is there is told so", asy
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).getByRole("button", { name: /^Join/ }).click();
   await page.getByRole("alert").filter({ hasText: "This needs a connection" }).waitFor();
-  await page.context().close();
-  await site.stop();
 });

@@ -3,7 +3,9 @@ import { join } from "node:path";
 import type { Browser, Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
 import { testFolder } from "korvessa-platform/store/testing";
-import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+import { afterwards } from "korvessa-platform/testing/afterwards";
+import { freePort, openBrowser } from "korvessa-platform/web/testing";
+import { startTestSite } from "korvessa-platform/web/testing-site";
 import { loadVite } from "korvessa-vendor/vite";
 import { UNFINISHED } from "./notes";
 
@@ -46,18 +48,18 @@ async function add(page: Page, text: string): Promise<void> {
 }
 
 test("what one tab writes appears in the other, also after the server was away", async () => {
-  const dataFolder = testFolder();
-  const port = await freePort();
+  const site = { build, port: await freePort(), dataFolder: testFolder() };
   const problems: string[] = [];
   const open = async (address: string): Promise<Page> => {
     const page = await browser.newPage();
+    afterwards(() => page.close());
     page.on("pageerror", (error) => problems.push(error.message));
     await page.goto(address);
     await status(page, "Connected");
     return page;
   };
-  const app = await startSite({ build, port, dataFolder });
-  const admin = await startSite({ build, port, dataFolder, role: "admin" });
+  const app = await startTestSite(site);
+  const admin = await startTestSite({ ...site, role: "admin" });
   const one = await open(app.address);
   const other = await open(app.address);
   const administrator = await open(admin.address);
@@ -75,7 +77,7 @@ test("what one tab writes appears in the other, also after the server was away",
 
   await add(administrator, "written meanwhile");
   await item(administrator, "begun before the stop");
-  const again = await startSite({ build, port, dataFolder });
+  await startTestSite(site);
   await Promise.all([one, other].map((page) => status(page, "Connected")));
   await Promise.all([one, other].map((page) => item(page, "written meanwhile")));
   expect(await one.getByRole("listitem").allInnerTexts()).toEqual([
@@ -84,5 +86,4 @@ test("what one tab writes appears in the other, also after the server was away",
     "written meanwhile",
   ]);
   expect(problems).toEqual([]);
-  await Promise.all([again.stop(), admin.stop()]);
 });

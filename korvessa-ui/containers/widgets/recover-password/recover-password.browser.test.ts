@@ -2,13 +2,13 @@ import { readdirSync, readFileSync } from "node:fs";
 import { join } from "node:path";
 import { testFolder } from "korvessa-platform/store/testing";
 import { afterwards } from "korvessa-platform/testing/afterwards";
-import { freePort, openBrowser, startSite } from "korvessa-platform/web/testing";
+import { freePort, openBrowser } from "korvessa-platform/web/testing";
+import { startTestSite } from "korvessa-platform/web/testing-site";
 import { expect, test, vi } from "vitest";
 
 test("somebody who has forgotten their password asks for a link, and signs in with a new one", async () => {
   const dataFolder = testFolder();
-  const site = await startSite({ port: await freePort(), dataFolder });
-  afterwards(() => site.stop());
+  const site = await startTestSite({ port: await freePort(), dataFolder });
   const browser = await openBrowser();
   afterwards(() => browser.close());
   const page = await browser.newPage({ viewport: { width: 420, height: 800 } });
