@@ -45,10 +45,10 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   }
 
   /** An unsaved job, for the caller to set up and save. */
-  newJobInstance(type: string, data: JobData = {}): Job {
+  newJobInstance(type: string, data: JobData = {}, _id = randomId()): Job {
     const now = new Date();
     return new Job(this, {
-      _id: randomId(),
+      _id,
       type,
       data,
       status: "waiting",
@@ -63,8 +63,8 @@ export class JobCollection extends DocumentCollection<JobDocument> {
   }
 
   /** Saves a job. Answers its id. */
-  create(type: string, data: JobData = {}, options: JobOptions = {}): string {
-    const job = this.newJobInstance(type, data);
+  create(type: string, data: JobData = {}, options: JobOptions = {}, _id?: string): string {
+    const job = this.newJobInstance(type, data, _id);
     const { priority, retry, repeat, delay, after } = options;
     if (priority !== undefined) job.priority(priority);
     if (retry !== undefined) job.retry(retry);

@@ -53,6 +53,28 @@ test("work that a call has stored is done before the call ends, and its error is
   expect(rowsOf(store)).toEqual([]);
 });
 
+test("work that may have succeeded fails no call, and is tried again under the same id", async () => {
+  const store = testStore();
+  const tries: string[] = [];
+  outbox.define("hand over", {
+    run(_, { _id }) {
+      tries.push(_id);
+      if (tries.length === 1) throw new Error("no answer");
+    },
+    isOpenAfter: () => true,
+    retry: { retries: 1, wait: 1 },
+  });
+  const call = outbox.during(() => {
+    outbox.add("hand over", {});
+    return "answer";
+  });
+  expect(await call).toBe("answer");
+  outbox.start();
+  await vi.waitFor(() => expect(rowsOf(store)).toEqual([]));
+  await outbox.stop();
+  expect(tries).toEqual([tries[0], tries[0]]);
+});
+
 test("what a killed server was doing is finished by the next one", async () => {
   const folder = testFolder();
   const server = spawn(process.execPath, [

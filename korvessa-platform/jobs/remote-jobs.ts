@@ -5,6 +5,7 @@ import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
 import { isPriority } from "korvessa-platform/jobs/job-options";
 import type { JobOptions } from "korvessa-platform/jobs/job-options";
+import { newDocumentId } from "korvessa-platform/methods/document-ids";
 import { registerMethod } from "korvessa-platform/methods/registry";
 import { setting } from "korvessa-platform/settings";
 
@@ -47,7 +48,8 @@ const isJobOptions = (value: unknown): value is JobOptions => fits(value, OPTION
 
 /**
  * Takes jobs from other servers: {`secretKey`, `type`, `params`, `options`} → the job's id. Whoever knows the
- * secret may have any work done, so without one in the settings nobody may.
+ * secret may have any work done, so without one in the settings nobody may. A call that is repeated with its key
+ * makes no second job, however late it comes.
  */
 registerMethod("jobs.create", (job) => {
   if (!isRecord(job) || !isSecret(job["secretKey"]))
@@ -59,5 +61,6 @@ registerMethod("jobs.create", (job) => {
     throw new MethodError("invalid-job", "A job has a type, params and known options");
   const jobs = getCollection("jobs");
   if (!(jobs instanceof JobCollection)) throw new Error('The collection "jobs" keeps no jobs');
-  return jobs.create(type, data, chosen);
+  const _id = newDocumentId("jobs");
+  return jobs.findOne(_id) ? _id : jobs.create(type, data, chosen, _id);
 });

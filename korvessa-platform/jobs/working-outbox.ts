@@ -3,6 +3,7 @@ import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
 import { nextRetry } from "korvessa-platform/jobs/job-options";
+import type { RetryOption } from "korvessa-platform/jobs/job-options";
 import { Worker } from "korvessa-platform/jobs/worker";
 import type { JobHandler } from "korvessa-platform/jobs/worker";
 
@@ -15,9 +16,15 @@ export type OutsideWork = Readonly<{
   run: (data: JobData, job: Job) => unknown;
   /** Takes back in our own documents what cannot hold, now that the work has failed for good. */
   undo?: (data: JobData, error: unknown) => unknown;
+  /**
+   * Whether the work can still succeed after this error, or may even have succeeded. Then the call that waits for it ends
+   * without an error, and the work is tried again.
+   */
+  isOpenAfter?: (error: unknown) => boolean;
+  /** How often it is tried when nobody waits for it any more; else for about three hours. */
+  retry?: RetryOption;
 }>;
 
-/** What nobody waits for any more is tried again, for about three hours. */
 const BACKGROUND = { retries: 11, wait: 5000, backoff: "exponential" } as const;
 
 /** The rows that one call has written: their ends, and what went wrong with them. */
@@ -27,19 +34,22 @@ const calls: AsyncLocalStorage<Call> | undefined =
   KORVESSA_SIDE === "server" ? new (await import("node:async_hooks")).AsyncLocalStorage() : undefined;
 
 const handlers = new Map<string, JobHandler>();
+const retries = new Map<string, RetryOption>();
 const rows = new JobCollection("outbox");
 const worker = new Worker(rows, handlers);
 
 /** The call that waits for a row, as long as it does. */
 const waiting = new Map<string, Call>();
 
-function toHandler({ run, undo }: OutsideWork): JobHandler {
+function toHandler({ run, undo, isOpenAfter }: OutsideWork): JobHandler {
   return async (job) => {
     const call = waiting.get(job._id);
     try {
       await run(job.data, job);
     } catch (error) {
-      if (job.signal.aborted || (!call && nextRetry(job.document.retry, job.document.retried))) throw error;
+      const isRepeated =
+        (!call || isOpenAfter?.(error)) && nextRetry(job.document.retry, job.document.retried);
+      if (job.signal.aborted || isRepeated) throw error;
       await undo?.(job.data, error);
       if (!call) throw error;
       call.failures.push(error);
@@ -77,6 +87,7 @@ export const workingOutbox = {
   define(type: string, work: OutsideWork): void {
     if (handlers.has(type)) throw new Error(`The outside work ${type} is defined already`);
     handlers.set(type, toHandler(work));
+    retries.set(type, work.retry ?? BACKGROUND);
   },
 
   /**
@@ -86,7 +97,7 @@ export const workingOutbox = {
   add(type: string, data: JobData, { isAwaited = true }: Readonly<{ isAwaited?: boolean }> = {}): void {
     if (!handlers.has(type)) throw new Error(`Nobody does the outside work ${type}`);
     const call = isAwaited ? calls?.getStore() : undefined;
-    const row = rows.newJobInstance(type, data).retry(BACKGROUND);
+    const row = rows.newJobInstance(type, data).retry(retries.get(type) ?? BACKGROUND);
     if (!call) {
       row.save();
       return;

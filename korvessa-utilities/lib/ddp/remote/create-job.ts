@@ -1,6 +1,7 @@
 import type { CallCallback } from "korvessa-platform/client/calls";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
 import type { JobData } from "korvessa-platform/jobs/job-document";
 import type { JobOptions } from "korvessa-platform/jobs/job-options";
@@ -15,10 +16,13 @@ const HAND_OVER = "HAND_OVER_JOB";
 /** Who waits for the id of a job that another server has yet to take. */
 const waiting = new Map<unknown, CallCallback>();
 
+/** With which the jobs service refuses a job for good. */
+const REFUSALS: readonly unknown[] = ["permission-denied", "invalid-job"];
+
 outbox.define(HAND_OVER, {
-  async run({ job, request }, { signal }) {
+  async run({ job, request }, { _id, signal }) {
     // A server that stops may be its own jobs service, which answers no more.
-    const id = await callService("jobs.create", Object(job), jobsService, signal);
+    const id = await callService("jobs.create", Object(job), jobsService, { key: _id, signal });
     waiting.get(request)?.(undefined, id);
     waiting.delete(request);
   },
@@ -26,13 +30,17 @@ outbox.define(HAND_OVER, {
     waiting.get(request)?.(error);
     waiting.delete(request);
   },
+  // Who has not answered may have taken the job, and takes it no second time.
+  isOpenAfter: (error) => error instanceof MethodError && !REFUSALS.includes(error.error),
+  // Four days: no job is lost because the jobs service was away for a weekend.
+  retry: { retries: 16, wait: 5000, backoff: "exponential" },
 });
 
 /**
  * Hands work to the jobs service: a row, stored with what the running transaction writes. Without the public
  * setting `jobsAppUrl` this installation is its own jobs service, and the job's id is there at once. In the
- * browser nothing happens. The running call waits until the service has the job; who hands over thousands of them
- * says `isAwaited: false`, and they go a few at a time.
+ * browser nothing happens. The running call waits until the service has the job or has not answered in time; who
+ * hands over thousands of them says `isAwaited: false`, and they go a few at a time.
  */
 export default function createJob(
   job: NewJob,

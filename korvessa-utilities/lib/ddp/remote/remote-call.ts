@@ -24,15 +24,19 @@ export const accountRegistry: Service = {
   secret: textOrNothing(setting("hypervisorApiSecretKey")),
 };
 
-/**
- * Calls a method of another server over a connection of its own. Without an address nothing is called. Who gives a
- * signal can stop waiting.
- */
+type ServiceCallOptions = Readonly<{
+  /** Names the call wherever it is repeated, so that the other server carries it out once. */
+  key?: string;
+  /** Ends the waiting. */
+  signal?: AbortSignal;
+}>;
+
+/** Calls a method of another server over a connection of its own. Without an address nothing is called. */
 export async function callService(
   methodName: string,
   args: object,
   { url, secret }: Service,
-  signal?: AbortSignal,
+  { key, signal }: ServiceCallOptions = {},
 ): Promise<unknown> {
   if (!isServer) return undefined;
   if (!secret) throw new Error("No security information provided to remote call");
@@ -49,7 +53,7 @@ export async function callService(
   let late: ReturnType<typeof setTimeout> | undefined;
   try {
     return await Promise.race([
-      connection.callAsync(methodName, [{ secretKey: secret, ...args }]),
+      connection.callAsync(methodName, [{ secretKey: secret, ...args }], { key }),
       new Promise((_, reject) => {
         const tooLate = () => reject(new MethodError(NO_ANSWER, `${url} has not answered ${methodName}`));
         late = setTimeout(tooLate, ANSWERS_WITHIN_MS);

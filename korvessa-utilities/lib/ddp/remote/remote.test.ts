@@ -57,6 +57,26 @@ test("a job reaches the jobs service before the call that made it ends, and its 
   expect(jobs.find({}).fetch()).toMatchObject([{ _id: ids[0], type: "A", data: { x: new Date(5) } }]);
 });
 
+test("a job that is handed over again is made once, also when the first call is forgotten", async () => {
+  const service = { url, secret: "the jobs secret" };
+  const handOver = () => callService("jobs.create", { type: "B" }, service, { key: "the hand-over" });
+  const id = await handOver();
+  expect(await handOver()).toBe(id);
+  server.store.open("methods.calls").remove({});
+  expect(await handOver()).toBe(id);
+  expect(jobs.find({ type: "B" }).count()).toBe(1);
+});
+
+test("trouble at the jobs service fails no call, and the job stays to be handed over", async () => {
+  vi.spyOn(jobs, "create").mockImplementationOnce(() => {
+    throw new Error("The disk is full");
+  });
+  await during(() => void createJob({ type: "C" }));
+  expect(server.store.open("outbox").find({ selector: {} })).toMatchObject([
+    { type: "HAND_OVER_JOB", status: "waiting", data: { job: { type: "C" } } },
+  ]);
+});
+
 test("the registry hears of an account's communities, with its secret and without the one that leaves", async () => {
   await during(() => registry.removeCommunity("one"));
   const secretKey = "the registry's secret";
@@ -77,5 +97,5 @@ test("without a secret nobody is called", () => {
 
 test("who stops waits for no server that is away", async () => {
   const away = { url: "http://127.0.0.1:1", secret: "any" };
-  await expect(callService("x", {}, away, AbortSignal.timeout(50))).rejects.toThrow("timeout");
+  await expect(callService("x", {}, away, { signal: AbortSignal.timeout(50) })).rejects.toThrow("timeout");
 });
