@@ -7,6 +7,7 @@ import {
   ATTRIBUTE_TYPE_STRING_ARRAY,
 } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { sortBy } from "korvessa-vendor/lodash";
 
 const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES } =
   COLLECTIONS_NAMES;
@@ -105,17 +106,17 @@ export function findTargets(communityId: string, collectionName: Imported): read
     kind: "people",
     key,
   }));
-  const labels = getCollection(LABEL_SETS)
-    .find(scope)
-    .map(({ _id, name }): Target => ({ field: `labels.${_id}`, name, kind: "labels", key: _id }));
-  const own = getCollection(PROFILES_ATTRIBUTES)
-    .find(scope)
-    .fetch()
-    .flatMap(({ name: field, label, type }): Target | [] =>
-      !field || type === ATTRIBUTE_TYPE_LABELS || shared.some((each) => each.field === field)
-        ? []
-        : { field, name: label || field, kind: KINDS.get(type) ?? "field", key: field },
-    );
+  const attributes = getCollection(PROFILES_ATTRIBUTES).find(scope).fetch();
+  const shown = new Set(attributes.map(({ labelSetId }) => labelSetId));
+  // An event that was copied has sets of the same name: a column means the one whose labels people see.
+  const labels = sortBy(getCollection(LABEL_SETS).find(scope).fetch(), ({ _id }) => !shown.has(_id)).map(
+    ({ _id, name }): Target => ({ field: `labels.${_id}`, name, kind: "labels", key: _id }),
+  );
+  const own = attributes.flatMap(({ name: field, label, type }): Target | [] =>
+    !field || type === ATTRIBUTE_TYPE_LABELS || shared.some((each) => each.field === field)
+      ? []
+      : { field, name: label || field, kind: KINDS.get(type) ?? "field", key: field },
+  );
   return [...shared, ...people, ...labels, ...own];
 }
 

@@ -1,0 +1,20 @@
+import { findTargets, matchColumns } from "korvessa-importer/server/import/fields";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { expect, test } from "vitest";
+
+test("of two label sets with one name a column fills the one that people see", () => {
+  const { communityId } = testEvent();
+  const owned = { communityId, collectionName: "meetings" } as const;
+  const sets = getCollection("labels-labelSets");
+  const [, shown] = [sets.insert({ ...owned, name: "Themes" }), sets.insert({ ...owned, name: "Themes" })];
+  getCollection("profiles-attributes").insert({
+    ...owned,
+    label: "Theme",
+    type: "Labels",
+    labelSetId: shown,
+  });
+  expect(matchColumns(["Themes"], findTargets(communityId, "meetings"), "meetings")).toEqual({
+    Themes: `labels.${shown}`,
+  });
+});
