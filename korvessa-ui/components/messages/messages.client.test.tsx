@@ -8,6 +8,7 @@ import { CommunityContext } from "korvessa-ui/contexts/community";
 import { openPage, settle } from "korvessa-ui/testing";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { randomId } from "korvessa-platform/random";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import "korvessa-collections/collections/messages/forums";
 import "korvessa-collections/collections/messages/messages/messages";
@@ -47,21 +48,36 @@ test("a topic shows the last replies, and older ones two by two", () => {
   expect(shown()).toEqual([undefined, "12345"]);
 });
 
-test("who may delete messages can also delete one that a search has brought, as in chats", () => {
+/** Opens what an administrator can do with a message that a search has brought. */
+function openControls(fields: object): string {
   vi.spyOn(getCollection("permissions"), "can").mockReturnValue(true);
-  getCollection("users").table.insert({ _id: String(userId()) });
-  const line = { _id: "line", communityId, forumId: id("plaza"), body: "<p>Hello</p>" };
-  getCollection("messages-search").table.insert(line);
-  const message = getCollection("messages-search").findOne("line");
+  const user = String(userId());
+  if (!getCollection("users").findOne(user)) getCollection("users").table.insert({ _id: user });
+  const written = { communityId, forumId: id("plaza"), body: "<p>Hello</p>" };
+  const found = getCollection("messages-search");
+  const _id = randomId();
+  found.table.insert({ _id, ...written, ...fields });
+  const message = found.findOne(_id);
   const community = getCollection("communities").findOne(communityId);
   if (message)
     draw(
       <CommunityContext.Provider value={{ community }}>
-        <MessageControls message={message} destroy={later} />
+        <MessageControls key={_id} message={message} destroy={later} pin={later} />
       </CommunityContext.Provider>,
     );
   settle(() => page.querySelector("button")?.click());
-  expect(page.textContent).toContain("Delete");
+  return page.textContent;
+}
+
+test.each([
+  ["a post", {}, "Pin to the top"],
+  ["a reply that was pinned", { parentId: "post", isPinned: true }, "Unpin"],
+  ["a reply", { parentId: "post" }, undefined],
+])("%s can be deleted, and pinned where that moves it", (_, fields, entry) => {
+  const text = openControls(fields);
+  expect(text).toContain("Delete");
+  if (entry) expect(text).toContain(entry);
+  else expect(text).not.toMatch(/pin/i);
 });
 
 test("a message is sent once; its text stays when it is refused, and goes when it has arrived", async () => {

@@ -74,7 +74,8 @@ export default function MessageControls({ message, destroy, pin, linkToMessage }
   const dispatch: AppDispatch = useDispatch();
   const { mayDelete, mayPin } = useRights(message);
   const canDelete = mayDelete && destroy !== undefined;
-  const canPin = mayPin && pin !== undefined;
+  // Replies stay in the order in which they were written.
+  const canPin = mayPin && pin !== undefined && (!message.parentId || message.isPinned);
   if (!canDelete && !canPin && !linkToMessage) return null;
 
   const tell = (reason: unknown): void => {
