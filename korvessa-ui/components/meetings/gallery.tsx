@@ -24,6 +24,8 @@ type Props = Pick<Card, "addMembership" | "removeMembership"> &
     meetingsCountIgnoringSearchBy?: number | undefined;
     limit?: number | undefined;
     PaginableManager: Pick<Manager, "LoaderTop" | "LoaderBottom">;
+    /** The meeting whose own meetings are shown, page by page. Those of a person or an organisation come at once. */
+    parentId?: string | undefined;
     title?: string | undefined;
     tagName?: string | undefined;
     styleName: StyleName;
@@ -58,6 +60,7 @@ export function MeetingGallery({
   meetingsCountIgnoringSearchBy = 0,
   limit,
   PaginableManager,
+  parentId,
   title,
   tagName,
   styleName,
@@ -113,7 +116,9 @@ export function MeetingGallery({
           />
         ))}
       </ul>
-      <PaginationButtonBar count={meetingsCount} limit={limit} PaginableManager={PaginableManager} />
+      {parentId && (
+        <PaginationButtonBar count={meetingsCount} limit={limit} PaginableManager={PaginableManager} />
+      )}
     </WidgetFrame>
   );
 }

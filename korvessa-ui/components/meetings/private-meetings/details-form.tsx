@@ -69,7 +69,6 @@ export function DetailsForm({
     <form noValidate onSubmit={submit} data-cy="private-meeting-details">
       <div {...styleName("columns")}>
         <div {...styleName("half")}>
-          <AttributeFields {...common} attributes={named} />
           {hasLocation && (
             <LocationField
               allowFreeEntry={!disallowPrivateMeetingCustomLocations}
@@ -81,6 +80,7 @@ export function DetailsForm({
               recipientsIds={recipientsIds}
             />
           )}
+          <AttributeFields {...common} attributes={named} />
         </div>
         <div {...styleName("half")}>
           <AttributeFields {...common} attributes={description} />

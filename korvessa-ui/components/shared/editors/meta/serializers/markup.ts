@@ -14,7 +14,7 @@ const VOID = new Set(["br", "hr", "img"]);
 /** An element with the attributes that have a value, in their order. The children are written already. */
 export function writeElement(tag: string, attributes: Attributes, ...children: readonly string[]): string {
   const written = Object.entries(attributes)
-    .filter(([, value]) => value !== undefined && value !== null && value !== "" && value !== false)
+    .filter(([, value]) => value !== undefined && value !== null && value !== false)
     .map(([name, value]) => ` ${name}="${escapeAttribute(String(value))}"`)
     .join("");
   return VOID.has(tag) ? `<${tag}${written}/>` : `<${tag}${written}>${children.join("")}</${tag}>`;

@@ -29,6 +29,8 @@ const STORED: Readonly<Record<string, string>> = {
   "a limited picture with a link": `<a class="image-linked-node" href="/b" target="_blank"><img src="/a.png" class="image-node" data-restrict="true" style="text-align:center;max-width:100%;max-height:300px"/></a>`,
   attachments: `${paragraph("a")}<img src="/a.png" id="attachment-0" class="image-node" style="display:none"/>`,
   "a picture with an id of its own": paragraph('<img src="/a.png" id="x7" class="image-node"/>'),
+  "a picture that says nothing": paragraph('<img src="/a.png" alt="" class="image-node"/>'),
+  "a token with an option that was emptied": `${paragraph("a")}<p-link-button href="">Go</p-link-button>`,
   links: paragraph(
     '<a class="editor-link" href="/a?b=1&amp;c" target="_blank"><b>a</b></a><a class="editor-link">b</a>',
   ),
