@@ -96,8 +96,8 @@ type Options = Readonly<{
   timeZone: string;
   location?: string;
   description?: string;
-  theme: string;
-  access: string;
+  theme?: string;
+  access?: string;
   slug?: string;
   domain?: string;
   samples?: boolean;
@@ -114,11 +114,13 @@ function requireFreeDomain(domain: string): void {
     throw new Error(`The domain "${domain}" belongs to another event`);
 }
 
-function findBase(named: string, account: string): string {
+function findBase(named: string, account: string): Community {
   const base = findEvent(named);
-  if (base.getAccount()?.companyName === account) return base._id;
+  if (base.getAccount()?.companyName === account) return base;
   throw new Error(`"${named}" belongs to another account: nothing can be copied from it`);
 }
+
+const USUAL = { theme: THEMES.GREENCON, permissionsMode: PERMISSIONS_MODES.SEMI_PRIVATE } as const;
 
 export function createEvent(program: CommandType): void {
   program
@@ -136,11 +138,17 @@ export function createEvent(program: CommandType): void {
     )
     .option("--location <text>", 'the place, as in "Halvorsund, Old Boatyard"')
     .option("--description <text>", "what it is about, in a sentence")
-    .addOption(new Option("--theme <name>", "its look").choices(valuesOf(THEMES)).default(THEMES.GREENCON))
     .addOption(
-      new Option("--access <mode>", "how open it is to those who are no members")
-        .choices(valuesOf(PERMISSIONS_MODES))
-        .default(PERMISSIONS_MODES.SEMI_PRIVATE),
+      new Option(
+        "--theme <name>",
+        `its look: that of the event it is copied from, or ${USUAL.theme}`,
+      ).choices(valuesOf(THEMES)),
+    )
+    .addOption(
+      new Option(
+        "--access <mode>",
+        `how open it is to those who are no members: as the event it is copied from, or ${USUAL.permissionsMode}`,
+      ).choices(valuesOf(PERMISSIONS_MODES)),
     )
     .option("--slug <text>", "the first part of its address; without it the name gives one")
     .option("--domain <host>", "a host name of its own, which leads to this server")
@@ -148,23 +156,23 @@ export function createEvent(program: CommandType): void {
     .option("--copy-from <event>", "takes over parts of another event of the account")
     .addOption(new Option("--parts <part...>", "which parts").choices(PARTS).default(PARTS, "all"))
     .action(async (given: Options) => {
-      const { account, name, theme, access, slug, domain, copyFrom, parts, timeZone } = given;
+      const { account, name, slug, domain, copyFrom, parts, timeZone } = given;
       const { location, description } = given;
       const dates = readEventDates(given.starts, given.ends, timeZone);
       const email = readAddress(given.email);
       await openStoredData();
       if (slug !== undefined) requireFreeSlug(slug);
       if (domain !== undefined) requireFreeDomain(domain);
-      // Where members are not allowed to, the list of whom they want to meet would stay empty.
-      const base =
-        copyFrom === undefined
-          ? { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true }
-          : { baseCommunityId: findBase(copyFrom, account), featuresToCopy: parts };
+      const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
+      const base = original
+        ? { baseCommunityId: original._id, featuresToCopy: parts }
+        : // Where members are not allowed to, the list of whom they want to meet would stay empty.
+          { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true };
       const fields = {
         name,
-        theme,
+        theme: given.theme ?? original?.theme ?? USUAL.theme,
         timeZone,
-        permissionsMode: access,
+        permissionsMode: given.access ?? original?.permissionsMode ?? USUAL.permissionsMode,
         ...clocksOf(timeZone),
         ...dates,
         ...(slug && { slug }),

@@ -83,6 +83,15 @@ test("an event is made with its administrator, changed, and filled from the exam
   expect(preview).toMatch(/Job title +→ title/);
 });
 
+test("a copied event looks like the other one, and is no more open, unless its maker says so", async () => {
+  await create("--slug", "first", "--theme", "BLUE_ROCK", "--access", "PRIVATE");
+  await create("--slug", "second", "--copy-from", "first", "--parts", "SURVEYS");
+  await create("--slug", "third", "--copy-from", "first", "--parts", "SURVEYS", "--access", "PUBLIC");
+  const made = { theme: "BLUE_ROCK", permissionsMode: "PRIVATE" };
+  expect(getCollection("communities").findOne({ slug: "second" })).toMatchObject(made);
+  expect(getCollection("communities").findOne({ slug: "third" })?.permissionsMode).toBe("PUBLIC");
+});
+
 test("lists are read as spreadsheets write them", async () => {
   const write = (name: string, text: string): string => {
     writeFileSync(join(folder, name), text);
