@@ -79,7 +79,7 @@ const followLink = (targetUrl: string, dispatch: AppDispatch): Promise<void> =>
 
 /** Answers what reads one code and does what it stands for. At a door the next code follows by itself. */
 export const onScan =
-  ({ setCheckIn, setLead = () => {}, dispatch, staffOrganizationId, ...terms }: Scan) =>
+  ({ setCheckIn, setLead = () => {}, dispatch, ...terms }: Scan) =>
   async (): Promise<void> => {
     const take = (result: Scanned | null): void => {
       if (!result) return;
@@ -89,7 +89,11 @@ export const onScan =
       else {
         dispatch(show(result.fastScanMessage, FLASH_SUCCESS));
         if ("pathToRedirect" in result && result.pathToRedirect) dispatch(push(result.pathToRedirect));
-        else setTimeout(() => void onScan({ setCheckIn, dispatch, ...terms })(), CHECK_IN_SCAN_WAIT_TIME);
+        else
+          setTimeout(
+            () => void onScan({ setCheckIn, setLead, dispatch, ...terms })(),
+            CHECK_IN_SCAN_WAIT_TIME,
+          );
       }
     };
 
@@ -127,7 +131,7 @@ export const onScan =
         }
         dispatch(show(textOf(error, "error"), FLASH_WARNING));
       };
-      call(scanMethod, { staffOrganizationId, decoded, ...terms }, takeOnce, refuse);
+      call(scanMethod, { decoded, ...terms }, takeOnce, refuse);
     } catch (error) {
       dispatch(show("Error reading QR Code.", FLASH_ALERT));
       _console.error("Error reading QR Code for lead retrieval", error);

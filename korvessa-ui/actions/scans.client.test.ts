@@ -54,6 +54,12 @@ test("staff collects leads; at a door one badge follows the other until somebody
   const lead = { isLead: true, organizationId, personId: people.member.personId };
   // While the answer is on its way nobody writes a note on the last lead.
   await vi.waitFor(() => expect(setLead.mock.calls).toEqual([[null], [expect.objectContaining(lead)]]));
+  // Having come in by the event's code, they go on with the next badge.
+  await site.change(C.COMMUNITIES, communityId, { isEventCheckInEnabled: true });
+  setLead.mockClear();
+  await scan([communityId, people.otherMember.userId], { staffOrganizationId: organizationId });
+  const next = { ...lead, personId: people.otherMember.personId };
+  await vi.waitFor(() => expect(setLead).toHaveBeenLastCalledWith(expect.objectContaining(next)));
   await scan(["nobodyNobody23456"], { staffOrganizationId: organizationId });
   await says("Scanned data was not found in this event");
   expect(setLead).toHaveBeenLastCalledWith(null);

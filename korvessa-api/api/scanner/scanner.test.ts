@@ -96,6 +96,13 @@ test.each([
     { fastScanMessage: 'You are already checked-in into "Fair".' },
   ],
   [
+    "exhibitors are no leads of their own booth by a place's code",
+    "staff",
+    meetingId,
+    { staffOrganizationId },
+    { ...CHECKED_IN, fastScanMessage: 'You are checked-in into "Talk".' },
+  ],
+  [
     "event staff checks others in",
     "administrator",
     badge,

@@ -73,8 +73,9 @@ export const scanMethod = new ValidatedMethod<Scan, Scanned | null>({
       return { isSurvey: true, pathToRedirect: String(callOperation(surveyInstance, "getPath")) };
 
     const personId = textOf(person, "_id") ?? callerPersonId;
-    const isCheckIn = scan.meetingIdToCheckIn || scan.communityIdToCheckIn;
-    if (isCheckIn || (!staffOrganizationId && !organization)) {
+    // Exhibitors too check in by the code of the event or of a meeting: a place is nobody's lead.
+    const isOfLead = organization || (person && staffOrganizationId);
+    if (scan.meetingIdToCheckIn || scan.communityIdToCheckIn || !isOfLead) {
       const meetingId = meetingOf(scan, scannedData, communityId);
       return { ...registerCheckIn({ userId, communityId, personId, meetingId, isForceCheckIn }), decoded };
     }
