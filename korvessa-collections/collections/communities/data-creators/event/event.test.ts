@@ -158,3 +158,21 @@ test("settings, styles, logos and administrators are taken over; members are not
   const people = getCollection("people-profiles").find({ communityId });
   expect(people.map((person) => [person.firstName, person.membership?.isAdmin])).toEqual([["Ada", true]]);
 });
+
+test("a new event keeps its own description, and no mails go out in the other one's name", () => {
+  communities.update(baseId, { $set: { description: "As it was", keywords: "fair" } });
+  const community = communities.findOne(
+    communities.insert({
+      accountId,
+      name: "This year",
+      description: "As it will be",
+      baseCommunityId: baseId,
+      featuresToCopy: ["COMMUNICATION_SETTINGS", "METADATA_SEO_SETTINGS"],
+    }),
+  );
+  expect(community).toMatchObject({
+    fromName: "This year",
+    description: "As it will be",
+    keywords: "fair",
+  });
+});

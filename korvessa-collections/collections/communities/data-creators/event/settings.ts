@@ -38,9 +38,27 @@ const settingsGroup =
   (context) =>
     takeOver(context, { fields, called });
 
-export const communicationSettings = settingsGroup(COMMUNITY_COMMUNICATION_FIELDS, "communication");
-export const metadataSeoSettings = settingsGroup(COMMUNITY_META_FIELDS, "metadata and SEO");
 export const singleSignOn = settingsGroup(COMMUNITY_API_FIELDS, "single sign on");
+
+/** Mails whose sender is called after the other event would seem to come from there. */
+export const communicationSettings: Creator = (context) => {
+  const { name, fromName } = baseOf(context);
+  takeOver(context, {
+    fields: COMMUNITY_COMMUNICATION_FIELDS,
+    others: fromName === name ? { fromName: undefined } : {},
+    called: "communication",
+  });
+};
+
+/** A new event that is described already keeps its own words. */
+export const metadataSeoSettings: Creator = (context) => {
+  const { description } = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(context.communityId) ?? {};
+  takeOver(context, {
+    fields: COMMUNITY_META_FIELDS,
+    others: description ? { description: undefined } : {},
+    called: "metadata and SEO",
+  });
+};
 
 /** The new event's own version of the template by which the other one welcomes who signs up. */
 function findSignUpTemplate(context: CreatorContext): string | undefined {
