@@ -1,4 +1,5 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
+import { formatsOf } from "korvessa-ui/components/shared/calendar/formats";
 import { getMaxTime, getMinTime, transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
 import type { GenericEntity } from "korvessa-ui/components/shared/calendar/helpers";
 import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
@@ -73,4 +74,12 @@ test.each([
   const on = (time: string): Date => new Date(`2027-03-${time.replace(" ", "T")}`);
   const isOn = (day: string): boolean => localizer.inRange(on(`${day} 00:00`), on(start), on(end), "day");
   expect(["01", "02", "03", "04"].filter(isOn)).toEqual(days);
+});
+
+test.each([
+  [undefined, "ddd, MMM D"],
+  [true, "ddd, MMM D"],
+  [false, "ddd, D MMM"],
+])("with isUSDateFormat %s the calendar's days read %s", (isUSDateFormat, pattern) => {
+  expect(formatsOf({ isUSDateFormat }).dayHeaderFormat).toBe(pattern);
 });

@@ -14,7 +14,7 @@ export const CALENDAR_MESSAGES = {
 /** How the calendar writes days and times: as the community does. */
 export function formatsOf({
   timeFormat,
-  isUSDateFormat,
+  isUSDateFormat = true,
 }: Partial<Pick<Community, "timeFormat" | "isUSDateFormat">> = {}) {
   // The calendar shows one time zone, and its dates do not know which.
   const time = (timeFormat ?? TimeFormat.AMPM).replace(/ z+$/, "");

@@ -15,7 +15,7 @@ type Props = Readonly<{
 
 /** How long it is until the booth takes calls. */
 export const TalkNowTimer = ({
-  community: { timeFormat, isUSDateFormat },
+  community: { timeFormat, isUSDateFormat = true },
   orgProfile,
   allSessions,
   timeUntilStart,
