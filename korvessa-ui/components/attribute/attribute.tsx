@@ -9,6 +9,7 @@ import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
+import { isEmpty } from "korvessa-vendor/lodash";
 import type { ElementType } from "korvessa-vendor/react";
 
 export type AttributeProps = AttributeEntry &
@@ -17,7 +18,6 @@ export type AttributeProps = AttributeEntry &
     /** The settings of the widget: `displayTitle`, and `displayAsButton` for links. */
     widgetConfig?: object | undefined;
     displayTitle?: boolean | undefined;
-    displayAsButton?: boolean | undefined;
     meeting?: Readonly<{ enabledForZEMLO?: boolean | undefined }> | undefined;
     shouldEmbedVideo?: boolean | undefined;
     tagName?: ElementType | undefined;
@@ -26,10 +26,11 @@ export type AttributeProps = AttributeEntry &
 
 const isSet = (config: object, name: string): boolean => Boolean(memberOf(config, name));
 
-/** An empty text needs no title; a zero does. */
+/** An empty text or list needs no title; a zero does, and so do stars that nobody has given yet. */
 const isWorthATitle = (value: unknown, attribute: ShownAttribute | undefined): boolean =>
   typeof value === "number" ||
-  (Boolean(value) && ["string", "object"].includes(typeof value)) ||
+  value instanceof Date ||
+  (typeof value !== "boolean" && !isEmpty(value)) ||
   attribute?.type === ATTRIBUTE_TYPE_RATING;
 
 /** Where the list lies to whose details this page belongs. */
@@ -49,7 +50,6 @@ function AttributeSection({
   styleName = styleNameDefault,
   widgetConfig = {},
   displayTitle = isSet(widgetConfig, "displayTitle"),
-  displayAsButton = false,
   meeting,
   shouldEmbedVideo,
   tagName: TagName = "section",
@@ -68,7 +68,7 @@ function AttributeSection({
             displayAsButton={Boolean(
               isSet(widgetConfig, "widgetDisplayAsButton") ||
               isSet(widgetConfig, "displayAsButton") ||
-              displayAsButton,
+              attribute.displayAsButton,
             )}
           />
         )}

@@ -23,6 +23,5 @@ export const AttributesGroup = ({ attributesData = [], page, ...rest }: Props) =
         {...entry}
         key={entry.attribute?._id ?? position}
         displayTitle={!entry.attribute?.hideTitleFromAppForms}
-        displayAsButton={entry.attribute?.displayAsButton}
       />
     ));

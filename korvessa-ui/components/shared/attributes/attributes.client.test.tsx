@@ -1,5 +1,8 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
+import { CommunitiesCollection } from "korvessa-collections/collections/communities/communities";
+import { setScope } from "imports/ui/actions/auth";
+import { Attribute } from "korvessa-ui/components/attribute/attribute";
 import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
@@ -40,6 +43,24 @@ test("a group shows what is filled in, stars in any case, and nothing that is ke
     "Text alone",
     "[no component found]",
   ]);
+});
+
+test("a field on its own has a title where there is something below it, and links can be buttons", () => {
+  const config = { displayTitle: true };
+  const titleOf = (entry: ReturnType<typeof shown>): string | undefined => {
+    draw(<Attribute {...entry} widgetConfig={config} />);
+    return page.querySelector("h4")?.textContent;
+  };
+  expect(titleOf(shown("empty", "String", ""))).toBeUndefined();
+  expect(titleOf(shown("none", "Labels", []))).toBeUndefined();
+  expect(titleOf(shown("zero", "Number", 0))).toBe("zero");
+  expect(titleOf(shown("stars", "Rating", undefined))).toBe("stars");
+
+  const communityId = "community23456789";
+  CommunitiesCollection.table.insert({ _id: communityId, domain: "fair.example" });
+  store.dispatch(setScope({ communityId }));
+  draw(<Attribute {...shown("site", "Links", ["https://example.com"], { displayAsButton: true })} />);
+  expect(page.querySelector("a")?.className).toContain("button");
 });
 
 const Own = ({ name, label, field }: AttributeFieldProps) => (
