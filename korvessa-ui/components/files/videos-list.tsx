@@ -35,6 +35,7 @@ export const VideoList = ({
     const rights = permissions[video._id];
     const isOfService = hasEmbedVideos(video.url);
     const icon = <Icon name="fal fa-cloud-download" />;
+    const canDownload = !isOfService && video.isDownloadEnabled !== false;
     const download = { ...OUTSIDE, ...styleName("downloadFile", "m-icon-only m-tertiary") };
     return (
       <div key={video._id} {...styleName("listFile")}>
@@ -43,27 +44,30 @@ export const VideoList = ({
             <VideoPlayer video={video} />
           </div>
           <span {...styleName("nameFile")}>
-            {isOfService ? (
+            {isOfService && (
               <AppLink to={video.url} {...OUTSIDE}>
                 {video.name}
               </AppLink>
-            ) : (
-              video.name
             )}
+            {canDownload && (
+              <DownloadFile file={video} downloadIcon={null} {...OUTSIDE}>
+                {video.name}
+              </DownloadFile>
+            )}
+            {!isOfService && !canDownload && video.name}
           </span>
-          {isOfService ? (
+          {isOfService && (
             <AppLink to={video.url} {...download} aria-label={`Open ${video.name}`}>
               {icon}
             </AppLink>
-          ) : (
-            video.isDownloadEnabled !== false && (
-              <DownloadFile
-                file={video}
-                downloadIcon={icon}
-                {...download}
-                aria-label={`Download ${video.name}`}
-              />
-            )
+          )}
+          {canDownload && (
+            <DownloadFile
+              file={video}
+              downloadIcon={icon}
+              {...download}
+              aria-label={`Download ${video.name}`}
+            />
           )}
           {remove && typeof rights === "object" && rights.canDelete && (
             <button
