@@ -12,7 +12,7 @@ type Props = Readonly<{
   styleName: StyleName;
 }>;
 
-/** Where somebody looks after the polls of a session or a booth, and makes new ones. */
+/** Where somebody looks after the polls of a session, and makes new ones. */
 export function ManagedPolls(props: Props) {
   const [isAdding, setIsAdding] = useState(false);
   return (

@@ -209,6 +209,9 @@ function organizationSettings(context: StyleContext): SheetDefinition {
     orgsFiles: { marginBottom: 30 },
     orgsFiles_header: bar,
     orgFiles_info: { marginBottom: "var(--space-4)" },
+    orgsPolls: { maxWidth: 800, marginBottom: 30 },
+    orgsPolls_header: bar,
+    newPollForm: { marginBottom: "var(--space-5)" },
     orgsTalkNow: {
       marginBottom: 30,
       "& .header-talk-now": { marginBottom: "var(--space-4)" },

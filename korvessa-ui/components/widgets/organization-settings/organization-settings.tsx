@@ -1,11 +1,11 @@
 import { setPageMeta } from "korvessa-ui/actions/meta";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
-import { ManagedPolls } from "korvessa-ui/components/surveys-instances/managed-polls";
 import { EditProfile } from "korvessa-ui/components/widgets/organization-settings/edit/edit-profile";
 import { EditStaff } from "korvessa-ui/components/widgets/organization-settings/edit/edit-staff";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { OrganizationMetrics } from "korvessa-ui/components/widgets/organization-settings/metrics/organization-metrics";
 import { OrganizationContentAssets } from "korvessa-ui/components/widgets/organization-settings/organization-content-assets";
+import { OrganizationPolls } from "korvessa-ui/components/widgets/organization-settings/organization-polls";
 import { OrganizationTalkNowCallLog } from "korvessa-ui/components/widgets/organization-settings/organization-talk-now";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
@@ -17,7 +17,6 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { LEAD_TYPES } from "korvessa-utilities/constants/leads";
 import { Suspense, useEffect } from "korvessa-vendor/react";
@@ -95,16 +94,7 @@ function screensOf({
       "Files",
       () => <OrganizationContentAssets {...{ organization, community, personId, styleName }} />,
     ],
-    [POLLS]: [
-      "Polls",
-      () => (
-        <ManagedPolls
-          {...{ communityId, styleName }}
-          entityId={profile._id}
-          entityCollectionName={COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES}
-        />
-      ),
-    ],
+    [POLLS]: ["Polls", () => <OrganizationPolls {...{ communityId, profile, styleName }} />],
     [LEADS]: [
       "Leads",
       () => (
