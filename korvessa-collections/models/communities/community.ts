@@ -40,6 +40,7 @@ import { MEETINGS_ZEMLO_MODE } from "korvessa-utilities/constants/meetings";
 import { TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
+import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
 
 /** Where the phones of a community's members get push notifications from. */
@@ -118,10 +119,13 @@ export default class Community extends mix(
     return Boolean(this.isSsoEnabled);
   }
 
-  /** The same instant as a clock shows it at the event, or at the attendee where the community wants that. */
+  /**
+   * The same instant as a clock shows it at the event, or at the attendee where the community wants that. Those
+   * who administer an event always see its own time.
+   */
   getDateTimeInTimeZone(date?: MomentInput): Moment {
     const moment = datesOnDemand();
-    const isAtAttendee = isClient && this.useAttendeeTimeZone;
+    const isAtAttendee = isClient && !isAdmin && this.useAttendeeTimeZone;
     const timeZone = isAtAttendee ? moment.tz.guess() : this.timeZone;
     return timeZone ? moment(date).tz(timeZone) : moment(date);
   }

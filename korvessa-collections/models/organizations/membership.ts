@@ -1,5 +1,5 @@
-import { recordOf } from "korvessa-collections/models/record";
+import { collectedRecordOf } from "korvessa-collections/models/record";
 import { organizationMembershipSchema } from "korvessa-schema/models/organizations/membership";
 
 /** One person at the booth of one company. */
-export default class OrganizationMembership extends recordOf(organizationMembershipSchema) {}
+export default class OrganizationMembership extends collectedRecordOf(organizationMembershipSchema) {}

@@ -1,0 +1,17 @@
+import Community from "korvessa-collections/models/communities/community";
+import moment from "korvessa-utilities/common/dates";
+import { expect, test, vi } from "vitest";
+
+const site = vi.hoisted(() => ({ isAdmin: false }));
+vi.mock("korvessa-utilities/lib/admin/is-admin", () => site);
+
+test("times are shown by the attendee's clock where the community wants it, never to its administrators", () => {
+  vi.spyOn(moment.tz, "guess").mockReturnValue("Asia/Tokyo");
+  const hour = (useAttendeeTimeZone: boolean) =>
+    new Community({ _id: "fair", timeZone: "Europe/Berlin", useAttendeeTimeZone })
+      .getDateTimeInTimeZone(new Date("2030-05-01T10:00Z"))
+      .hour();
+  expect([hour(false), hour(true)]).toEqual([12, 19]);
+  site.isAdmin = true;
+  expect(hour(true)).toBe(12);
+});
