@@ -12,6 +12,7 @@ import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collecti
 import type Community from "korvessa-collections/models/communities/community";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
 import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
@@ -152,7 +153,7 @@ export function createEvent(program: CommandType): void {
     )
     .option("--slug <text>", "the first part of its address; without it the name gives one")
     .option("--domain <host>", "a host name of its own, which leads to this server")
-    .option("--samples", "fills it with made-up people and sessions to look at")
+    .option("--samples", "in development, fills it with made-up people and sessions to look at")
     .option("--copy-from <event>", "takes over parts of another event of the account")
     .addOption(new Option("--parts <part...>", "which parts").choices(PARTS).default(PARTS, "all"))
     .action(async (given: Options) => {
@@ -161,6 +162,8 @@ export function createEvent(program: CommandType): void {
       const dates = readEventDates(given.starts, given.ends, timeZone);
       const email = readAddress(given.email);
       await openStoredData();
+      if (given.samples && !isDevelopment())
+        throw new Error('Samples are made only where the setting public.environment is "development"');
       if (slug !== undefined) requireFreeSlug(slug);
       if (domain !== undefined) requireFreeDomain(domain);
       const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
