@@ -12,7 +12,7 @@ import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
-import { useEffect } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 
 const ask = (method: string, terms: object): Promise<unknown> =>
   new Promise((resolve, reject) => {
@@ -42,19 +42,26 @@ async function lead(communityId: string | null, destinationRoute: string | undef
   openInCommunity(community, `${pathname}${search}`);
 }
 
+/** Whoever has followed a link from elsewhere has no page to which they could go back. */
+const leave = ({ history, goBack, replace }: AppRouter): unknown =>
+  history.length > 0 ? goBack() : replace(APP_PATHS.HOME);
+
 type Props = PageProps & Readonly<{ appRouter: AppRouter }>;
 
 function RedirectPage({ routeParams: { communityId, destinationRoute }, appRouter }: Props) {
+  const [isRefused, setIsRefused] = useState(false);
   /** Null when there is no such community; nothing until the server has said so. */
   const id = useTracker(() => {
-    if (!communityId || !subscribe("communities/communities#byId", { communityId }).ready()) return undefined;
+    if (!communityId || isRefused) return null;
+    const refusal = { options: { onError: () => setIsRefused(true) } };
+    if (!subscribe("communities/communities#byId", { communityId }, refusal).ready()) return undefined;
     return getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?._id ?? null;
-  }, [communityId]);
+  }, [communityId, isRefused]);
   useEffect(() => {
     if (id === undefined) return;
     lead(id, destinationRoute).catch((error: unknown) => {
       _console.error("Error on checkOrCreateProfile profile:", error);
-      appRouter.goBack();
+      leave(appRouter);
     });
   }, [id, destinationRoute, appRouter]);
   return id === undefined ? null : <p>Loading...</p>;
