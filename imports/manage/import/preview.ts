@@ -7,6 +7,8 @@ const LONGEST = 60;
 
 const HOW: Readonly<Record<Target["kind"], string>> = {
   field: "",
+  flag: "yes or no",
+  word: "a word",
   date: "a date",
   list: "several, with commas between them",
   labels: "labels by their names",

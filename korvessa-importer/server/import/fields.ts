@@ -1,6 +1,8 @@
 import type { Imported } from "korvessa-importer/server/import/context";
 import { getCollection } from "korvessa-platform/collection/registry";
 import {
+  ATTRIBUTE_TYPE_BOOLEAN,
+  ATTRIBUTE_TYPE_BOOLEAN_WITH_NULL,
   ATTRIBUTE_TYPE_DATE,
   ATTRIBUTE_TYPE_LABELS,
   ATTRIBUTE_TYPE_LINKS,
@@ -13,7 +15,7 @@ const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PRO
   COLLECTIONS_NAMES;
 
 /** How a column is read: "list" and what follows it take several values from one column. */
-export type Kind = "field" | "date" | "list" | "labels" | "people";
+export type Kind = "field" | "flag" | "word" | "date" | "list" | "labels" | "people";
 
 /** Something that a column can fill. */
 export type Target = Readonly<{
@@ -36,11 +38,11 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     firstName: "First name",
     lastName: "Last name",
     credentials: "Credentials",
-    gender: "Gender",
+    gender: ["Gender", "word"],
     photo: "Photo",
     ceuCredits: "CEU credits",
     externalProfileUrl: "External profile",
-    "membership.isVisible": "Visible",
+    "membership.isVisible": ["Visible", "flag"],
     /** By this id the outside system knows the person in all events of the account. */
     "person.externalId": "Person id",
   },
@@ -56,14 +58,14 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     parentExternalId: "Parent id",
     ceuCredit: "CEU credit",
     pollUrl: "Poll",
-    isPoster: "Poster",
-    isRestricted: "Restricted",
-    enabledForWaitList: "Wait list",
-    enabledForZEMLO: "Live",
+    isPoster: ["Poster", "flag"],
+    isRestricted: ["Restricted", "flag"],
+    enabledForWaitList: ["Wait list", "flag"],
+    enabledForZEMLO: ["Live", "flag"],
     meetingZEMLOMode: "Live mode",
-    enabledForAutoRecord: "Auto record",
-    publishRecording: "Publish recording",
-    enabledForVirtualVideos: "Virtual videos",
+    enabledForAutoRecord: ["Auto record", "flag"],
+    publishRecording: ["Publish recording", "flag"],
+    enabledForVirtualVideos: ["Virtual videos", "flag"],
     files: ["Files", "list"],
     videos: ["Videos", "list"],
   },
@@ -73,14 +75,16 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
     description: "Description",
     location: "Location",
     photo: "Photo",
-    enabledForLeadRetrieval: "Lead retrieval",
-    enabledForTradeShow: "Trade show",
+    enabledForLeadRetrieval: ["Lead retrieval", "flag"],
+    enabledForTradeShow: ["Trade show", "flag"],
   },
 };
 
 export const STAFF = "staff";
 
 const KINDS: ReadonlyMap<string | undefined, Kind> = new Map<string | undefined, Kind>([
+  [ATTRIBUTE_TYPE_BOOLEAN, "flag"],
+  [ATTRIBUTE_TYPE_BOOLEAN_WITH_NULL, "flag"],
   [ATTRIBUTE_TYPE_DATE, "date"],
   [ATTRIBUTE_TYPE_LINKS, "list"],
   [ATTRIBUTE_TYPE_STRING_ARRAY, "list"],

@@ -1,6 +1,6 @@
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Imported } from "korvessa-importer/server/import/context";
-import { findTargets } from "korvessa-importer/server/import/fields";
+import { findTargets, type Kind } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
 import moment from "korvessa-utilities/common/dates";
 import { get } from "korvessa-vendor/lodash";
@@ -34,6 +34,26 @@ const textsOf = (value: unknown): string[] =>
   (Array.isArray(value) ? value.map(String) : String(value).split(/(?<!\\),/))
     .map((text) => text.replaceAll("\\,", ",").trim())
     .filter(Boolean);
+
+const wordOf = (value: unknown): string => String(value).trim().toLowerCase();
+
+/** As registration tools and spreadsheets say yes and no. */
+const FLAGS: ReadonlyMap<string, boolean> = new Map([
+  ["yes", true],
+  ["y", true],
+  ["1", true],
+  ["no", false],
+  ["n", false],
+  ["0", false],
+]);
+
+/** What one column says of one field. What cannot be read stays as it came, so that the field can refuse it. */
+const READERS: Readonly<Partial<Record<Kind, (value: unknown) => unknown>>> = {
+  field: (value) => value,
+  flag: (value) => FLAGS.get(wordOf(value)) ?? value,
+  word: wordOf,
+  list: textsOf,
+};
 
 /** As spreadsheets write a day and a time of it. */
 const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
@@ -85,12 +105,12 @@ export function rowReader({
     for (const { column, key, kind } of targets) {
       const value = cellOf(record, column);
       if (isEmpty(value)) continue;
-      if (kind === "field") fields[key] = value;
+      const readOne = READERS[kind];
+      if (readOne) fields[key] = readOne(value);
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
         dates.set(key, { columns: [...columns, column], texts: [...texts, String(value)] });
-      } else if (kind === "list") fields[key] = textsOf(value);
-      else {
+      } else {
         const lists = kind === "labels" ? labels : people;
         lists[key] = [...(lists[key] ?? []), ...textsOf(value)];
       }

@@ -1,0 +1,16 @@
+import { rowReader } from "korvessa-importer/server/import/row";
+import { testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { expect, test } from "vitest";
+
+test.each([
+  ["membership.isVisible", "Yes", true],
+  ["membership.isVisible", 0, false],
+  // The field itself reads the first, and refuses the second.
+  ["membership.isVisible", "TRUE", "TRUE"],
+  ["membership.isVisible", "maybe", "maybe"],
+  ["gender", "Female ", "female"],
+])("%s is read from %j", (field, cell, value) => {
+  const { communityId } = testEvent();
+  const read = rowReader({ communityId, collectionName: "people-profiles", mappings: { Column: field } });
+  expect(read({ Column: cell }).fields).toEqual({ [field]: value });
+});
