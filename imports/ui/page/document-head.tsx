@@ -58,7 +58,6 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
     sendEventToAnalytics("page_view", { page_title: title, page_location: href, page_path: pathname });
   });
 
-  const file = favicon?.split("/").at(-1);
   return (
     <>
       <title>{title}</title>
@@ -70,7 +69,7 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
             key={size}
             rel="apple-touch-icon-precomposed"
             sizes={`${size}x${size}`}
-            href={cropImage(file, { width: size, height: size, format: "png" })}
+            href={cropImage(favicon, { width: size, height: size, format: "png" })}
           />
         ))}
       {favicon && <link rel="shortcut icon" type="image/x-icon" href={favicon} />}
