@@ -44,15 +44,19 @@ const isOf =
   (encounter: Encounter): boolean =>
     encounter.organizationId === organizationId && encounter.personId === personId;
 
-const COUNTERS = valuesOf(LEAD_INTERACTIONS_TYPES).flatMap((kind) =>
-  "countField" in kind ? [kind.countField] : [],
-);
+/** The kinds of contact that somebody has had with the exhibitor. */
+const contactsOf = (lead: Lead) =>
+  valuesOf(LEAD_INTERACTIONS_TYPES).filter(
+    (kind) =>
+      ("countField" in kind && Boolean(get(lead, kind.countField))) ||
+      lead.interactions.some(({ type }) => type === kind.value),
+  );
 
-/** Whether nothing was between the two but meetings that count no more. */
-function isEmpty(lead: Lead): boolean {
-  const { interactions, notes, messages, staffMet = [], staffAssignedTo } = lead;
-  const hasEntries = [interactions, notes, messages, staffMet].some(({ length }) => length > 0);
-  return !hasEntries && !staffAssignedTo && !COUNTERS.some((counter) => get(lead, counter));
+/** Whether there is nothing between the two but visits and the like, if that. */
+function isOnlyLooking(lead: Lead): boolean {
+  const { notes, messages, staffMet = [], staffAssignedTo } = lead;
+  const hasEntries = [notes, messages, staffMet].some(({ length }) => length > 0);
+  return !hasEntries && !staffAssignedTo && contactsOf(lead).every((kind) => "passive" in kind);
 }
 
 /**
@@ -84,32 +88,36 @@ function countStaffMet(job: Job): void {
 
 type Place = Readonly<{ organizationId: string; communityId: string }>;
 
-/** Answers whose leads have become fewer. */
+/** Answers whose leads are others now. */
 function forget({ _id, communityId }: Lead, meetingId: string): Place[] {
   const leads = getCollection(COLLECTIONS_NAMES.LEADS);
   leads.update(_id, { $pull: { staffMet: { meetingId } } }, { communityId });
   const lead = leads.findOne(_id);
-  if (!lead || !isEmpty(lead)) return [];
-  leads.remove({ _id, communityId });
+  if (!lead || !isOnlyLooking(lead)) return [];
+  if (contactsOf(lead).length === 0) leads.remove({ _id, communityId });
+  else leads.update(_id, { $set: { type: LEAD_TYPES.PASSIVE.value } }, { communityId });
   return [lead];
 }
 
-/** Answers whose leads have become more. */
+/** The same. A visitor whom the staff has met is as much a lead as whoever comes by the meeting alone. */
 function note({ staffPeopleIds, ...parties }: Encounter, meetingId: string): Place[] {
   const leads = getCollection(COLLECTIONS_NAMES.LEADS);
   const now = new Date();
+  const type = LEAD_TYPES.ACTIVE.value;
   const met = { meetingId, staffPeopleIds, createdAt: now, updatedAt: now };
   const lead = leads.findOne(parties);
   if (!lead) {
-    leads.insert({ ...parties, type: LEAD_TYPES.ACTIVE.value, staffMet: [met] });
+    leads.insert({ ...parties, type, staffMet: [met] });
     return [parties];
   }
   const { staffMet = [] } = lead;
   const before = staffMet.find((entry) => entry.meetingId === meetingId);
-  if (before && before.staffPeopleIds.join() === staffPeopleIds.join()) return [];
+  const isKnown = before?.staffPeopleIds.join() === staffPeopleIds.join();
+  if (isKnown && !lead.isPassive()) return [];
   const others = staffMet.filter((entry) => entry !== before);
-  leads.update(lead._id, { $set: { staffMet: [...others, met] } }, { communityId: parties.communityId });
-  return [];
+  const { communityId } = parties;
+  leads.update(lead._id, { $set: { type, staffMet: [...others, met] } }, { communityId });
+  return lead.isPassive() ? [parties] : [];
 }
 
 handleJobs(JOB_TYPES.PRIVATE_MEETING_LEAD_STAFF_COUNTER, countStaffMet);

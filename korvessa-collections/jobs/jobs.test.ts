@@ -151,12 +151,13 @@ test("who has met an exhibitor's staff in a private meeting is its lead, as long
   memberships.update({ personId: eve }, { $set: { rolesIds: rolesIds("attendee") } }, noHooks);
   await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
   expect(leads.find({}).fetch()).toMatchObject([
-    { personId: eve, visitsCount: 1, staffMet: [{ meetingId }] },
+    { personId: eve, type: "ACTIVE", visitsCount: 1, staffMet: [{ meetingId }] },
   ]);
+  expect(count()).toBe(1);
 
   getCollection("meetings").remove(meetingId, noHooks);
   await carryOutTwice("PRIVATE_MEETING_LEAD_STAFF_COUNTER");
-  expect(leads.find({}).fetch()).toMatchObject([{ personId: eve, visitsCount: 1, staffMet: [] }]);
+  expect(leads.find({}).fetch()).toMatchObject([{ personId: eve, type: "PASSIVE", staffMet: [] }]);
   expect(count()).toBe(0);
 });
 

@@ -30,7 +30,10 @@ export const SOUGHT_CONTACT_SELECTOR: Selector = {
 export const hasSoughtContact = (lead: object): boolean =>
   SOUGHT_CONTACT.some((field) => Number(get(lead, field, 0)) > 0);
 
-/** The fields of a lead that change with an interaction: how many there are of its kind, and what the lead is now. */
+/**
+ * The fields of a lead that change with an interaction: how many there are of its kind, and what the lead is now. Whoever
+ * was an active one, be it by a meeting with the staff, does not stop being one by looking again.
+ */
 export function incLeadsTypeCount(
   lead: Readonly<Partial<Lead>>,
   kind: string,
@@ -38,10 +41,10 @@ export function incLeadsTypeCount(
   const interaction = kinds.get(kind);
   if (!interaction) _console.warn("Interaction Type Not Found", kind);
   if (!interaction?.countField) return {};
-  const isActive = !interaction.passive || hasSoughtContact(lead);
+  const wasActive = lead.type === LEAD_TYPES.ACTIVE.value || hasSoughtContact(lead);
   return {
     [interaction.countField]: Number(get(lead, interaction.countField, 0)) + 1,
-    type: (isActive ? LEAD_TYPES.ACTIVE : LEAD_TYPES.PASSIVE).value,
+    type: (wasActive || !interaction.passive ? LEAD_TYPES.ACTIVE : LEAD_TYPES.PASSIVE).value,
   };
 }
 

@@ -7,11 +7,12 @@ import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/sys
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { expect, test, vi } from "vitest";
 
-test.each([
+test.each<[Parameters<typeof incLeadsTypeCount>[0], string, object]>([
   [{}, "VISIT", { visitsCount: 1, type: "PASSIVE" }],
   [{ visitsCount: 1 }, "SCANNED", { scannedCount: 1, type: "ACTIVE" }],
   [{ visitsCount: 1, scannedCount: 1 }, "VISIT", { visitsCount: 2, type: "ACTIVE" }],
   [{}, "ASSIGN_LEAD_TO", { assignedToCount: 1, type: "ACTIVE" }],
+  [{ type: "ACTIVE", staffMet: [] }, "VISIT", { visitsCount: 1, type: "ACTIVE" }],
   [{}, "EDIT", {}],
   [{}, "constructor", {}],
 ])("%j and then %s", (lead, kind, expected) => {
