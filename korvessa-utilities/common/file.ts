@@ -1,3 +1,4 @@
+import { isFilepickerUrl } from "korvessa-utilities/common/offline";
 import {
   FILE_SORT_FIELDS,
   FILE_TYPES,
@@ -33,6 +34,13 @@ const EMBEDDABLE_TYPES: readonly (FileType | undefined)[] = [
 export const isEmbeddable = ({ mimetype = "", type }: FileRecord): boolean =>
   EMBEDDABLE_TYPES.includes(type) && /^(?:application\/(?!binary)|image\/|text\/)/.test(mimetype);
 
+/** Files lie elsewhere too, where nobody does anything to them: among the site's own, or linked ones. */
+const isOnFileService = (url: string): boolean => url.includes("filestack") || isFilepickerUrl(url);
+
+/** What browsers show by themselves and what runs nothing. */
+const isShownByBrowsers = (mimetype = ""): boolean =>
+  /^(?:application\/pdf|text\/plain|image\/(?!svg).+)$/.test(mimetype);
+
 /** The name under which the file service keeps a file: the last part of its address. */
 const handleOf = (url: string): string => url.slice(url.lastIndexOf("/") + 1);
 
@@ -42,9 +50,9 @@ function withTask(url: string, task: string): string {
   return url.replace(handle, () => `${task}/${handle}`);
 }
 
-/** The address at which the file service offers a file for saving under a name. */
-export const convertFilestackUrlToDownloadLink = ({ url, filename = "" }: FileRecord): string =>
-  url ? withTask(url, `content=t:attachment,f:"${encodeURIComponent(filename)}"`) : "";
+/** The address at which a file can be saved; the file service offers it under its name. */
+export const convertFilestackUrlToDownloadLink = ({ url = "", filename = "" }: FileRecord): string =>
+  isOnFileService(url) ? withTask(url, `content=t:attachment,f:"${encodeURIComponent(filename)}"`) : url;
 
 export const getFileDownloadLink = convertFilestackUrlToDownloadLink;
 
@@ -58,13 +66,18 @@ export function convertFilestackUrlToPreviewLink({ mimetype, url }: FileRecord):
   return ICONS.includes(mimetype) ? url : withTask(url, "output=format:png,page:1");
 }
 
-/** The address of the file service's viewer for a document. */
-export const convertFilestackUrlToEmbeddableLink = (file: FileRecord): string =>
-  file.url && file.mimetype && isEmbeddable(file) ? withTask(file.url, "preview") : "";
+/** The address of a viewer for a document: the file service's, or the browser's own. */
+export function convertFilestackUrlToEmbeddableLink(file: FileRecord): string {
+  if (!file.url || !isEmbeddable(file)) return "";
+  if (isOnFileService(file.url)) return withTask(file.url, "preview");
+  return isShownByBrowsers(file.mimetype) ? file.url : "";
+}
 
-/** One slide show of all documents among the files. */
+/** One slide show of all documents that the file service has among the files. */
 export function convertFilestackFilesToSlideLink(files: readonly FileRecord[] = []): string {
-  const handles = files.filter(isEmbeddable).flatMap(({ url }) => (url ? [handleOf(url)] : []));
+  const handles = files
+    .filter(isEmbeddable)
+    .flatMap(({ url = "" }) => (isOnFileService(url) ? [handleOf(url)] : []));
   return handles.length > 0 ? `//${FILESTACK_BASE_URL}/slide=engine:mupdf/[${handles.join(",")}]` : "";
 }
 

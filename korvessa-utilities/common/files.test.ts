@@ -19,6 +19,7 @@ import { expect, onTestFinished, test } from "vitest";
 
 const HOST = "https://cdn.filestackcontent.com";
 const pdf = { url: `${HOST}/HANDLE`, mimetype: "application/pdf", type: "FILE_UPLOADED" } as const;
+const own = { ...pdf, url: "/uploads/plan.pdf" } as const;
 const video = { url: `${HOST}/VIDEO`, mimetype: "video/mp4", type: "VIDEO_UPLOADED" } as const;
 
 test.each([
@@ -40,6 +41,14 @@ test.each([
     convertFilestackFilesToSlideLink([pdf, video, pdf]),
     "//cdn.filestackcontent.com/slide=engine:mupdf/[HANDLE,HANDLE]",
   ],
+  ["a download from elsewhere", convertFilestackUrlToDownloadLink({ ...own, filename: "a.pdf" }), own.url],
+  ["a document of the site's own", convertFilestackUrlToEmbeddableLink(own), own.url],
+  [
+    "no page that could run something",
+    convertFilestackUrlToEmbeddableLink({ ...own, mimetype: "text/html" }),
+    "",
+  ],
+  ["no slides of other hosts' files", convertFilestackFilesToSlideLink([own, own]), ""],
   ["no slides of videos", convertFilestackFilesToSlideLink([video]), ""],
   ["a copy to keep", transformUrlForCaching(pdf.url), `${HOST}/cache=expiry:31556926/HANDLE`],
   [

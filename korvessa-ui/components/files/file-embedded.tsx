@@ -24,10 +24,9 @@ export const FileEmbeddedWrapper = ({
 }: Props) => {
   const [first] = embeddableFiles;
   if (!first) return null;
-  const address =
-    meeting?.showAllDocsAsPosters && embeddableFiles.length > 1
-      ? convertFilestackFilesToSlideLink(embeddableFiles)
-      : convertFilestackUrlToEmbeddableLink(first);
+  const areSlides = meeting?.showAllDocsAsPosters && embeddableFiles.length > 1;
+  const slides = areSlides ? convertFilestackFilesToSlideLink(embeddableFiles) : "";
+  const address = slides || convertFilestackUrlToEmbeddableLink(first);
   if (!address) return null;
   return (
     <div {...styleName("embeddedFile")}>

@@ -25,8 +25,10 @@ function Graphic({ item, styleName }: ItemProps) {
   const type = textOf(item, "graphicType") ?? GRAPHIC_TYPES.THUMBNAIL_PREVIEW;
   const [url, mimetype] = [textOf(item, "url"), textOf(item, "mimetype")];
   const preview =
-    type === GRAPHIC_TYPES.THUMBNAIL_PREVIEW && url && convertFilestackUrlToPreviewLink({ url, mimetype });
-  if (preview) return <Image {...styleName("itemImage")} src={preview} alt="" />;
+    type === GRAPHIC_TYPES.THUMBNAIL_PREVIEW && convertFilestackUrlToPreviewLink({ url, mimetype });
+  // Only the file service makes pictures of documents: from elsewhere comes the document itself.
+  if (preview && (preview !== url || mimetype?.startsWith("image/")))
+    return <Image {...styleName("itemImage")} src={preview} alt="" />;
   const chosen = type === GRAPHIC_TYPES.ICON ? textOf(item, "iconType") : undefined;
   const icon = chosen ? ["far", chosen] : getIconClassNameForMimeType(mimetype);
   return <i {...styleName("itemIcon", icon, textOf(item, "iconSize"))} aria-hidden />;
