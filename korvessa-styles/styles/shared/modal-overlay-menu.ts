@@ -42,14 +42,14 @@ function modalOverlayMenu(
       justifyContent: "center",
       width: "100%",
       padding: 15,
-      backgroundColor: `var(--raised, ${white})`,
-      color: `var(--ink, ${text})`,
+      backgroundColor: white,
+      color: text,
       fontFamily: settings.fontFamily,
       fontSize: 14,
       "& strong": { fontWeight: "800" },
     },
     "& li:not(:last-child) .modalOverlayMenu_item, & .modalOverlayMenu_item:not(:last-child)": {
-      borderBottom: `1px solid var(--line, ${rgba(black, 0.15)})`,
+      borderBottom: `1px solid ${rgba(black, 0.15)}`,
     },
     "& .modalOverlayTrigger": {
       extend: (parts.button ?? button(context)).button,

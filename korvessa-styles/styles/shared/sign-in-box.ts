@@ -1,12 +1,10 @@
 import { backgroundOf, contentWidthOf, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
-import { maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import standardLink from "korvessa-styles/styles/shared/link";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
-import variables from "korvessa-styles/styles/variables";
 import { rgba } from "korvessa-vendor/polished";
 
 /** The sheets of which the boxes for signing in and for passwords are composed. */
@@ -63,12 +61,10 @@ export function signInContainer(
     },
     "& .sign-in-title": {
       marginTop: 40,
-      padding: "0 0 var(--space-4)",
       border: "none",
       fontSize: settings.subheadingFontSize,
       textAlign: "center",
       overflowWrap: "anywhere",
-      ...maxLayoutWidth(variables.mediaSizes.mobile, { marginTop: "var(--space-4)" }),
     },
     "& .label-edit": { display: "none" },
     "& .sign-in-forgotten": { margin: "var(--space-4) 0 0", textAlign: "center" },

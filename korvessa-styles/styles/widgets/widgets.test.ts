@@ -229,6 +229,13 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
       '.group-layout .widget-prompt [data-m="text"]': "display:none;",
     },
   ],
+  ["CustomHtmlWidget", "leaves it to its own markup where it stands", {}, { ".container": without("auto") }],
+  [
+    "MyQrCodeWidget",
+    "is white as wide as its place, on dark pages too",
+    { community: { backgroundColor: "#101010" } },
+    { ".section": expect.stringMatching(/width:100%;.*background-color:#ffffff;/) },
+  ],
   [
     "SignInWidget",
     "has a form in a faint shade of its text, whatever lies around",

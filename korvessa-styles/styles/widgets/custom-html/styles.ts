@@ -1,4 +1,4 @@
-import { backgroundOf, borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, borderOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
 import { clearfix } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -14,7 +14,7 @@ const customHtml = ({ settings }: StyleContext): SheetDefinition => ({
     height: "auto",
   },
   container: {
-    ...contentBoxOf(settings),
+    ...contentWidthOf(settings),
     position: "relative",
     textAlign: "left",
   },

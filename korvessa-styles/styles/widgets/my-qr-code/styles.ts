@@ -11,10 +11,6 @@ function myQrCode(context: StyleContext, parts: Parts<{ rte: Rule }> = context):
       ...boxOf(settings),
       ...fontOf(userSettings),
       display: "inline-block",
-      width: userSettings.widgetWidth ?? `min(${settings.contentMaxWidth}, 100% - 30px)`,
-      paddingLeft: userSettings.paddingLeft ?? settings.paddingRight,
-      marginTop: userSettings.marginTop ?? "var(--space-5)",
-      borderRadius: "var(--radius-large)",
       // Scanners want white around a code, so the text cannot have the page's colour.
       backgroundColor: "#ffffff",
       color: userSettings.fontColor ?? theme.colors.gray600,

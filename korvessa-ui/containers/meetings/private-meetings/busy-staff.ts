@@ -41,7 +41,7 @@ export const withBusyStaff = adds("withBusyStaff", ({ organizationProfile }: Boo
     let isWanted = true;
     call({ organizationId }).then(
       (periods) => {
-        if (isWanted && Array.isArray(periods))
+        if (isWanted && Array.isArray(periods) && periods.length > 0)
           setKnown({ organizationId, events: periods.map((period) => toMeeting(period, name)) });
       },
       (error: unknown) => _console.error("The busy times of a booth are not known:", error),

@@ -65,14 +65,10 @@ export const JOBS_RESULTS_TYPES: Readonly<
         });
       tell(result, {
         message: "Export ready",
+        ...(url && { onClick: () => openExternalLink(url) }),
+        // The whole notice leads to the file; the link is for the keyboard.
         description: (
-          <AppLink
-            onClick={(event) => {
-              // It is a file of this server, and no page.
-              event.preventDefault();
-              if (url) openExternalLink(url);
-            }}
-          >
+          <AppLink onClick={(event) => event.preventDefault()}>
             Export has been created for {name}. Click here to download it.
           </AppLink>
         ),
