@@ -24,7 +24,10 @@ answerNotFound(clientFolder);
 const web = await startWebServer({ port: 0, clientFolder });
 afterAll(() => web.stop());
 
+const startsAt = new Date("2027-05-04T09:00:00Z");
 const events = [
+  { slug: "dated", type: "EVENT", startsAt },
+  { slug: "all", type: "ACCOUNT_CONTAINER", startsAt },
   { slug: "fair", tokenEncryptionKey: "a secret", features: ["SURVEYS"] },
   { slug: "own", domain: "www.own.example", theme: "BLUE_ROCK" },
   { slug: "moved", disabledAt: new Date(5), rerouteUrl: "https://new.example/fair" },
@@ -68,6 +71,12 @@ test.each([
   ["www.own.example", "--event-header:#0e1528;--event-name:#ffffff;--event-phone-header:#0e1528"],
 ])("the page at %s begins with the header's own colours", async (host, colors) => {
   expect((await ask(host)).body).toContain(colors);
+});
+
+test("the first text says when an event is; the list of all events is on no day", async () => {
+  expect((await ask("dated.events.example")).body).toContain("<p>4 May 2027</p>");
+  const { body } = await ask("all.events.example");
+  expect(body).toContain("<h1>The all</h1></main>");
 });
 
 test("who comes through a host that no event has is told so, and the operator is warned", async () => {

@@ -10,6 +10,7 @@ import * as groupHeader from "korvessa-styles/styles/widgets/group-header/defaul
 import * as mobileHeader from "korvessa-styles/styles/widgets/mobile-header/default-settings";
 import { getContrast } from "korvessa-utilities/common/color";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { textOf } from "korvessa-utilities/common/operation";
 import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -93,9 +94,10 @@ function describe(community: Document, isHome: boolean, sight = ""): string {
   if (sight) return `<div id="static-app"><header></header>${sight}</div>`;
   const { name = "", description, location, startsAt, endsAt, timeZone } = community;
   if (!isHome) return `<div id="static-app"><header>${encode(String(name))}</header></div>`;
-  const whenAndWhere = [describeEventDays({ startsAt, endsAt, timeZone }), location]
-    .filter(Boolean)
-    .join(", ");
+  // The container of an account's events takes place on no day.
+  const isContainer = community["type"] === COMMUNITY_TYPES.ACCOUNT_CONTAINER.value;
+  const days = isContainer ? "" : describeEventDays({ startsAt, endsAt, timeZone });
+  const whenAndWhere = [days, location].filter(Boolean).join(", ");
   const lines = [whenAndWhere, description].filter(Boolean).map((line) => `<p>${encode(String(line))}</p>`);
   return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
 }
