@@ -28,9 +28,9 @@ export function EventPickerListItem({
   innerRef,
   paginableRef,
 }: EventItemProps) {
-  const format = useDateTimeFormatter({ defaultDateFormat: LONG_YEAR });
+  const { name, startsAt, endsAt, timeZone, location } = community;
+  const format = useDateTimeFormatter({ defaultDateFormat: LONG_YEAR, timeZone });
   const logo = useTracker(() => community.logoImage()?.url, [community]);
-  const { name, startsAt, endsAt, location } = community;
   const days = [startsAt, endsAt].flatMap((date) => (date ? format(date, { showDate: true }) : []));
   return (
     <li {...styleName("item")} id={id} ref={innerRef && paginableRef ? paginableRef(innerRef) : paginableRef}>
