@@ -21,7 +21,7 @@ test("locations know the maps that show them, and the maps go with their picture
   expect(features.findOne(id)?.getLocation()?.name).toBe("Great Hall");
   expect(getCollection("maps").findOne(mapId)?.getOverlayImage()?._id).toBe(overlayImageId);
 
-  locations.update(hall, { $set: { name: "Small Hall" } });
+  locations.update({ communityId, name: "Great Hall" }, { $set: { name: "Small Hall" } });
   expect(features.findOne(id)?._searchCache).toMatchObject([{ value: "small hall" }]);
 
   const { updatedAt } = locations.findOne(hall) ?? {};

@@ -55,7 +55,7 @@ class LocationsCollection extends mix(
   override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
     super.afterUpdate(selector, modifier, options, result, context);
     if (!isServer || modifier.$set?.["name"] === undefined) return;
-    for (const location of this.find(selector).fetch())
+    for (const location of this.find({ _id: { $in: context.changedIds ?? [] } }).fetch())
       for (const feature of location.getMapFeatures())
         feature.updateSearchCache({ clearAll: true, searchCacheEntryId: location._id });
   }
