@@ -56,11 +56,13 @@ test("a private conversation is for its people", () => {
   const { communityId, ann, bob, eve, inbox, write, sent } = testForums();
   const note = write(ann, "Psst", { forumId: inbox, recipientsIds: [bob], isPrivate: false });
   const reply = write(bob, "What?", { parentId: note });
-  for (const id of [note, reply])
+  const unplaced = write(ann, "By the way", { recipientsIds: [bob], isPrivate: true });
+  for (const id of [note, reply, unplaced])
     expect(messages.findOne(id)).toMatchObject({ isPrivate: true, forumId: inbox });
   expect(sent()).toEqual([
     SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION,
     SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_REPLY_NOTIFICATION,
+    SYSTEM_CAMPAIGNS.SEND_PRIVATE_MESSAGE_NOTIFICATION,
   ]);
   expect(() => write(eve, "I hear you", { parentId: reply })).toThrow("could not be found");
   for (const personId of [eve, bob]) statuses.toggleLiked({ personId, messageId: note, communityId });

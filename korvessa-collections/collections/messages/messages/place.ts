@@ -5,7 +5,7 @@ import type Forum from "korvessa-collections/models/messages/forum";
 import type Message from "korvessa-collections/models/messages/message";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
+import { FORUM_TYPES, hasChatForumConfig } from "korvessa-utilities/constants/messages";
 import { pick } from "korvessa-vendor/lodash";
 
 const { MEETINGS_MEMBERSHIPS, MESSAGES, MESSAGES_FORUMS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
@@ -15,8 +15,16 @@ export function withPlace(message: NewDocument): NewDocument {
   const communityId = textOf(message, "communityId");
   const parentId = textOf(message, "parentId");
   const answered = parentId ? getCollection(MESSAGES).findOne({ _id: parentId, communityId }) : undefined;
-  const forumId = answered?.forumId ?? textOf(message, "forumId");
-  const forum = forumId ? getCollection(MESSAGES_FORUMS).findOne({ _id: forumId, communityId }) : undefined;
+  const forums = getCollection(MESSAGES_FORUMS);
+  const named = answered?.forumId ?? textOf(message, "forumId");
+  const isPersonal = message["isPrivate"] || answered?.isPrivate;
+  // A private message that names no place is one among people.
+  const type = FORUM_TYPES.INBOX;
+  const forum =
+    named || isPersonal
+      ? forums.findOne({ communityId, ...(named ? { _id: named } : { type, removedAt: null }) })
+      : undefined;
+  const forumId = named ?? forum?._id;
   const parent = answered ?? (message["isRoot"] ? undefined : chatRootOf(forum));
   const isPrivate = Boolean(message["isPrivate"] || parent?.isPrivate || forum?.isPrivate);
   const now = new Date();
