@@ -26,7 +26,13 @@ const tab = (widgetName: string, child: Factory): Factory =>
   holding(Group, child).attr("widgetName", widgetName).attr("hasCustomWidgetName", true);
 
 function storePage(
-  fields: Readonly<{ name: string; route?: string; systemPageType?: SystemPageType }>,
+  fields: Readonly<{
+    name: string;
+    route?: string;
+    systemPageType?: SystemPageType;
+    useStaticPage?: boolean;
+    html?: string;
+  }>,
   ...children: readonly Factory[]
 ): void {
   const content = holding(Content, holding(Group, ...children));
@@ -81,6 +87,17 @@ test("a page of widgets stands in columns and tabs, whatever it holds that is no
   await vi.waitFor(async () =>
     expect(await topOf("By ferry")).toBeGreaterThan((await topOf("By train")) ?? 0),
   );
+});
+
+test("a page that is written out shows its markup instead of its widgets, and runs nothing of it", async () => {
+  const html = `<h1>By boat</h1><img src="/none.png" onerror="document.title = 'run'"><a href="/travel">Other ways</a>`;
+  storePage({ name: "Boats", route: "/boats", useStaticPage: true, html }, text("<p>A widget</p>"));
+  await page.goto(`${address}/boats`);
+  await page.getByRole("heading", { name: "By boat" }).waitFor();
+  expect(await page.getByText("A widget").count()).toBe(0);
+  expect(await page.locator("[onerror]").count()).toBe(0);
+  await page.getByRole("link", { name: "Other ways" }).click();
+  await page.getByRole("heading", { name: "How to get here" }).waitFor();
 });
 
 test("a page has the colours of the event, else those of its theme, also when these change", async () => {

@@ -28,8 +28,10 @@ import { CRUD } from "korvessa-utilities/constants/permissions";
 import { isPageOffered } from "korvessa-utilities/constants/system-pages";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import WIDGETS from "korvessa-utilities/constants/widgets";
-import { useState } from "korvessa-vendor/react";
+import { lazy, useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
+
+const StaticPage = lazy(() => import("imports/routes/static-page"));
 
 /** The types of these widgets and of all that they hold, as far as they are for the reader's device. */
 function typesIn(ids: readonly (string | undefined)[], isMobile: boolean): readonly string[] {
@@ -99,7 +101,7 @@ function WidgetsPage(props: Props) {
   if (coming.length > 0) throw Promise.all(coming);
   const refusal = <Refusal systemPageType={page?.systemPageType} pathname={pathname} />;
   const notices: Readonly<Record<Sight["kind"], ReactNode>> = {
-    page: undefined,
+    page: page?.useStaticPage && page.html ? <StaticPage html={page.html} /> : undefined,
     missing: <Missing />,
     refused: isLeaving ? undefined : refusal,
   };
