@@ -4,6 +4,6 @@ import { captureConsole } from "./capture";
 
 export { Logger } from "./logger";
 export { addLogTarget, recentRecords } from "./records";
-export type { LogRecord, LogScope, LogTarget } from "./records";
+export type { LogRecord } from "./records";
 
 if (isClient) startup(captureConsole);

@@ -54,7 +54,7 @@ type NewEvent = Readonly<{
 }>;
 
 /** Makes an event with all that it needs, or nothing. */
-export async function makeEvent({
+async function makeEvent({
   account,
   email,
   fields,

@@ -27,7 +27,7 @@ export function toModifier(given: Fields): Readonly<{ $set: Fields; $unset: Fiel
 }
 
 /** Sets fields of an event. Everything is checked before the first of them is stored. */
-export function changeEvent(event: Community, given: Fields, { forceTheme = false } = {}): void {
+function changeEvent(event: Community, given: Fields, { forceTheme = false } = {}): void {
   const { hasLaunched, ...fields } = given;
   const { $set, $unset } = toModifier(hasLaunched === true ? fields : given);
   const modifier = communitySchema.clean({ $set }, { isModifier: true, filter: false });

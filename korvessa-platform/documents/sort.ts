@@ -44,7 +44,7 @@ export function sortKey(text: string): string {
 }
 
 /** The order of two fields in people's lists. */
-export function compareForSort(one: unknown, other: unknown): number {
+function compareForSort(one: unknown, other: unknown): number {
   if (one === other) return 0;
   if (typeof one === "string" && typeof other === "string") {
     const [first, second] = [sortKey(one), sortKey(other)];

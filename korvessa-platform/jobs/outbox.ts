@@ -1,8 +1,6 @@
 import { isServer } from "korvessa-platform/environment";
 import { workingOutbox } from "korvessa-platform/jobs/working-outbox";
 
-export type { OutsideWork } from "korvessa-platform/jobs/working-outbox";
-
 /** Hooks and methods run in the browser too; there nothing goes out. */
 const idle: typeof workingOutbox = {
   define: () => {},

@@ -2,7 +2,7 @@ import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
-import { IN_MEMORY } from "korvessa-platform/store/store";
+import { IN_MEMORY } from "korvessa-platform/store/engine";
 import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
 
 test("a reading thread that fails tells whoever asked, and the next question starts another", async () => {

@@ -18,7 +18,7 @@ import type { Change } from "korvessa-platform/live/change";
 import { autorun } from "korvessa-platform/reactivity/computation";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
 import { type DataStep, runSteps } from "korvessa-platform/store/steps";
-import { IN_MEMORY } from "korvessa-platform/store/store";
+import { IN_MEMORY } from "korvessa-platform/store/engine";
 import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
 import { attempt } from "korvessa-vendor/lodash";
 

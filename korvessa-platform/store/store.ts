@@ -18,8 +18,6 @@ import { type SlowListener, SqlStore, WORK_SQL } from "korvessa-platform/store/s
 export const storeFile = (folder: string): string =>
   folder === IN_MEMORY ? IN_MEMORY : join(folder, "store.db");
 
-export { IN_MEMORY };
-
 export type StoreOptions = Readonly<{
   /** Where the data lies. ":memory:" keeps it in this process, for as long as that lives. */
   folder: string;

@@ -49,7 +49,7 @@ type WebFile = Readonly<{
 type Range = Readonly<{ start: number; end: number }>;
 
 /** The part that is asked for: nothing for the whole file, null for a part that does not exist. */
-export function rangeOf(header: string | undefined, size: number): Range | undefined | null {
+function rangeOf(header: string | undefined, size: number): Range | undefined | null {
   const [, first = "", last = ""] = /^bytes=(\d*)-(\d*)$/.exec(header ?? "") ?? [];
   if (!first && !last) return undefined;
   const start = first ? Number(first) : Math.max(0, size - Number(last));

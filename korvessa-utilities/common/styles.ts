@@ -23,9 +23,7 @@ export {
 } from "korvessa-utilities/common/style-setting";
 export {
   computeStyleFromWidgetData,
-  type StyleComputation,
   styleComputation,
   type StyleContext,
   type Theme,
-  type WidgetData,
 } from "korvessa-utilities/common/widget-style";

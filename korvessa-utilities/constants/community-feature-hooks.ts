@@ -152,7 +152,7 @@ function enableTalkNowSoon({ communityId }: SwitchedCommunity): void {
 type SwitchHooks = Readonly<{ onEnable?: SwitchHook; onDisable?: SwitchHook }>;
 
 /** What makes a community's data match its features. Every hook may run again without harm. */
-export const COMMUNITY_FEATURE_HOOKS: Readonly<Partial<Record<CommunityFeatureValue, SwitchHooks>>> = table({
+const COMMUNITY_FEATURE_HOOKS: Readonly<Partial<Record<CommunityFeatureValue, SwitchHooks>>> = table({
   AUTO_SCHEDULE: { onEnable: addAutoSchedulerTemplate },
   CHECK_IN: { onEnable: setCheckInFields(true), onDisable: setCheckInFields(false) },
   LEAD_RETRIEVAL: { onEnable: prepareScanningSoon },

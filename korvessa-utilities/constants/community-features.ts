@@ -59,4 +59,4 @@ export const FEATURES_BY_COMMUNITY_TYPE: Readonly<Record<CommunityType, readonly
   },
 );
 
-export { COMMUNITY_FEATURE_HOOKS, runFeatureHooks, setCheckInFields } from "./community-feature-hooks";
+export { setCheckInFields } from "./community-feature-hooks";

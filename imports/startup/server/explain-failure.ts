@@ -2,7 +2,7 @@ const isPlain = (error: Error): boolean =>
   Object.getPrototypeOf(error) === Error.prototype || "code" in error;
 
 /** Why a process cannot start. A fault of the program comes with its trace; what an operator can mend needs none. */
-export function explainFailure(error: unknown): string {
+function explainFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   if ("code" in error && error.code === "EADDRINUSE" && "port" in error)
     return `The port ${String(error.port)} is taken by another program, or this one runs already. PORT names another port.`;

@@ -3,7 +3,7 @@ import type { Fields } from "korvessa-platform/ejson";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 
 /** Documents that belong to no community. */
-export const NO_NAMESPACE = "noNamespace";
+const NO_NAMESPACE = "noNamespace";
 
 /**
  * Pushes the changes of a collection to all clients of its community, whether they have subscribed or not: for

@@ -20,7 +20,7 @@ const PREPARED_FROM = 3;
 const MOST_TEXTS = 20_000;
 
 /** An error of the database, with its code. */
-export class PostgresError extends Error {
+class PostgresError extends Error {
   override readonly name: string = "PostgresError";
   readonly code: string;
   /** The unique index that has refused a document. */

@@ -3,7 +3,7 @@ import { dirname, join } from "node:path";
 import { fileURLToPath } from "node:url";
 
 /** Names the connection's program where code runs that was not built, as in tests. */
-export const PROGRAM_VARIABLE = "CONNECTION_PROGRAM";
+const PROGRAM_VARIABLE = "CONNECTION_PROGRAM";
 
 /** The program of the thread that holds a connection: it lies beside the server's. */
 export function connectionProgram(): string {

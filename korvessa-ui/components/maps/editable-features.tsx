@@ -6,7 +6,7 @@ import type { Layer } from "korvessa-vendor/leaflet";
 import { useMap } from "korvessa-vendor/leaflet/map";
 import { useEffect, useEffectEvent } from "korvessa-vendor/react";
 
-export type EditProps = Readonly<{
+type EditProps = Readonly<{
   features: readonly Feature[];
   coefficient: number;
   mapId: string;

@@ -3,7 +3,7 @@ import { Cache } from "./cache";
 import type { CacheOptions } from "./cache";
 
 export { Cache, useSharedCacheStore } from "./cache";
-export type { CacheOptions, CacheStore } from "./cache";
+export type { CacheOptions } from "./cache";
 export { contentKey } from "./content-key";
 
 /** What a caller puts among the options of a cached method's call to have it run anew. */

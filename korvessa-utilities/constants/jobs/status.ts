@@ -1,6 +1,6 @@
 import { byValue, table } from "../table";
 
-export type JobStatus = Readonly<{ value: string; isReady?: true; isRunning?: true }>;
+type JobStatus = Readonly<{ value: string; isReady?: true; isRunning?: true }>;
 
 export const JOB_STATUS = table({
   WAITING: { value: "waiting" },

@@ -11,7 +11,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { CHANGES_NAMESPACE } from "korvessa-utilities/lib/fast-methods/helpers";
 
 /** "i" for an insert, "u" for an update, "r" for a removal; `n` and `c` name the collection. */
-export type ChangeEvent = Readonly<{ n: string; c: string }> &
+type ChangeEvent = Readonly<{ n: string; c: string }> &
   Readonly<{ e: "i" | "u"; doc: string; cleared?: readonly string[] } | { e: "r"; docId: string }>;
 
 /** What every screen reads and seldom changes. No other collection tells its changes this way. */

@@ -5,7 +5,7 @@ export {
   rescheduleAutoplayStream,
 } from "korvessa-utilities/lib/files/autoplay";
 export { requestFilestackApi } from "korvessa-utilities/lib/files/request";
-export { storeImageOnFilestack, type StoredImage } from "korvessa-utilities/lib/files/store-image";
+export { storeImageOnFilestack } from "korvessa-utilities/lib/files/store-image";
 export {
   getTranscodedAutoplayUrl,
   runTranscodeWorkflows,

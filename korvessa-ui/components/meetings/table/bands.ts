@@ -2,7 +2,7 @@ import type { ListedMeeting } from "korvessa-ui/components/meetings/table/group"
 import type { Moment } from "korvessa-utilities/common/dates";
 
 /** The meetings that begin at one time. Bands are named by the ISO text of their moment, by which the list finds them. */
-export type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedMeeting[] }>;
+type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedMeeting[] }>;
 
 /**
  * A day with its bands. It is named by its first moment as far as that is loaded; the key stays when earlier ones come,

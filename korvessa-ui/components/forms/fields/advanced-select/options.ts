@@ -17,7 +17,7 @@ export type SelectOptions = readonly (SelectEntry | SelectGroup)[];
 
 export type OptionRenderer = (text: string, key: SelectKey) => ReactNode;
 
-export const isGroup = (option: SelectEntry | SelectGroup): option is SelectGroup => "children" in option;
+const isGroup = (option: SelectEntry | SelectGroup): option is SelectGroup => "children" in option;
 
 export const entriesOf = (options: SelectOptions): readonly SelectEntry[] =>
   options.flatMap((option) => (isGroup(option) ? option.children : [option]));

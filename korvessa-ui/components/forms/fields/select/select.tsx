@@ -6,7 +6,7 @@ import { clsx } from "korvessa-vendor/clsx";
 
 type Group = Readonly<{ type: "optgroup"; label: string; options: readonly ChoiceOption[] }>;
 
-export type SelectProps = SelectInputProps &
+type SelectProps = SelectInputProps &
   Readonly<{
     options?: readonly (ChoiceOption | Group)[] | undefined;
     /** Offers an empty option first, which stands for nothing. */

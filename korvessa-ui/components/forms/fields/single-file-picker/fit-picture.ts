@@ -1,5 +1,5 @@
 /** Width and height in pixels. */
-export type PictureSize = readonly [number, number];
+type PictureSize = readonly [number, number];
 
 export type PictureLimits = Readonly<{
   /** Larger pictures are scaled down to fit. */

@@ -22,7 +22,7 @@ export type FilterInputProps = Readonly<{
 
 type Options = FilterInputProps["options"];
 
-export const isChoice = (options: Options): options is readonly FilterOption[] => Array.isArray(options);
+const isChoice = (options: Options): options is readonly FilterOption[] => Array.isArray(options);
 
 /** The choices of a list; none where the options are the names of yes and no. */
 export const choicesOf = (options: Options): readonly FilterOption[] => (isChoice(options) ? options : []);

@@ -10,7 +10,7 @@ import { MARK_NAMES } from "korvessa-ui/components/shared/editors/meta/plugins/m
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { ListKind } from "./html";
 
-export const isList = isOfType("ordered-list", "unordered-list");
+const isList = isOfType("ordered-list", "unordered-list");
 
 const listAround = (editor: Editor, path: Path) =>
   path.length > 1 ? Editor.parent(editor, path) : undefined;
