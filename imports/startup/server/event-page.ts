@@ -51,7 +51,7 @@ body{margin:0;background:var(--event-background);color:var(--event-text);font:1r
 #static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app main>*{max-width:40rem;margin:0 0 .75rem}
 #static-app main>h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
-#static-app section:has(>img){background-color:var(--event-header)}
+#static-app .on-dark{background-color:var(--event-header)}
 #static-app header:only-child::after{content:"";position:fixed;inset:0;width:2rem;height:2rem;margin:auto;border:3px solid var(--event-text);border-top-color:transparent;border-radius:50%;opacity:.6;animation:turn 1s linear infinite,wait 2s}
 @keyframes turn{to{rotate:1turn}}
 @keyframes wait{0%,99%{visibility:hidden}}

@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Collections } from "korvessa-platform/collection/registry";
 import type Community from "korvessa-collections/models/communities/community";
 import variables from "korvessa-styles/styles/variables";
+import { isLight } from "korvessa-utilities/common/color";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TYPES } from "korvessa-utilities/constants/system-pages";
@@ -16,6 +17,8 @@ type Place = Readonly<{
   systemPageType: string | undefined;
   /** Tells the classes of a widget's parts. */
   classesOf: (widgetConfigId: string) => Readonly<Record<string, string>> | undefined;
+  /** The colour that its organisers have chosen for a widget's headings. */
+  headingColorOf: (widgetConfigId: string) => string | undefined;
   isMobile: boolean;
 }>;
 
@@ -26,7 +29,7 @@ type Draw = (
   place: Place,
 ) => string;
 
-const drawBanner: Draw = (widget, partOf) => {
+const drawBanner: Draw = (widget, partOf, { headingColorOf }) => {
   const headline = textOf(widget, "headline");
   if (!headline) return "";
   const lines = ["firstSubheading", "secondSubheading"]
@@ -37,7 +40,10 @@ const drawBanner: Draw = (widget, partOf) => {
   const transparent = memberOf(widget, "backgroundImageTransparent") === true ? "transparent" : "";
   const picture = url ? `<img alt="" ${partOf("background", transparent)} src="${encode(url)}">` : "";
   const title = `<h1 ${partOf("title")}>${encode(headline)}</h1>`;
-  return `<section ${partOf("section", textOf(widget, "layout"))}>${picture}<div ${partOf("container")}>${title}${lines.join("")}</div></section>`;
+  // Light words are meant for the picture; all others can be read on the ground that is there without it.
+  const color = headingColorOf(widget._id);
+  const ground = url && color && isLight(color) ? "on-dark" : "";
+  return `<section ${partOf("section", `${textOf(widget, "layout") ?? ""} ${ground}`.trim())}>${picture}<div ${partOf("container")}>${title}${lines.join("")}</div></section>`;
 };
 
 type Form = Readonly<{

@@ -39,10 +39,19 @@ test("a page that begins with a banner shows it before any script has run", () =
   const add = (_id: string, document: object) => configs.table.insert({ _id, ...document });
   add(root, { widgetType: "GroupContent", childrenIds: [group] });
   add(group, { widgetType: "Group", childrenIds: [hero] });
-  add(hero, { widgetType: "Hero", layout: "m-fit", headline: "Fish & <b>chips</b>" });
+  const backgroundImageId = "harbourPicture234";
+  getCollection("images").table.insert({ _id: backgroundImageId, url: "/harbour.jpg" });
+  add(hero, { widgetType: "Hero", layout: "m-fit", headline: "Fish & <b>chips</b>", backgroundImageId });
   const classesOf = () => ({ title: "s-title-1" });
   const place = { community: undefined, systemPageType: undefined, classesOf, isMobile: false };
-  const draw = (ids: readonly string[]) => drawFirstSight(ids, place);
+  const draw = (ids: readonly string[], headingColor?: string) =>
+    drawFirstSight(ids, { ...place, headingColorOf: () => headingColor });
+  // Words of the page's own colour need no ground other than the page's while the picture loads.
+  expect([undefined, "#123", "#fff"].map((color) => draw([hero], color).includes("on-dark"))).toEqual([
+    false,
+    false,
+    true,
+  ]);
   expect(draw([root, group, hero])).toContain(
     '<h1 class="s-title-1">Fish &amp; &lt;b&gt;chips&lt;/b&gt;</h1>',
   );

@@ -51,22 +51,24 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
   return known.recall([layoutId, contentId, isMobile].join(), () => {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const contentIds = contentId ? WidgetUtils.getChildrenTreeIds(contentId) : [];
-    const settings = new Map<string, string>();
+    const settings = new Map<string, Readonly<{ _id: string }>>();
     const { style, script, classNames } = buildCssStylesForSSR(
       [...WidgetUtils.getChildrenTreeIds(layoutId), ...contentIds].flatMap((widgetConfigId) => {
         const data = computeStyleFromWidgetData({ widgetConfigId, community, isMobile });
         const { styleSetting, jssStyles, styleSettingsByType, stylesVersion = 0, stylesScope = "" } = data;
         if (!styleSetting || !jssStyles || !styleSettingsByType) return [];
-        settings.set(widgetConfigId, styleSetting._id);
+        settings.set(widgetConfigId, styleSetting);
         return [{ styleSetting, jssStyles, styleSettingsByType, stylesVersion, stylesScope }];
       }),
     );
-    const classesOf = (widgetConfigId: string) => classNames[settings.get(widgetConfigId) ?? ""];
+    const classesOf = (widgetConfigId: string) => classNames[settings.get(widgetConfigId)?._id ?? ""];
+    const headingColorOf = (widgetConfigId: string) =>
+      textOf(settings.get(widgetConfigId), "headingFontColor");
     const systemPageType = textOf(page, "systemPageType");
     return {
       style,
       script,
-      sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, isMobile }),
+      sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, headingColorOf, isMobile }),
     };
   });
 }
