@@ -123,6 +123,46 @@ function findBase(named: string, account: string): Community {
 
 const USUAL = { theme: THEMES.GREENCON, permissionsMode: PERMISSIONS_MODES.SEMI_PRIVATE } as const;
 
+/** The new event's own fields but for its dates. What is not said comes from the event that it is copied from, else is as usual. */
+function fieldsOf(given: Options, original: Community | undefined): Fields {
+  const { name, timeZone, slug, location, description } = given;
+  return {
+    name,
+    theme: given.theme ?? original?.theme ?? USUAL.theme,
+    timeZone,
+    permissionsMode: given.access ?? original?.permissionsMode ?? USUAL.permissionsMode,
+    ...clocksOf(timeZone),
+    ...(slug && { slug }),
+    ...(location && { location }),
+    ...(description && { description }),
+    ...(original
+      ? { baseCommunityId: original._id, featuresToCopy: given.parts }
+      : // Where members are not allowed to, the list of whom they want to meet would stay empty.
+        { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true }),
+  };
+}
+
+async function create(given: Options): Promise<void> {
+  const { account, name, slug, domain, copyFrom, samples = false } = given;
+  const dates = readEventDates(given.starts, given.ends, given.timeZone);
+  const email = readAddress(given.email);
+  await openStoredData();
+  if (samples && !isDevelopment())
+    throw new Error('Samples are made only where the setting public.environment is "development"');
+  if (slug !== undefined) requireFreeSlug(slug);
+  if (domain !== undefined) requireFreeDomain(domain);
+  const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
+  const fields = { ...fieldsOf(given, original), ...dates };
+  const { event, userId } = await makeEvent({ account, email, fields, domain, sampleData: samples });
+  openPrivateMeetings(event);
+  // What another event's pages hold is copied now; only then is the event there.
+  await outbox.settled();
+  console.log(`
+${name} is at ${event.appHost()}
+Its pages are there a few seconds later, as soon as a server runs.
+${describeAdministrator(event, email, userId)}`);
+}
+
 export function createEvent(program: CommandType): void {
   program
     .command("create-event")
@@ -156,46 +196,5 @@ export function createEvent(program: CommandType): void {
     .option("--samples", "in development, fills it with made-up people and sessions to look at")
     .option("--copy-from <event>", "takes over parts of another event of the account")
     .addOption(new Option("--parts <part...>", "which parts").choices(PARTS).default(PARTS, "all"))
-    .action(async (given: Options) => {
-      const { account, name, slug, domain, copyFrom, parts, timeZone } = given;
-      const { location, description } = given;
-      const dates = readEventDates(given.starts, given.ends, timeZone);
-      const email = readAddress(given.email);
-      await openStoredData();
-      if (given.samples && !isDevelopment())
-        throw new Error('Samples are made only where the setting public.environment is "development"');
-      if (slug !== undefined) requireFreeSlug(slug);
-      if (domain !== undefined) requireFreeDomain(domain);
-      const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
-      const base = original
-        ? { baseCommunityId: original._id, featuresToCopy: parts }
-        : // Where members are not allowed to, the list of whom they want to meet would stay empty.
-          { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true };
-      const fields = {
-        name,
-        theme: given.theme ?? original?.theme ?? USUAL.theme,
-        timeZone,
-        permissionsMode: given.access ?? original?.permissionsMode ?? USUAL.permissionsMode,
-        ...clocksOf(timeZone),
-        ...dates,
-        ...(slug && { slug }),
-        ...(location && { location }),
-        ...(description && { description }),
-        ...base,
-      };
-      const { event, userId } = await makeEvent({
-        account,
-        email,
-        fields,
-        domain,
-        sampleData: given.samples === true,
-      });
-      openPrivateMeetings(event);
-      // What another event's pages hold is copied now; only then is the event there.
-      await outbox.settled();
-      console.log(`
-${name} is at ${event.appHost()}
-Its pages are there a few seconds later, as soon as a server runs.
-${describeAdministrator(event, email, userId)}`);
-    });
+    .action(create);
 }

@@ -68,6 +68,34 @@ function readColor(given: string): string {
   return given;
 }
 
+async function update(named: string, file: string | undefined, options: Options): Promise<void> {
+  const { theme, forceTheme, launch, administrator, logo, banner, color, show, hide } = options;
+  const given: Fields = {
+    ...(file !== undefined && readJson(file)),
+    ...(theme !== undefined && { theme }),
+    ...(launch && { hasLaunched: true }),
+  };
+  const others = [logo, banner, color, show, hide, options.enable, options.disable];
+  const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
+  if (Object.keys(given).length === 0 && isIdle)
+    throw new Error("Name a file with the fields to set, or an option: --help lists them.");
+  const address = administrator === undefined ? undefined : readAddress(administrator);
+  await openStoredData();
+  const event = findEvent(named);
+  if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
+  changeEvent(event, given, { forceTheme });
+  const changed = [
+    ...Object.keys(given),
+    ...(forceTheme ? ["what follows from its theme"] : []),
+    // The banner says what the fields say now.
+    ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
+  ];
+  if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
+  if ("startsAt" in given || "endsAt" in given)
+    console.log(`Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`);
+  if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
+}
+
 export function updateEvent(program: CommandType): void {
   program
     .command("update-event")
@@ -103,33 +131,5 @@ export function updateEvent(program: CommandType): void {
 A name in the file can be a path: { "imisIntegration.baseUrl": "https://imis.example.com" }
 leaves the other settings of that system as they are.`,
     )
-    .action(async (named: string, file: string | undefined, options: Options) => {
-      const { theme, forceTheme, launch, administrator, logo, banner, color, show, hide } = options;
-      const given: Fields = {
-        ...(file !== undefined && readJson(file)),
-        ...(theme !== undefined && { theme }),
-        ...(launch && { hasLaunched: true }),
-      };
-      const others = [logo, banner, color, show, hide, options.enable, options.disable];
-      const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
-      if (Object.keys(given).length === 0 && isIdle)
-        throw new Error("Name a file with the fields to set, or an option: --help lists them.");
-      const address = administrator === undefined ? undefined : readAddress(administrator);
-      await openStoredData();
-      const event = findEvent(named);
-      if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
-      changeEvent(event, given, { forceTheme });
-      const changed = [
-        ...Object.keys(given),
-        ...(forceTheme ? ["what follows from its theme"] : []),
-        // The banner says what the fields say now.
-        ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
-      ];
-      if (changed.length > 0) console.log(`${event.name ?? event._id} has changed: ${changed.join(", ")}`);
-      if ("startsAt" in given || "endsAt" in given)
-        console.log(
-          `Private meetings keep their times: "meeting-times ${named}" sets those of the new days.`,
-        );
-      if (address) console.log(describeAdministrator(event, address, appoint(event, address)));
-    });
+    .action(update);
 }

@@ -75,6 +75,44 @@ const siteIn = (clientFolder: string) => ({
   makePage: pageMaker(clientFolder),
 });
 
+/** Answers a request whose handler has failed, as far as that is still possible. */
+function fail(error: unknown, request: IncomingMessage, response: ServerResponse): void {
+  // Whoever has gone away in the middle of an answer is nobody's fault.
+  if (response.destroyed) return;
+  const isTooLarge = error instanceof BodyTooLargeError;
+  if (!isTooLarge) console.error(`${request.method} ${request.url} failed:`, error);
+  if (response.headersSent) {
+    response.destroy();
+    return;
+  }
+  for (const name of response.getHeaderNames()) response.removeHeader(name);
+  response.setHeader("Connection", "close");
+  respondText(
+    response,
+    isTooLarge ? 413 : 500,
+    isTooLarge ? "Too large" : "The server could not answer this",
+  );
+}
+
+/** Closes a server once its running requests are answered; whoever takes longer is cut off. */
+function closer(server: Server): (within: number) => Promise<void> {
+  const sockets = new Set<Socket>();
+  server.on("connection", (socket) => {
+    sockets.add(socket);
+    socket.once("close", () => sockets.delete(socket));
+  });
+  return async (within) => {
+    const closed = once(server, "close");
+    server.close();
+    // A connection whose answer was running is kept open by its client afterwards.
+    const closing = setInterval(() => server.closeIdleConnections(), 50);
+    const giveUp = setTimeout(() => sockets.forEach((socket) => socket.destroy()), within);
+    await closed;
+    clearTimeout(giveUp);
+    clearInterval(closing);
+  };
+}
+
 export async function startWebServer({ port, clientFolder }: WebServerOptions): Promise<WebServer> {
   const site = clientFolder === undefined ? undefined : siteIn(clientFolder);
   const pauses = new PauseMeter();
@@ -115,32 +153,10 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     return respond(headers, response, { type: "text/html; charset=utf-8", body: page.html });
   }
 
-  function fail(error: unknown, request: IncomingMessage, response: ServerResponse): void {
-    // Whoever has gone away in the middle of an answer is nobody's fault.
-    if (response.destroyed) return;
-    const isTooLarge = error instanceof BodyTooLargeError;
-    if (!isTooLarge) console.error(`${request.method} ${request.url} failed:`, error);
-    if (response.headersSent) {
-      response.destroy();
-      return;
-    }
-    for (const name of response.getHeaderNames()) response.removeHeader(name);
-    response.setHeader("Connection", "close");
-    respondText(
-      response,
-      isTooLarge ? 413 : 500,
-      isTooLarge ? "Too large" : "The server could not answer this",
-    );
-  }
-
   const server = createServer((request, response) => {
     answer(request, response).catch((error: unknown) => fail(error, request, response));
   });
-  const sockets = new Set<Socket>();
-  server.on("connection", (socket) => {
-    sockets.add(socket);
-    socket.once("close", () => sockets.delete(socket));
-  });
+  const close = closer(server);
   server.listen(port, listeningHost());
   await once(server, "listening");
   const address = server.address();
@@ -149,14 +165,7 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     port: typeof address === "object" && address ? address.port : port,
     async stop(within = STOP_WITHIN) {
       isStopping = true;
-      const closed = once(server, "close");
-      server.close();
-      // A connection whose answer was running is kept open by its client afterwards.
-      const closing = setInterval(() => server.closeIdleConnections(), 50);
-      const giveUp = setTimeout(() => sockets.forEach((socket) => socket.destroy()), within);
-      await closed;
-      clearTimeout(giveUp);
-      clearInterval(closing);
+      await close(within);
       pauses.stop();
     },
   };

@@ -7,6 +7,7 @@ import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
 import { getIntegrationByKey } from "korvessa-importer/constants/feed-data-source";
+import type { Imported } from "korvessa-importer/server/import/context";
 import { findTargets, matchColumns, type Target } from "korvessa-importer/server/import/fields";
 import { MODELS as IMPORTED } from "korvessa-importer/server/import/import-record";
 import { cellOf } from "korvessa-importer/server/import/row";
@@ -108,6 +109,72 @@ function storeJob(job: Fields, { feedInfo }: Source): string {
   return present._id;
 }
 
+/** Which fields each column fills: by its name, else as the file of settings says, else as the options do. */
+function mappingsOf(
+  records: readonly Readonly<Fields>[],
+  { targets, collectionName }: Readonly<{ targets: readonly Target[]; collectionName: Imported }>,
+  settings: Settings,
+  { map }: Options,
+): Fields {
+  const columns = columnsOf(records);
+  const missing = Object.keys(map).find((column) =>
+    records.every((record) => cellOf(record, column) === undefined),
+  );
+  if (missing !== undefined && records.length > 0)
+    throw new Error(`There is no column "${missing}". There are: ${columns.join(", ")}`);
+  return {
+    ...matchColumns(columns, targets, collectionName),
+    ...settings.mappings,
+    ...mapValues(map, (names) => names.filter(Boolean).map((named) => findField(named, targets))),
+  };
+}
+
+/** How the rows are read, what they may overwrite, and how often. */
+const wishesOf = ({ importSettings, overwriteSettings }: Settings, { dates, every }: Options): Fields => ({
+  importSettings: dates === undefined ? importSettings : { ...importSettings, dateTimeFormat: dates },
+  overwriteSettings: overwriteSettings && { settings: overwriteSettings },
+  frequencyInMin: every,
+});
+
+async function runImport(named: string, file: string | undefined, options: Options): Promise<void> {
+  const settings = settingsSchema.parse(options.with === undefined ? {} : readJson(options.with), {
+    filter: false,
+  });
+  const source = await sourceOf(file, options, settings);
+  await openStoredData();
+  const event = findEvent(named);
+  const dataModelName = MODELS[options.as];
+  const collectionName = IMPORTED[dataModelName]?.collectionName;
+  if (!collectionName) throw new Error(`${dataModelName} cannot be imported`);
+
+  const job = {
+    _id: randomId(),
+    communityId: event._id,
+    dataModelName,
+    status: IMPORT_JOB_STATUS.AWAITING_MAPPING,
+    ...source,
+  };
+  const { jsonArray: records } = await readRecords(
+    { ...importJobSchema.parse(job), _id: job._id },
+    event,
+    true,
+  );
+  const targets = findTargets(event._id, collectionName);
+  const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
+  if (options.preview) {
+    console.log(describePreview({ records, targets, mappings }));
+    return;
+  }
+  const importJobId = storeJob(
+    { ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) },
+    source,
+  );
+  await runHere(importJobId);
+  const { text, hasFailures } = reportImport(importJobId);
+  console.log(text);
+  if (hasFailures) process.exitCode = 1;
+}
+
 export function importData(program: CommandType): void {
   program
     .command("import")
@@ -135,61 +202,5 @@ export function importData(program: CommandType): void {
       "lets the servers import from the outside system again and again",
       readMinutes,
     )
-    .action(async (named: string, file: string | undefined, options: Options) => {
-      const settings = settingsSchema.parse(options.with === undefined ? {} : readJson(options.with), {
-        filter: false,
-      });
-      const source = await sourceOf(file, options, settings);
-      await openStoredData();
-      const event = findEvent(named);
-      const dataModelName = MODELS[options.as];
-      const collectionName = IMPORTED[dataModelName]?.collectionName;
-      if (!collectionName) throw new Error(`${dataModelName} cannot be imported`);
-
-      const job = {
-        _id: randomId(),
-        communityId: event._id,
-        dataModelName,
-        status: IMPORT_JOB_STATUS.AWAITING_MAPPING,
-        ...source,
-      };
-      const { jsonArray: records } = await readRecords(
-        { ...importJobSchema.parse(job), _id: job._id },
-        event,
-        true,
-      );
-      const targets = findTargets(event._id, collectionName);
-      const columns = columnsOf(records);
-      const missing = Object.keys(options.map).find((column) =>
-        records.every((record) => cellOf(record, column) === undefined),
-      );
-      if (missing !== undefined && records.length > 0)
-        throw new Error(`There is no column "${missing}". There are: ${columns.join(", ")}`);
-      const mappings = {
-        ...matchColumns(columns, targets, collectionName),
-        ...settings.mappings,
-        ...mapValues(options.map, (names) => names.filter(Boolean).map((named) => findField(named, targets))),
-      };
-      if (options.preview) {
-        console.log(describePreview({ records, targets, mappings }));
-        return;
-      }
-      const importJobId = storeJob(
-        {
-          ...job,
-          fieldMappings: { mappings },
-          importSettings:
-            options.dates === undefined
-              ? settings.importSettings
-              : { ...settings.importSettings, dateTimeFormat: options.dates },
-          overwriteSettings: settings.overwriteSettings && { settings: settings.overwriteSettings },
-          frequencyInMin: options.every,
-        },
-        source,
-      );
-      await runHere(importJobId);
-      const { text, hasFailures } = reportImport(importJobId);
-      console.log(text);
-      if (hasFailures) process.exitCode = 1;
-    });
+    .action(runImport);
 }
