@@ -150,7 +150,7 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
     "marks the day under the pointer where there is room, and keeps days above hours",
     { own: white },
     {
-      '.section[min-width~="1001px"] .dayswitcher ul li a:hover': "background-color:#e0e0e0;",
+      '.section[min-width~="1001px"] .dayswitcher ul li button:hover': "background-color:#e0e0e0;",
       ".section.flexlist.no-picker .dayband": "height:53px;",
       ".section.flexlist.no-picker .timeband": "top:51px;",
     },

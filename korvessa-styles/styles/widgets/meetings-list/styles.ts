@@ -53,7 +53,7 @@ function meetingsList(context: StyleContext, parts: Parts<Sheets> = context): Sh
       "&.flexlist.no-picker": withoutDaySwitcher,
       "& .rbc-calendar": parts.rbcCalendar ?? rbcCalendarStyles(context),
       ...minWidth(calc(`${variables.mediaSizes.tablet} + 1`), {
-        "& .dayswitcher ul li a:hover": {
+        "& .dayswitcher ul li button:hover": {
           backgroundColor: darken(0.12, backgroundUnder(parts)),
           "& span, & small": { color: smartColor(parts) },
         },
