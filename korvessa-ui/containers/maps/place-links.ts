@@ -1,6 +1,6 @@
 import { PlaceLinks as PlaceLinksView } from "korvessa-ui/components/maps/place-links";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import mapFeatureById from "korvessa-ui/containers/helpers/maps/by-id-for-location-popup-data";
+import { mapFeatureByIdForLocationPopupData } from "korvessa-ui/containers/helpers/maps/by-id-for-location-popup-data";
 import { getMapsFeaturesRelated } from "korvessa-ui/containers/helpers/maps/helpers";
 import type { RelatedToFeature } from "korvessa-ui/containers/helpers/maps/helpers";
 import { compose } from "korvessa-ui/util/compose/composer";
@@ -11,7 +11,7 @@ type Needed = Readonly<{ feature?: RecordIn<"maps-features"> | undefined }>;
 
 /** Brings an open pop-up what is at its place. */
 export const PlaceLinks = compose(
-  mapFeatureById(),
+  mapFeatureByIdForLocationPopupData(),
   composeWhileDrawn(
     ({ feature }: Needed, onData: OnData<Readonly<{ related: RelatedToFeature | undefined }>>) =>
       onData(null, { related: feature && getMapsFeaturesRelated([feature])[feature._id] }),

@@ -2,7 +2,7 @@ import byIdData from "korvessa-ui/containers/helpers/by-id-data";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** Brings a place on a map while its pop-up is open. */
-const mapFeatureByIdForLocationPopupData = byIdData({
+export const mapFeatureByIdForLocationPopupData = byIdData({
   collection: COLLECTIONS_NAMES.MAPS_FEATURES,
   propName: "feature",
   publicationName: "maps/features#byIdForLocationPopup",
@@ -11,5 +11,3 @@ const mapFeatureByIdForLocationPopupData = byIdData({
   shouldBlock: true,
   shouldRun: ({ popupOpen }: Readonly<{ popupOpen?: boolean }>) => Boolean(popupOpen),
 });
-
-export default mapFeatureByIdForLocationPopupData;

@@ -8,7 +8,7 @@ type Needed = Readonly<{
 }>;
 
 /** Brings a map: the one that the reader has selected, else the page's. Without either the server chooses one. */
-const mapByIdForMapWidgetData = byIdData({
+export const mapByIdForMapWidgetData = byIdData({
   collection: COLLECTIONS_NAMES.MAPS,
   propName: "map",
   publicationName: "maps/maps#byIdForMapWidget",
@@ -18,5 +18,3 @@ const mapByIdForMapWidgetData = byIdData({
   shouldBlock: true,
   shouldRequireId: false,
 });
-
-export default mapByIdForMapWidgetData;

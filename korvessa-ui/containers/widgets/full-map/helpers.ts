@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import mapById from "korvessa-ui/containers/helpers/maps/by-id-for-map-widget-data";
+import { mapByIdForMapWidgetData } from "korvessa-ui/containers/helpers/maps/by-id-for-map-widget-data";
 import { writeSelection } from "korvessa-ui/containers/widgets/full-map/selection";
 import type { Selection } from "korvessa-ui/containers/widgets/full-map/selection";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
@@ -82,4 +82,8 @@ const withShownMap = composeWhileDrawn(
 );
 
 /** Lets somebody go from map to map and from place to place. */
-export const mapSelectionComposers = compose(adds("withMapSelection", useSelection), mapById(), withShownMap);
+export const mapSelectionComposers = compose(
+  adds("withMapSelection", useSelection),
+  mapByIdForMapWidgetData(),
+  withShownMap,
+);
