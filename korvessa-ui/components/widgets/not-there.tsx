@@ -22,6 +22,12 @@ const SUBJECTS = {
     list: "ORGANIZATIONS",
     link: "See all organizations",
   },
+  message: {
+    icon: "fal fa-bell",
+    text: "It was removed, or it was sent to somebody else.",
+    list: "NOTIFICATIONS",
+    link: "See your notifications",
+  },
 } as const;
 
 type Props = Readonly<{ subject: keyof typeof SUBJECTS; styleName: StyleName }>;

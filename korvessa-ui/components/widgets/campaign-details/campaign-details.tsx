@@ -2,7 +2,9 @@ import { Image } from "korvessa-ui/components/image/image";
 import { CampaignHeaderView } from "korvessa-ui/components/communication/campaign-header";
 import type { SentCampaign } from "korvessa-ui/components/communication/campaign-composer";
 import { RenderHtml } from "korvessa-ui/components/shared/render-html";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { CampaignPreviewWithSentContent } from "korvessa-ui/containers/shared/communication/campaign-preview-with-sent-content";
@@ -34,7 +36,7 @@ export const CampaignDetailsWidget = styleNames()(({
   return createElement(
     tagName,
     { ...styleName("section"), style },
-    campaignRunLog && (
+    campaignRunLog ? (
       <article className="campaign-page">
         <CampaignHeaderView {...sent} styleName={ofPage} />
         <CampaignPreviewWithSentContent
@@ -43,6 +45,10 @@ export const CampaignDetailsWidget = styleNames()(({
           CustomPreview={Message}
         />
       </article>
+    ) : (
+      <div className="campaign-page">
+        <NotThere subject="message" styleName={styleNameDefault} />
+      </div>
     ),
   );
 });
