@@ -13,6 +13,10 @@ test.each(Object.values(THEMES))("in %s every text can be read on its ground", (
   expect(getContrast(texts.placeholder, field)).toBeGreaterThanOrEqual(4.5);
 });
 
+test("the theme's black on its yellow buttons can be read, and stays", () => {
+  expect(buttonTextColor(styleContextFor(undefined, { theme: THEMES.BLUE_ROCK }))).toBe("#000000");
+});
+
 test("what people have chosen stays, and a translucent page lies on the theme's", () => {
   const community = {
     buttonColor: "#eeeeee",

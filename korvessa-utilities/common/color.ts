@@ -41,7 +41,8 @@ const READABLE = 5.2;
 /** The colour itself where it can be read as a text on the ground, else the nearest shade of it that can. */
 export function readableShade(color: string, ground: string): string {
   const change = isLight(ground) ? darken : lighten;
-  for (let amount = 0; amount < 1; amount += STEP) {
+  if (contrastBetween(color, ground) >= READABLE) return color;
+  for (let amount = STEP; amount < 1; amount += STEP) {
     const shade = change(amount, color);
     if (contrastBetween(shade, ground) >= READABLE) return shade;
   }
