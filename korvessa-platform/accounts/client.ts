@@ -17,7 +17,8 @@ export const loginWithToken = (token: string): Promise<void> =>
 export const loginWithCredential = (credential: OwnCredential): Promise<void> =>
   defaultSession().logIn("provider", { oauth: credential });
 
-export const logout = (): Promise<void> => defaultSession().logOut();
+/** Until the server has heard of it, the signal takes it back. */
+export const logout = (signal?: AbortSignal): Promise<void> => defaultSession().logOut(signal);
 
 /** Reactive sources. */
 export const isLoggingIn = (): boolean => defaultSession().isLoggingIn();

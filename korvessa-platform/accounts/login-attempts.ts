@@ -1,7 +1,7 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Selector } from "korvessa-platform/documents/types";
-import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { openLoginTokens } from "korvessa-platform/accounts/login-tokens";
 import { MethodError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";

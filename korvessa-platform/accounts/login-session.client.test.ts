@@ -112,3 +112,33 @@ test("a tab that was without a connection when another one signed out does not s
   await vi.waitFor(async () => expect(await other.connection.callAsync("who", [])).toBe(id));
   expect(await one.connection.callAsync("who", [])).toBe(id);
 });
+
+test("without a connection somebody can stay, or sign out at once; what they had to do is still done as theirs", async () => {
+  const { connection, session, cache } = openPage();
+  await session.logIn("password", ADA);
+  const [id, token] = [connection.userId(), session.token()];
+  site.pause();
+  const cancel = new AbortController();
+  const staying = expect(session.logOut(cancel.signal)).rejects.toThrow("aborted");
+  cancel.abort();
+  await site.kill();
+  await staying;
+  expect(connection.userId()).toBe(id);
+
+  const adding = connection.callAsync("notes/add", [{ text: "on the way" }]);
+  await session.logOut();
+  expect([connection.userId(), localStorage.getItem("korvessa.session")]).toEqual([null, null]);
+
+  await site.begin();
+  await adding;
+  expect(await connection.callAsync("who", [])).toBeNull();
+  connection.subscribe("notes");
+  await vi.waitFor(() =>
+    expect(cache.open("notes").find({ selector: {} })).toMatchObject([{ text: "on the way", owner: id }]),
+  );
+  await vi.waitFor(() =>
+    expect(connection.callAsync("login", [{ resume: token }])).rejects.toMatchObject({
+      error: "login-expired",
+    }),
+  );
+});

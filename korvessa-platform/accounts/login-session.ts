@@ -70,10 +70,18 @@ export class LoginSession {
     this.#tellLogin(type);
   }
 
-  async logOut(): Promise<void> {
+  /**
+   * Signs out. Without a connection that is done here at once, and at the server when it can be reached. Until the server
+   * has heard of it, the signal can take it back.
+   */
+  async logOut(signal?: AbortSignal): Promise<void> {
     this.#isLoggingOut.set(true);
     try {
-      await this.#call("logout", []);
+      const isDone = !this.#isCutOff() && (await this.#leave());
+      if (!isDone) {
+        signal?.throwIfAborted();
+        this.#finishElsewhere();
+      }
       this.#forget();
     } finally {
       this.#isLoggingOut.set(false);
@@ -96,13 +104,41 @@ export class LoginSession {
   /**
    * Tells the server that this connection is a visitor's now. It may have ended the connection already, and the next one
    * begins with what is stored by then: this call must not follow there, where it would end another tab's new session.
+   * Answers whether the server has heard it.
    */
-  async #leave(): Promise<void> {
+  async #leave(): Promise<boolean> {
     try {
       await this.connection.callAsync("logout", [], { wait: true, noRetry: true });
+      return true;
     } catch (error) {
       if (!(error instanceof MethodError) || error.error !== INVOCATION_FAILED) throw error;
+      return false;
     }
+  }
+
+  /** A page that has just been opened is about to have its connection. */
+  #isCutOff(): boolean {
+    const { connected, status, retryCount } = nonreactive(() => this.connection.status());
+    return !connected && (status !== "connecting" || retryCount > 0);
+  }
+
+  /**
+   * What the user has still to do goes out under their own name, over a connection that ends with their session. Whoever
+   * signs in here meanwhile has nothing to do with it.
+   */
+  #finishElsewhere(): void {
+    const token = this.token();
+    const rest = this.connection.passCallsOn();
+    rest.resumeWith(async (callFirst) => {
+      try {
+        await callFirst("login", [{ resume: token }]);
+      } catch (error) {
+        if (!(error instanceof MethodError) || isServersFault(error)) throw error;
+        // The session has ended elsewhere.
+        rest.close();
+      }
+    });
+    rest.call("logout", [], { wait: true }, () => rest.close());
   }
 
   /** Calls that decide who is signed in hold back the later ones. */

@@ -1,7 +1,7 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import type { Document, Selector } from "korvessa-platform/documents/types";
-import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import { randomSecret } from "korvessa-platform/random";
 

@@ -3,7 +3,7 @@ import { MethodError } from "korvessa-platform/errors";
 import { currentCaller } from "korvessa-platform/methods/invocation";
 import type { Connection } from "korvessa-platform/methods/invocation";
 import type * as HashingProcesses from "korvessa-platform/accounts/hashing-processes";
-import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { absentOnClient } from "korvessa-vendor/server-only";
 
 const { hashesAtOnce, scryptAside }: typeof HashingProcesses =

@@ -87,6 +87,21 @@ export class Calls {
     return failed;
   }
 
+  /** Has other calls go on with all that are not answered. Answers their ids. */
+  moveTo(others: Calls): string[] {
+    const moved = [...this.#all.values()].filter(({ outcome }) => !outcome);
+    for (const call of moved) {
+      this.#all.delete(call.id);
+      others.#all.set(call.id, { ...call, isSent: false });
+    }
+    return moved.map(({ id }) => id);
+  }
+
+  /** Nobody will answer any more. */
+  failAll(): void {
+    this.#fail(() => true);
+  }
+
   /** Fails the calls that were made without a connection and must not be sent late. Answers their ids. */
   connectionIsBack(): string[] {
     return this.#fail(({ outcome, options }) => !outcome && options.noRetry === true);

@@ -87,7 +87,10 @@ export class ServerConnection {
   /** Calls that ended with a lost connection. What they showed here stays until the new one's data is here. */
   #cutOff = new Set<string>();
 
-  constructor(url: string, options: ConnectionOptions = {}) {
+  constructor(
+    readonly url: string,
+    readonly options: ConnectionOptions = {},
+  ) {
     this.#data = options.replicas && new ServerData(options.replicas);
     this.#calls = new Calls((message) => this.#link.send(message));
     this.#subscriptions = new Subscriptions((message) => {
@@ -114,6 +117,24 @@ export class ServerConnection {
   /** Ends the connection until `reconnect` is called. */
   disconnect(): void {
     this.#link.disconnect();
+  }
+
+  /** Ends the connection for good: what waits for an answer fails. */
+  close(): void {
+    this.disconnect();
+    this.#calls.failAll();
+  }
+
+  /**
+   * Passes what waits for an answer to a new connection, which can sign in as the present user whoever uses this one
+   * next. Calls that must not be sent late fail.
+   */
+  passCallsOn(): ServerConnection {
+    const next = new ServerConnection(this.url, { retryDelay: this.options.retryDelay });
+    next.#callCount = this.#callCount;
+    this.#cutOffAll(this.#calls.connectionIsBack());
+    this.#cutOffAll(this.#calls.moveTo(next.#calls));
+    return next;
   }
 
   /** Calls back each time the connection is there again. Answers the function that ends that. */

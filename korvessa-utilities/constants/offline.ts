@@ -15,8 +15,8 @@ export const createSkipResult = <Extra extends object = object>(
   extra?: Extra,
 ): Extra & { skipType: string } => Object.assign({}, extra, { skipType });
 
-/** What phones keep for times without a connection: what members look at, and what their own lists are made of. */
-export const OFFLINE_COLLECTIONS = table([
+/** What an event's own look and its entrance are made of. */
+export const EVENT_COLLECTIONS = table([
   COLLECTIONS_NAMES.ACCOUNTS,
   COLLECTIONS_NAMES.COMMUNITIES,
   COLLECTIONS_NAMES.SITES,
@@ -29,6 +29,11 @@ export const OFFLINE_COLLECTIONS = table([
   COLLECTIONS_NAMES.TERMS,
   COLLECTIONS_NAMES.PERMISSIONS,
   COLLECTIONS_NAMES.PERMISSIONS_ROLES,
+]);
+
+/** What phones keep for times without a connection: what members look at, and what their own lists are made of. */
+export const OFFLINE_COLLECTIONS = table([
+  ...EVENT_COLLECTIONS,
   COLLECTIONS_NAMES.FILTERS,
   COLLECTIONS_NAMES.PEOPLE,
   COLLECTIONS_NAMES.PEOPLE_PROFILES,

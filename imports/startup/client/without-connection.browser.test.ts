@@ -67,6 +67,13 @@ const isQueued = (page: Page, text: string): Promise<boolean> =>
     return isFound;
   }, text);
 
+async function signOut(page: Page): Promise<void> {
+  await page.locator(ACCOUNT_MENU).click();
+  await page.getByRole("link", { name: "Sign Out" }).click();
+  await page.getByRole("button", { name: "Yes, log me out" }).click();
+  await page.getByLabel("E-mail").waitFor();
+}
+
 test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
   const site = { port: await freePort(), dataFolder: testFolder() };
   const before = await startTestSite(site);
@@ -102,11 +109,32 @@ test("what a member does without a connection outlives a reload, and is done onc
   expect(session?.membershipsCount).toBe(13);
   const written = getCollection("messages").find({}).fetch();
   expect(written.filter(({ body }) => body?.includes(ANSWER))).toHaveLength(1);
-  await page.locator(ACCOUNT_MENU).click();
-  await page.getByRole("link", { name: "Sign Out" }).click();
-  await page.getByRole("button", { name: "Yes, log me out" }).click();
+  await signOut(page);
   await expect.poll(() => page.evaluate(() => globalThis.configStore?.getItem("owner"))).toBe(null);
   expect(await page.evaluate(() => globalThis.collectionStores?.["meetings-memberships"]?.length())).toBe(0);
+});
+
+test("who signs out without a connection is out at once, and what they have done is still theirs", async () => {
+  const site = { port: await freePort(), dataFolder: testFolder() };
+  const before = await startTestSite(site);
+  const page = await openPage();
+  await signIn(page, before.address, "maya@example.com");
+  await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
+  await card(page).waitFor();
+  await untilKept(page);
+  await before.stop();
+  await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
+  await card(page).getByRole("button", { name: /^Join/ }).click();
+  await card(page).getByText("Joined, not sent yet").waitFor();
+  await signOut(page);
+
+  await startTestSite(site);
+  await expect.poll(() => queued(page)).toBe(0);
+  testStore({ folder: site.dataFolder });
+  const maya = getCollection("people-profiles").findOne({ firstName: "Maya" });
+  const session = getCollection("meetings").findOne({ name: SESSION });
+  const membership = { meetingId: session?._id, personId: maya?.personId };
+  expect(getCollection("meetings-memberships").find(membership).count()).toBe(1);
 });
 
 test("who loses the connection before an action's code is there is told so", async () => {

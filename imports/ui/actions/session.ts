@@ -139,17 +139,21 @@ function findSignOutUrl(community: Community | undefined): string | undefined {
 }
 
 /** What was done without a connection goes first. */
-async function leave(): Promise<void> {
+async function leave(signal: AbortSignal | undefined): Promise<void> {
   if (globalThis.methodsStore) {
     const { sendQueuedCalls } = await import("korvessa-utilities/lib/offline/database/queued-calls");
     await sendQueuedCalls();
   }
-  await logout();
+  await logout(signal);
 }
 
-/** Signs out, here and where the member has signed in. */
+/** Signs out, here and where the member has signed in. The signal is for those who think better of it. */
 const sessionDelete =
-  (community: Community | undefined, { onSuccess, onError }: Callbacks): AppThunk<Promise<void>> =>
+  (
+    community: Community | undefined,
+    { onSuccess, onError }: Callbacks,
+    signal?: AbortSignal,
+  ): AppThunk<Promise<void>> =>
   (dispatch) =>
     new Promise((resolve, reject) => {
       const succeed = (): void => {
@@ -163,7 +167,7 @@ const sessionDelete =
         onSuccess?.();
         resolve();
       };
-      leave().then(succeed, (error: unknown) => {
+      leave(signal).then(succeed, (error: unknown) => {
         onError?.(error);
         reject(error);
       });

@@ -40,7 +40,7 @@ export const ACCOUNT_GROUP = {
       pageType: TYPES.ORGANIZATION_SETTINGS,
       showOnlyForOrganizationStaff: true,
     },
-    { name: "Sign Out", pageType: TYPES.LOGOUT, hiddenWhenOffline: true },
+    { name: "Sign Out", pageType: TYPES.LOGOUT },
   ],
 } as const satisfies NavLinkDefault;
 

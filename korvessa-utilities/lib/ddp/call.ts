@@ -34,9 +34,14 @@ export type CallMethodOptions = Readonly<{
 /** A connection that has died is noticed only after a while. Who has no answer by then may close the page without a word. */
 const KEEP_AFTER = 4000;
 
-/** A call without retry has lost its connection: its copy on the device is made instead. */
-const isLeftToTheCopy = (error: unknown): error is MethodError =>
-  error instanceof MethodError && error.error === INVOCATION_FAILED && error.message.includes("noRetry");
+/**
+ * A call without retry has lost its connection, or somebody has signed out before it was refused: its copy on the device
+ * is made instead, when its user is there.
+ */
+const isLeftToTheCopy = (error: unknown, caller: string | null): error is MethodError =>
+  error instanceof MethodError &&
+  ((error.error === INVOCATION_FAILED && error.message.includes("noRetry")) ||
+    nonreactive(userId) !== caller);
 
 /**
  * Calls a server method with the client's scope. Failures arrive in the callbacks, never as exceptions.
@@ -98,6 +103,7 @@ export function call(
   let copy = isOffline || isInterrupted ? keep() : undefined;
   if (!copy) logOffline(`NOT saving method: ${name} for offline sync`);
 
+  const caller = nonreactive(userId);
   const isSplit = !isByName && onError !== undefined;
   const deliver = (error: unknown, result: unknown): void => {
     if (!isSplit) callback?.(error, result);
@@ -109,7 +115,7 @@ export function call(
     clearTimeout(timer);
     isSafe?.();
     if (!copy) return deliver(error, result);
-    if (!isLeftToTheCopy(error)) {
+    if (!isLeftToTheCopy(error, caller)) {
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
       return deliver(error, result);
     }
@@ -124,7 +130,6 @@ export function call(
     watchdog.cancel();
     callback?.(shown);
   };
-  const caller = nonreactive(userId);
   const keepLate = (): void => {
     // What somebody has done is not left to whoever has signed in since.
     if (nonreactive(userId) !== caller) return;

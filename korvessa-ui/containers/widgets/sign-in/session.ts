@@ -48,5 +48,8 @@ export async function openSession(
   return nonreactive(userId) !== null;
 }
 
-export const closeSession = (community: Community, dispatch: AppDispatch): Promise<void> =>
-  dispatch(appActions.getAction("session", "sessionDelete")(community, {}));
+export const closeSession = (
+  community: Community,
+  dispatch: AppDispatch,
+  signal: AbortSignal,
+): Promise<void> => dispatch(appActions.getAction("session", "sessionDelete")(community, {}, signal));

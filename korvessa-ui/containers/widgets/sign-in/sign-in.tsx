@@ -48,7 +48,7 @@ const withSession = adds("withSession", (props: Needed) => {
   const { community, isLoggedIn, appRouter, handleSubmit, change, dispatch } = props;
   const { submitting, submitSucceeded } = props;
   const isConnected = useContext(OfflineContext);
-  const [loggingOut, setLoggingOut] = useState(false);
+  const [leaving, setLeaving] = useState<AbortController>();
   const isSignUp = useFormValue("isSignUp") === true;
   const isSignUpEnabled = Boolean(community.isSignUpEnabled);
 
@@ -66,10 +66,11 @@ const withSession = adds("withSession", (props: Needed) => {
     if (!isIn) change("isSignUp", false);
   };
   const logout = (): void => {
-    setLoggingOut(true);
-    closeSession(community, dispatch)
-      .catch(() => dispatch(show(STILL_IN, FLASH_ALERT)))
-      .finally(() => setLoggingOut(false));
+    const begun = new AbortController();
+    setLeaving(begun);
+    closeSession(community, dispatch, begun.signal)
+      .catch(() => begun.signal.aborted || dispatch(show(STILL_IN, FLASH_ALERT)))
+      .finally(() => setLeaving(undefined));
   };
   return {
     submit: handleSubmit(send),
@@ -80,8 +81,11 @@ const withSession = adds("withSession", (props: Needed) => {
     isSignUpWithAccessCodeRequired: memberOf(terms, "isAccessCodeRequired") === true,
     toggleIsSignUp: () => change("isSignUp", !isSignUp),
     logout,
-    loggingOut,
-    onCancel: () => appRouter.push("/"),
+    loggingOut: leaving !== undefined,
+    onCancel: () => {
+      leaving?.abort();
+      appRouter.push("/");
+    },
   };
 });
 

@@ -22,6 +22,8 @@ type Slice = Readonly<{
   next?: number | undefined;
 }>;
 
+const STOPPED = "stopped";
+
 const isSlice = (answer: unknown): answer is Slice =>
   isFields(answer) && Array.isArray(answer["documents"]) && answer["readAt"] instanceof Date;
 
@@ -81,6 +83,7 @@ export class FetchSyncManager {
         return;
       }
     }
+    if (this.#isStopped) return;
     if (isWhole) await configStore.setItem(WHOLE_KEY, new Date());
     await configStore.setItem(HAS_INITIAL_DATA, true);
     logOffline("The device has all documents");
@@ -99,6 +102,8 @@ export class FetchSyncManager {
       const answer = await callServerAsync(FETCH_METHOD, [terms], { noRetry: true });
       const skipped = hasSkippedFetching(answer);
       if (skipped) return skipped;
+      // Whoever has signed out meanwhile leaves nothing on the device.
+      if (this.#isStopped) return STOPPED;
       if (!isSlice(answer)) throw new MethodError("invalid", `${FETCH_METHOD} has answered no documents`);
       for (const { _id } of answer.documents) ids.add(_id);
       await this.#database.save(collectionName, answer.documents);
@@ -106,6 +111,7 @@ export class FetchSyncManager {
       slice = answer.next;
     } while (slice !== undefined);
     if (since === undefined) await this.#database.keepOnly(collectionName, ids);
+    if (this.#isStopped) return STOPPED;
     await configStore.setItem(key, readAt);
     return undefined;
   }

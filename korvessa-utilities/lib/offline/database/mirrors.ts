@@ -47,6 +47,10 @@ export function documentsOfPage(): Map<string, Document[]> {
   return new Map([...found].map(([name, byId]) => [name, [...byId.values()]]));
 }
 
+/** What is there of these collections without a connection. */
+export const mirroredDocuments = (names: readonly string[]): Map<string, Document[]> =>
+  new Map(names.map((name) => [name, mirrorOf(findCollection(name))?.table.find({ selector: {} }) ?? []]));
+
 /** Makes these the only documents that are there without a connection. */
 export function replaceMirrored(documents: ReadonlyMap<string, readonly Document[]>): void {
   for (const mirror of new Set(registeredCollections().flatMap((one) => mirrorOf(one) ?? []))) {

@@ -6,13 +6,14 @@ import { type Computation, autorun, nonreactive } from "korvessa-platform/reacti
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 import { _console } from "korvessa-utilities/common/console";
 import { logOffline } from "korvessa-utilities/common/logs/offline";
-import { OFFLINE_COLLECTIONS } from "korvessa-utilities/constants/offline";
+import { EVENT_COLLECTIONS, OFFLINE_COLLECTIONS } from "korvessa-utilities/constants/offline";
 import { openMethodsStore } from "korvessa-utilities/lib/ddp/methods-store";
 import { DeviceDatabase, type DeviceStore } from "korvessa-utilities/lib/offline/database/device-database";
 import {
   addMirrored,
   documentsOfPage,
   fillPage,
+  mirroredDocuments,
   removeMirrored,
   replaceMirrored,
 } from "korvessa-utilities/lib/offline/database/mirrors";
@@ -175,7 +176,9 @@ export class OfflineDatabase {
   async #belongTo(owner: string | null): Promise<void> {
     const stored = await this.configStore.getItem(OWNER);
     if (stored === owner) return;
-    replaceMirrored(new Map());
+    // Whoever signs out without a connection is still at the event's entrance.
+    const isSignedOutHere = owner === null && stored !== undefined && this.#hasTakenOver.get();
+    replaceMirrored(isSignedOutHere ? mirroredDocuments(EVENT_COLLECTIONS) : new Map());
     if (stored !== undefined) await this.clear();
     await this.configStore.setItem(OWNER, owner);
   }
