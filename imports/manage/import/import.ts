@@ -136,71 +136,74 @@ const wishesOf = ({ importSettings, overwriteSettings }: Settings, { dates, ever
   frequencyInMin: every,
 });
 
-async function runImport(named: string, file: string | undefined, options: Options): Promise<void> {
-  const settings = settingsSchema.parse(options.with === undefined ? {} : readJson(options.with), {
-    filter: false,
-  });
-  const source = await sourceOf(file, options, settings);
-  await openStoredData();
-  const event = findEvent(named);
-  const dataModelName = MODELS[options.as];
-  const collectionName = IMPORTED[dataModelName]?.collectionName;
-  if (!collectionName) throw new Error(`${dataModelName} cannot be imported`);
+const readSettings = (file: string | undefined): Settings =>
+  settingsSchema.parse(file === undefined ? {} : readJson(file), { filter: false });
 
-  const job = {
-    _id: randomId(),
-    communityId: event._id,
-    dataModelName,
-    status: IMPORT_JOB_STATUS.AWAITING_MAPPING,
-    ...source,
-  };
-  const { jsonArray: records } = await readRecords(
-    { ...importJobSchema.parse(job), _id: job._id },
-    event,
-    true,
-  );
-  const targets = findTargets(event._id, collectionName);
-  const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
-  if (options.preview) {
-    console.log(describePreview({ records, targets, mappings }));
-    return;
-  }
-  const importJobId = storeJob(
-    { ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) },
-    source,
-  );
+const newJob = (communityId: string, source: Source, { as }: Options) => ({
+  _id: randomId(),
+  communityId,
+  dataModelName: MODELS[as],
+  status: IMPORT_JOB_STATUS.AWAITING_MAPPING,
+  ...source,
+});
+
+/** What the rows become. */
+function importedAs({ as }: Options): Imported {
+  const collectionName = IMPORTED[MODELS[as]]?.collectionName;
+  if (!collectionName) throw new Error(`${MODELS[as]} cannot be imported`);
+  return collectionName;
+}
+
+async function carryOut(importJobId: string): Promise<void> {
   await runHere(importJobId);
   const { text, hasFailures } = reportImport(importJobId);
   console.log(text);
   if (hasFailures) process.exitCode = 1;
 }
 
+async function runImport(named: string, file: string | undefined, options: Options): Promise<void> {
+  const settings = readSettings(options.with);
+  const source = await sourceOf(file, options, settings);
+  await openStoredData();
+  const event = findEvent(named);
+  const collectionName = importedAs(options);
+  const job = newJob(event._id, source, options);
+  const parsed = { ...importJobSchema.parse(job), _id: job._id };
+  const { jsonArray: records } = await readRecords(parsed, event, true);
+  const targets = findTargets(event._id, collectionName);
+  const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
+  if (options.preview) console.log(describePreview({ records, targets, mappings }));
+  else
+    await carryOut(storeJob({ ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) }, source));
+}
+
+const OPTIONS = [
+  new Option("--as <what>", "what the rows are").choices(Object.keys(MODELS)).makeOptionMandatory(),
+  new Option("--preview", "shows the columns, the first records and what they can fill; writes nothing"),
+  new Option("--map <column=field>", "what a column fills, where its name does not say it; can be repeated")
+    .default({})
+    .argParser(addMapping),
+  new Option(
+    "--dates <format>",
+    'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
+  ),
+  new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
+  new Option(
+    "--with <file>",
+    "a JSON file with mappings, importSettings, overwriteSettings and feedSettings",
+  ),
+  new Option(
+    "--every <minutes>",
+    "lets the servers import from the outside system again and again",
+  ).argParser(readMinutes),
+];
+
 export function importData(program: CommandType): void {
-  program
+  const command = program
     .command("import")
     .description("brings people, organisations or an agenda from a CSV file or an outside system")
     .argument("<event>", "its slug, domain or id")
     .argument("[file]", "a CSV file whose first row names the columns")
-    .addOption(
-      new Option("--as <what>", "what the rows are").choices(Object.keys(MODELS)).makeOptionMandatory(),
-    )
-    .option("--preview", "shows the columns, the first records and what they can fill; writes nothing")
-    .option(
-      "--map <column=field>",
-      "what a column fills, where its name does not say it; can be repeated",
-      addMapping,
-      {},
-    )
-    .option(
-      "--dates <format>",
-      'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
-    )
-    .option("--feed <system>", `an outside system: ${READ.join(", ")}`)
-    .option("--with <file>", "a JSON file with mappings, importSettings, overwriteSettings and feedSettings")
-    .option(
-      "--every <minutes>",
-      "lets the servers import from the outside system again and again",
-      readMinutes,
-    )
     .action(runImport);
+  for (const option of OPTIONS) command.addOption(option);
 }
