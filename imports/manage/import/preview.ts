@@ -7,6 +7,7 @@ const LONGEST = 60;
 
 const HOW: Readonly<Record<Target["kind"], string>> = {
   field: "",
+  markup: "text or HTML",
   flag: "yes or no",
   word: "a word",
   date: "a date",

@@ -6,6 +6,7 @@ import {
   ATTRIBUTE_TYPE_DATE,
   ATTRIBUTE_TYPE_LABELS,
   ATTRIBUTE_TYPE_LINKS,
+  ATTRIBUTE_TYPE_RICH_TEXT,
   ATTRIBUTE_TYPE_STRING_ARRAY,
 } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -15,7 +16,7 @@ const { LABEL_SETS, MEETINGS, MEETINGS_ROLES, ORGANIZATIONS_PROFILES, PEOPLE_PRO
   COLLECTIONS_NAMES;
 
 /** How a column is read: "list" and what follows it take several values from one column. */
-export type Kind = "field" | "flag" | "word" | "date" | "list" | "labels" | "people";
+export type Kind = "field" | "markup" | "flag" | "word" | "date" | "list" | "labels" | "people";
 
 /** Something that a column can fill. */
 export type Target = Readonly<{
@@ -49,7 +50,7 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
   [MEETINGS]: {
     externalId: "Id",
     name: "Name",
-    description: "Description",
+    description: ["Description", "markup"],
     startsAt: ["Start", "date"],
     endsAt: ["End", "date"],
     duration: "Duration",
@@ -72,7 +73,7 @@ const FIELDS: Readonly<Record<Imported, Known>> = {
   [ORGANIZATIONS_PROFILES]: {
     "membership.externalId": "Id",
     name: "Name",
-    description: "Description",
+    description: ["Description", "markup"],
     location: "Location",
     photo: "Photo",
     enabledForLeadRetrieval: ["Lead retrieval", "flag"],
@@ -87,6 +88,7 @@ const KINDS: ReadonlyMap<string | undefined, Kind> = new Map<string | undefined,
   [ATTRIBUTE_TYPE_BOOLEAN_WITH_NULL, "flag"],
   [ATTRIBUTE_TYPE_DATE, "date"],
   [ATTRIBUTE_TYPE_LINKS, "list"],
+  [ATTRIBUTE_TYPE_RICH_TEXT, "markup"],
   [ATTRIBUTE_TYPE_STRING_ARRAY, "list"],
 ]);
 

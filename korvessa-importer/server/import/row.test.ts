@@ -9,8 +9,11 @@ test.each([
   ["membership.isVisible", "TRUE", "TRUE"],
   ["membership.isVisible", "maybe", "maybe"],
   ["gender", "Female ", "female"],
+  ["description", "Berths\r\nand 1 < 2 lighthouses\n", "Berths<br/>and 1 < 2 lighthouses"],
+  ["description", "<p>Berths\nand ropes</p>", "<p>Berths\nand ropes</p>"],
 ])("%s is read from %j", (field, cell, value) => {
   const { communityId } = testEvent();
-  const read = rowReader({ communityId, collectionName: "people-profiles", mappings: { Column: field } });
+  const collectionName = field === "description" ? "organizations-profiles" : "people-profiles";
+  const read = rowReader({ communityId, collectionName, mappings: { Column: field } });
   expect(read({ Column: cell }).fields).toEqual({ [field]: value });
 });

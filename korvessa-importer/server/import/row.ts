@@ -47,9 +47,16 @@ const FLAGS: ReadonlyMap<string, boolean> = new Map([
   ["0", false],
 ]);
 
+const TAG = /<\/?[a-z][^>]*>/i;
+
+/** Plain text keeps its lines where markup is shown. */
+const markupOf = (value: unknown): unknown =>
+  typeof value === "string" && !TAG.test(value) ? value.trim().replaceAll(/\r?\n/g, "<br/>") : value;
+
 /** What one column says of one field. What cannot be read stays as it came, so that the field can refuse it. */
 const READERS: Readonly<Partial<Record<Kind, (value: unknown) => unknown>>> = {
   field: (value) => value,
+  markup: markupOf,
   flag: (value) => FLAGS.get(wordOf(value)) ?? value,
   word: wordOf,
   list: textsOf,

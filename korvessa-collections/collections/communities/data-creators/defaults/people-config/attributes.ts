@@ -7,7 +7,11 @@ import {
 import type { Creator } from "korvessa-collections/collections/communities/data-creators/creator";
 import { RIBBONS } from "korvessa-collections/collections/communities/data-creators/defaults/people-config/label-sets";
 import { logObjectCreation } from "korvessa-utilities/common/logs/object-creation";
-import { ATTRIBUTE_TYPE_LINKS, ATTRIBUTE_TYPE_STRING } from "korvessa-utilities/constants/attribute-types";
+import {
+  ATTRIBUTE_TYPE_LINKS,
+  ATTRIBUTE_TYPE_RICH_TEXT,
+  ATTRIBUTE_TYPE_STRING,
+} from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PHONE_NUMBER_ATTRIBUTE } from "korvessa-utilities/constants/community-feature-hooks";
 
@@ -29,7 +33,13 @@ const text = (name: string, label: string): NewAttribute => ({
 const FIXED: readonly NewAttribute[] = [
   text("title", "Job title"),
   text("companyName", "Company"),
-  { ...text("description", "About me"), isSortable: false, isFilterable: false, isCardHidden: true },
+  {
+    ...text("description", "About me"),
+    type: ATTRIBUTE_TYPE_RICH_TEXT,
+    isSortable: false,
+    isFilterable: false,
+    isCardHidden: true,
+  },
   {
     name: "links",
     label: "Links",
