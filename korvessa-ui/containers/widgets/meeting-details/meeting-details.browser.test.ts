@@ -108,6 +108,14 @@ test("a chat shows each new line to those who follow it, and lets others read on
   // One answers the last line while its author deletes it.
   const last = (page: Page) =>
     page.locator("[data-cy=article]").filter({ hasText: "Who reads is not disturbed" });
+  // The speaker's second line in a row has no line of its own for its buttons: they keep clear of its text.
+  const isCovered = await last(member).evaluate((line) => {
+    const [buttons, text] = [line.querySelector("header"), line.querySelector("p")].map((part) =>
+      part?.getBoundingClientRect(),
+    );
+    return !buttons || !text || (buttons.bottom > text.top && buttons.left < text.right);
+  });
+  expect(isCovered).toBe(false);
   // By keyboard: the buttons take a click only below the pointer, and the lines may move away from it.
   await last(member).getByRole("button", { name: "Reply" }).press("Enter");
   const replies = member.getByRole("region", { name: "Replies" });
