@@ -1,7 +1,8 @@
-const UNMISTAKABLE = "23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz";
+/** The characters of ids: nobody confuses them when reading them aloud. */
+export const ID_ALPHABET = "23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz";
 const SECRET = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789-_";
 
-const ID_LENGTH = 17;
+export const ID_LENGTH = 17;
 const SECRET_LENGTH = 43;
 
 /** Asking the system for bytes takes longer than making a text of them, so many are drawn at once. */
@@ -30,8 +31,8 @@ function randomText(alphabet: string, length: number): string {
   return text;
 }
 
-/** An id as every stored document has one: characters that nobody confuses when reading them aloud. */
-export const randomId = (length = ID_LENGTH): string => randomText(UNMISTAKABLE, length);
+/** An id as every stored document has one. */
+export const randomId = (length = ID_LENGTH): string => randomText(ID_ALPHABET, length);
 
 /** A text that nobody can guess, for tokens and keys. */
 export const randomSecret = (length = SECRET_LENGTH): string => randomText(SECRET, length);

@@ -1,6 +1,6 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
-import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 
 const QUARTER = 15 * 60 * 1000;
 const FORGOTTEN_AT_ONCE = 100;

@@ -1,5 +1,4 @@
-const ALPHABET = "23456789ABCDEFGHJKLMNPQRSTWXYZabcdefghijkmnopqrstuvwxyz";
-const ID_LENGTH = 17;
+import { ID_ALPHABET, ID_LENGTH } from "korvessa-platform/random";
 
 /** The seed of a call that may be repeated: each repeat, and the page that shows it meanwhile, draws the same ids. */
 export const seedOfCall = (method: string, key: string): string => `${method}/${key}`;
@@ -22,7 +21,7 @@ export class SeededIds {
       this.#sequences.set(collection, draw);
     }
     let id = "";
-    while (id.length < ID_LENGTH) id += ALPHABET[draw() % ALPHABET.length];
+    while (id.length < ID_LENGTH) id += ID_ALPHABET[draw() % ID_ALPHABET.length];
     return id;
   }
 }

@@ -1,7 +1,6 @@
+import { isDocument } from "korvessa-platform/documents/is-document";
 import type { Document } from "korvessa-platform/documents/types";
-import { isFields, parse } from "korvessa-platform/ejson";
-
-const isDocument = (value: unknown): value is Document => isFields(value) && typeof value["_id"] === "string";
+import { parse } from "korvessa-platform/ejson";
 
 function checked(value: unknown): Document {
   if (isDocument(value)) return value;

@@ -11,6 +11,10 @@ export const FLASH_OPEN = "FLASH_OPEN";
 export const FLASH_CLOSE = "FLASH_CLOSE";
 export const FLASH_JOB = "FLASH_JOB";
 
+/** What somebody without a connection hears of a change that waits for it. */
+export const STASHED =
+  "You are currently offline. Your changes have been stashed and will be saved when you re-connect.";
+
 type FlashButton = Readonly<{
   text: string;
   onClick: (around: Readonly<{ appRouter: AppRouter | undefined }>) => void;

@@ -1,6 +1,6 @@
 import { wantToMeetCreate } from "korvessa-api/api/meetings/want-to-meet/create";
 import { wantToMeetRemove } from "korvessa-api/api/meetings/want-to-meet/remove";
-import { show } from "korvessa-ui/actions/flashes";
+import { show, STASHED } from "korvessa-ui/actions/flashes";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -23,9 +23,6 @@ type NewRequest = Request &
     type?: keyof typeof WANT_TO_MEET_TYPE;
     communityId: string;
   }>;
-
-const STASHED =
-  "You are currently offline. Your changes have been stashed and will be saved when you re-connect.";
 
 /** Who is offline hears at once what becomes of the change; everybody else hears it when the server has answered. */
 function answerTo({ dispatch, isConnected }: Request, done: string) {

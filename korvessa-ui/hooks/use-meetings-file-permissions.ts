@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { isScannerNotAllowedForEventStaffCheckIn } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -28,7 +29,7 @@ export function useMeetingsFilesPermissions(
     const { canCreate, canUpdate, canDelete, canUploadVideos } = getCollection(
       COLLECTIONS_NAMES.FILES,
     ).checkAllowCrud({ communityId: community._id, userId: personId, _meetingId: meetingId });
-    const member = profile && "membership" in profile ? profile : undefined;
+    const member = memberProfile(profile);
     const hasCheckIn = meeting.hasCheckInData() || Boolean(community.isAgendaCheckInEnabled);
     return {
       checkInAllowed:

@@ -1,7 +1,7 @@
 import { browserHistory } from "korvessa-ui/router/history";
 import { useEffect, useEffectEvent } from "korvessa-vendor/react";
 
-const QUESTION = "You have changes that are not saved. Do you want to leave without them?";
+export const UNSAVED_QUESTION = "You have changes that are not saved. Do you want to leave without them?";
 
 /** Asks before somebody leaves the page, or closes it, while something on it is not saved. */
 export function useUnsavedWarning(isUnsaved: boolean, mayLeave: () => boolean): void {
@@ -14,7 +14,7 @@ export function useUnsavedWarning(isUnsaved: boolean, mayLeave: () => boolean): 
       release = browserHistory.block((leaving) => {
         // Lists and tabs keep their state in the address, and the form stays.
         const isSamePage = leaving.location.pathname === browserHistory.location.pathname;
-        if (!isSamePage && !mayLeaveNow() && !window.confirm(QUESTION)) return;
+        if (!isSamePage && !mayLeaveNow() && !window.confirm(UNSAVED_QUESTION)) return;
         release();
         const stop = browserHistory.listen(() => {
           stop();

@@ -3,6 +3,8 @@ import { serviceAddress } from "korvessa-utilities/constants/service-address";
 
 const SCRIPT = serviceAddress("googleMaps", "https://maps.googleapis.com/maps/api/js");
 
+export const hasMapService = (): boolean => Boolean(setting("googleMapsKey", settings.public));
+
 /** The map service's script with place suggestions, for the key in the public setting `googleMapsKey`. */
 export function getGoogleMapsUrl(): string {
   const key = setting("googleMapsKey", settings.public);

@@ -1,7 +1,4 @@
-import type * as Crypto from "node:crypto";
-import { absentOnClient } from "korvessa-vendor/server-only";
-
-const library: typeof Crypto = KORVESSA_SIDE === "server" ? await import("node:crypto") : absentOnClient();
+import { nodeCrypto } from "./node-crypto";
 
 type Algorithm = "sha1" | "sha256" | "sha512";
 type Encoding = "hex" | "base64" | "base64url";
@@ -12,12 +9,12 @@ export const hmac = (
   text: string,
   key: string | Uint8Array,
   encoding: Encoding = "hex",
-): string => library.createHmac(algorithm, key).update(text, "utf8").digest(encoding);
+): string => nodeCrypto.createHmac(algorithm, key).update(text, "utf8").digest(encoding);
 
 /** True when both texts are equal, in a time that does not tell where they differ. */
 export function safeEqual(a: string, b: string): boolean {
-  const [left, right] = [a, b].map((text) => library.createHash("sha256").update(text).digest());
-  return left !== undefined && right !== undefined && library.timingSafeEqual(left, right);
+  const [left, right] = [a, b].map((text) => nodeCrypto.createHash("sha256").update(text).digest());
+  return left !== undefined && right !== undefined && nodeCrypto.timingSafeEqual(left, right);
 }
 
 const SALTED = "Salted__";
@@ -27,7 +24,7 @@ function derive(passphrase: string, salt: Buffer): { key: Buffer; iv: Buffer } {
   let last = Buffer.alloc(0);
   let all = Buffer.alloc(0);
   while (all.length < 48) {
-    last = library.createHash("md5").update(last).update(passphrase, "utf8").update(salt).digest();
+    last = nodeCrypto.createHash("md5").update(last).update(passphrase, "utf8").update(salt).digest();
     all = Buffer.concat([all, last]);
   }
   return { key: all.subarray(0, 32), iv: all.subarray(32, 48) };
@@ -38,9 +35,9 @@ function derive(passphrase: string, salt: Buffer): { key: Buffer; iv: Buffer } {
  * Base64). It hides, but does not prove who wrote the text.
  */
 export function encryptAes(text: string, passphrase: string): string {
-  const salt = library.randomBytes(8);
+  const salt = nodeCrypto.randomBytes(8);
   const { key, iv } = derive(passphrase, salt);
-  const cipher = library.createCipheriv("aes-256-cbc", key, iv);
+  const cipher = nodeCrypto.createCipheriv("aes-256-cbc", key, iv);
   return Buffer.concat([Buffer.from(SALTED), salt, cipher.update(text, "utf8"), cipher.final()]).toString(
     "base64",
   );
@@ -51,21 +48,21 @@ export function decryptAes(encrypted: string, passphrase: string): string {
   const bytes = Buffer.from(encrypted, "base64");
   if (bytes.toString("latin1", 0, 8) !== SALTED) throw new Error("Not an encrypted text");
   const { key, iv } = derive(passphrase, bytes.subarray(8, 16));
-  const decipher = library.createDecipheriv("aes-256-cbc", key, iv);
+  const decipher = nodeCrypto.createDecipheriv("aes-256-cbc", key, iv);
   return Buffer.concat([decipher.update(bytes.subarray(16)), decipher.final()]).toString("utf8");
 }
 
 /** A key for one purpose, made from a secret that nobody can guess. Other purposes give unrelated keys. */
 export const deriveKey = (secret: string, purpose: string): Uint8Array =>
-  new Uint8Array(library.hkdfSync("sha256", secret, "", purpose, 32));
+  new Uint8Array(nodeCrypto.hkdfSync("sha256", secret, "", purpose, 32));
 
 const IV_LENGTH = 12;
 const TAG_LENGTH = 16;
 
 /** Encrypts a text so that nobody without the key reads or changes it (AES-256-GCM, Base64 for addresses). */
 export function seal(text: string, key: Uint8Array): string {
-  const iv = library.randomBytes(IV_LENGTH);
-  const cipher = library.createCipheriv("aes-256-gcm", key, iv);
+  const iv = nodeCrypto.randomBytes(IV_LENGTH);
+  const cipher = nodeCrypto.createCipheriv("aes-256-gcm", key, iv);
   const encrypted = Buffer.concat([cipher.update(text, "utf8"), cipher.final()]);
   return Buffer.concat([iv, cipher.getAuthTag(), encrypted]).toString("base64url");
 }
@@ -74,7 +71,7 @@ export function seal(text: string, key: Uint8Array): string {
 export function unseal(sealed: string, key: Uint8Array): string | undefined {
   const bytes = Buffer.from(sealed, "base64url");
   if (bytes.length < IV_LENGTH + TAG_LENGTH) return undefined;
-  const decipher = library.createDecipheriv("aes-256-gcm", key, bytes.subarray(0, IV_LENGTH), {
+  const decipher = nodeCrypto.createDecipheriv("aes-256-gcm", key, bytes.subarray(0, IV_LENGTH), {
     authTagLength: TAG_LENGTH,
   });
   decipher.setAuthTag(bytes.subarray(IV_LENGTH, IV_LENGTH + TAG_LENGTH));

@@ -2,7 +2,7 @@ import { AZURE_CLAIMS } from "imports/sign-in/azure-fields";
 import { _redirectUri } from "imports/sign-in/redirect-uri";
 import { askProvider, type Question } from "imports/sign-in/server/ask-provider";
 import type { Exchange, Identity } from "imports/sign-in/server/identity";
-import { nodeCrypto } from "korvessa-platform/accounts/node-crypto";
+import { nodeCrypto } from "korvessa-vendor/crypto/node-crypto";
 import { type Fields, isFields } from "korvessa-platform/ejson";
 import type { OAuthProvider } from "korvessa-schema/models/communities/oauth/provider";
 import { textOf } from "korvessa-utilities/common/operation";

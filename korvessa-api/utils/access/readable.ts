@@ -15,7 +15,7 @@ import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/const
 import { INVALID_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { namesOnlyFieldsOf } from "korvessa-utilities/lib/query-builder/named-fields";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
-import { omit, partition } from "korvessa-vendor/lodash";
+import { exists, omit, partition } from "korvessa-vendor/lodash";
 import { textsWanted, valuesNamedIn } from "./named-values";
 import { type Rule, RULES } from "./rules";
 import { inReadableTexts } from "./searched-texts";
@@ -177,7 +177,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
-    return [part(or([open, isPersonal ? also : undefined].filter(isPresent)), outline ?? fields, isPersonal)];
+    return [part(or([open, isPersonal ? also : undefined].filter(exists)), outline ?? fields, isPersonal)];
   }
   const split = (one: Selector | undefined, isPersonal: boolean): Part[] => {
     if (!one || !fields) return [];
@@ -196,8 +196,6 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
     ...(own && ownFields ? [part(own, ownFields, true)] : []),
   ];
 }
-
-const isPresent = <Value>(value: Value | undefined): value is Value => value !== undefined;
 
 /** The collection of a name, which holds what its schema describes. */
 function storedCollection(name: CollectionName): StoredCollection {

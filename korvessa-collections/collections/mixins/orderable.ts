@@ -1,6 +1,7 @@
+import { isDocument } from "korvessa-platform/documents/is-document";
 import type { NewDocument } from "korvessa-platform/collection/collection";
 import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
-import { type Fields, isFields } from "korvessa-platform/ejson";
+import type { Fields } from "korvessa-platform/ejson";
 import type {
   AfterInsert,
   AfterRemove,
@@ -116,8 +117,6 @@ const orderable =
             this.update(document._id, { $set: { position } }, { noHooks: true });
       }
     };
-
-const isDocument = (value: unknown): value is Document => isFields(value) && typeof value["_id"] === "string";
 
 const documentsIn = ({ [BEFORE]: documents }: WriteContext): Document[] =>
   Array.isArray(documents) ? documents.filter(isDocument) : [];

@@ -11,11 +11,8 @@ import {
   MEETINGS_ZEMLO_GRACE_PERIODS,
   MEETINGS_ZEMLO_HOST_TYPES,
   MEETINGS_ZEMLO_MODE,
+  MEETINGS_ZEMLO_VANITY_URL,
 } from "korvessa-utilities/constants/meetings";
-import { serviceAddress } from "korvessa-utilities/constants/service-address";
-
-/** Where an administrator looks after the hosts of video meetings. */
-const VIDEO_PORTAL = serviceAddress("videoMeetings", "https://korvessa.zoom.us");
 
 /** A recording that has not come by then will not come. */
 const MOST_HOURS_OF_PROCESSING = 24;
@@ -52,7 +49,7 @@ export class LiveMeeting extends AttendedMeeting {
   getZoomAdminURL(ofMeeting = false): string {
     const { id = "", zoomUserId = "" } = this.externalWebinar ?? {};
     const page = ofMeeting ? [this.isWebinar() ? "webinar" : "meeting", id] : ["profile"];
-    return `${VIDEO_PORTAL}/user/${[zoomUserId, ...page].join("/")}`;
+    return `${MEETINGS_ZEMLO_VANITY_URL}/user/${[zoomUserId, ...page].join("/")}`;
   }
 
   /** Among members who meet in private nobody is the host. */

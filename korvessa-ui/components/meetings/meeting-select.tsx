@@ -1,3 +1,4 @@
+import { containsTyped } from "korvessa-ui/components/forms/fields/advanced-select/options";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
@@ -7,7 +8,6 @@ import meetingsBySearch from "korvessa-ui/containers/helpers/meetings/by-search-
 import { compose } from "korvessa-ui/util/compose/composer";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
@@ -33,10 +33,6 @@ const toEntry = ({ _id, name, startsAtInTimeZone: start }: Meeting) => ({
   text: start ? `${name} (${start.format("ddd, MMM D")})` : name,
 });
 
-/** What was found is not searched again in the browser, except that the chosen one may have another name. */
-const isFound = (typed: string, option: unknown): boolean =>
-  Boolean(textOf(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
-
 type Offered = Omit<MeetingSelectProps, "meetingId" | "excludeIds" | "onlyParents"> &
   Chosen &
   Readonly<{ chosen?: Meeting | undefined; meetings?: readonly Meeting[] }>;
@@ -49,7 +45,7 @@ const Offer = ({ chosen, meetings = [], meetingId, setMeetingId, ...rest }: Offe
     {...rest}
     showSearch
     optionFilterProp="text"
-    filterOption={isFound}
+    filterOption={containsTyped}
     options={uniqBy([...(chosen ? [chosen] : []), ...meetings], "_id").map(toEntry)}
     value={meetingId}
     onChange={(key) => setMeetingId?.(typeof key === "string" ? key : null)}

@@ -1,8 +1,7 @@
 import { Loading } from "korvessa-ui/components/shared/loading";
 import type { PartProps } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import { _console } from "korvessa-utilities/common/console";
-import { getGoogleMapsUrl } from "korvessa-utilities/common/maps";
-import { setting, settings } from "korvessa-platform/settings";
+import { getGoogleMapsUrl, hasMapService } from "korvessa-utilities/common/maps";
 import type { Location } from "korvessa-vendor/google-maps";
 import type { MapControls, MarkerMap } from "korvessa-vendor/google-maps/map";
 import { useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
@@ -22,8 +21,6 @@ type Props = MapControls &
   }>;
 
 const USUAL_SIZE = { style: { height: 300 } };
-
-const hasKey = (): boolean => Boolean(setting("googleMapsKey", settings.public));
 
 function ServiceMap({
   location,
@@ -82,7 +79,7 @@ function ServiceMap({
 /** Where something is, on a map with a marker. Without a key for the map service it only says so in words. */
 const LocationMap = ({ location, ...rest }: Props) => {
   if (!location) return null;
-  return hasKey() ? <ServiceMap {...rest} location={location} /> : (rest.instead ?? rest.content);
+  return hasMapService() ? <ServiceMap {...rest} location={location} /> : (rest.instead ?? rest.content);
 };
 
 export default LocationMap;

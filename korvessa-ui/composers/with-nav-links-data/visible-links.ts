@@ -4,6 +4,7 @@ import type { Collections } from "korvessa-platform/collection/registry";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { Community } from "korvessa-ui/contexts/community";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { isSuperStaff } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CRUD } from "korvessa-utilities/constants/permissions";
@@ -51,7 +52,7 @@ function isMeantFor(
   link: NavLink,
   { profile, community, organizationProfile, isConnected }: Reader,
 ): boolean {
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const isStaff = Boolean(member?.staffOrganizationId);
   const isHidden =
     (link.hiddenWhenLoggedOut && !member) ||

@@ -12,6 +12,7 @@ import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { isEqual } from "korvessa-vendor/lodash";
@@ -54,7 +55,7 @@ const WATCHED = [
 
 /** A visitor works for nobody. */
 function findOrganizationProfile(profile: CurrentProfile | undefined, communityId: string | undefined) {
-  const organizationId = profile && "membership" in profile ? profile.staffOrganizationId : undefined;
+  const organizationId = memberProfile(profile)?.staffOrganizationId;
   if (!organizationId) return undefined;
   const own = { organizationId, communityId };
   subscribe("organizations/profiles#byOrganizationId", own);

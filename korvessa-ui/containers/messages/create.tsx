@@ -10,6 +10,7 @@ import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
@@ -67,13 +68,5 @@ export function MessagesCreate({ form, ...props }: Props) {
     if (parentId) void updateReadCount?.({ messageId: parentId });
     if (messageId && isHere()) onMessageSent?.(messageId);
   };
-  return (
-    <NamedForm
-      {...shown}
-      key={form}
-      form={form}
-      profile={profile && "membership" in profile ? profile : undefined}
-      submit={submit}
-    />
-  );
+  return <NamedForm {...shown} key={form} form={form} profile={memberProfile(profile)} submit={submit} />;
 }

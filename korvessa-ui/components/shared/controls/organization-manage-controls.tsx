@@ -3,6 +3,7 @@ import type { ControlLooks } from "korvessa-ui/components/shared/controls/contro
 import { viewerAware } from "korvessa-ui/components/shared/controls/recipient";
 import type { ViewerData } from "korvessa-ui/components/shared/controls/recipient";
 import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { PermissionGate } from "korvessa-utilities/ui/permission-gate";
@@ -17,7 +18,7 @@ export const ManageOrganizationButton = viewerAware(function ManageOrganizationB
   excludeButtonStyles,
   ...looks
 }: Props) {
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const isAdministrator = member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin;
   const { organizationId } = useRouteParams();
   // On the page of another booth exhibitors would come to their own.

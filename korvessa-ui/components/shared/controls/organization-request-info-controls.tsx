@@ -5,6 +5,7 @@ import type { OrganizationData } from "korvessa-ui/components/shared/controls/or
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone } from "korvessa-ui/notifications/notices";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { isRequestInformationNotAvailable } from "korvessa-utilities/common/scanner";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
@@ -37,7 +38,7 @@ export const RequestInformationButton = organizationAware(function RequestInform
   const [isOpen, setIsOpen] = useState(false);
   const [message, setMessage] = useState("");
   const { call, isLoading, error, reset } = useMethod("leads#registerLeadInteraction");
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   if (!personId || !organizationId) return null;
   if (isRequestInformationNotAvailable({ community, organizationProfile, peopleProfile: member }))
     return null;

@@ -1,6 +1,6 @@
+import { containsTyped } from "korvessa-ui/components/forms/fields/advanced-select/options";
 import { Field } from "korvessa-ui/components/forms/field";
 import { LabeledAdvancedSelect as AdvancedSelectLabeled } from "korvessa-ui/components/forms/formatted/labeled/advanced-select";
-import { textOf } from "korvessa-utilities/common/operation";
 import { useState } from "korvessa-vendor/react";
 
 type Props = Readonly<{
@@ -12,10 +12,6 @@ type Props = Readonly<{
   onSearch?: ((text: string) => void) | undefined;
   disabled?: boolean | undefined;
 }>;
-
-/** Whether an option's text contains what is typed, be it with blanks around. */
-const isNamed = (typed: string, option: unknown): boolean =>
-  Boolean(textOf(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
 
 /** Where a private meeting takes place: one of the known places, or what somebody types. */
 export function LocationField({
@@ -42,7 +38,7 @@ export function LocationField({
         // An empty entry takes a choice back; alone it would look like a list that fails.
         includeBlank: options.length > 0,
         showSearch: true,
-        filterOption: isNamed,
+        filterOption: containsTyped,
         onSearch: search,
         notFoundContent: (
           <span style={{ color: "var(--ink)" }}>

@@ -1,3 +1,4 @@
+import { UNSAVED_QUESTION } from "korvessa-ui/hooks/use-unsaved-warning";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type Survey from "korvessa-collections/models/survey";
 import { show } from "korvessa-ui/actions/flashes";
@@ -49,8 +50,6 @@ type Props = SurveyPlace &
 /** The form has its answer by then: whoever closes it at once is not told that something was lost. */
 const SOON = 10;
 
-const UNSAVED = "You have changes that are not saved. Do you want to leave without them?";
-
 /** What the selects below offer, and the button says, follows the type as long as nobody has chosen otherwise. */
 function useQuestionType({ change }: Pick<FormProps, "change">): unknown {
   const question = useFormValue("editAttribute");
@@ -92,7 +91,7 @@ function SurveyFormView(props: Props & FormProps<SurveyValues>) {
     setTimeout(() => cancelCallback?.(), SOON);
   };
   const cancel = (): void => {
-    if (pristine || window.confirm(UNSAVED)) cancelCallback?.();
+    if (pristine || window.confirm(UNSAVED_QUESTION)) cancelCallback?.();
   };
   return (
     <form className="survey-form" noValidate onSubmit={handleSubmit(save)} data-cy="survey-form">

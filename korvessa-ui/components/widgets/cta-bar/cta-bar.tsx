@@ -5,6 +5,7 @@ import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { compose } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { interpolateUrl } from "korvessa-utilities/common/url/interpolated-url";
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
@@ -16,7 +17,7 @@ type Props = WidgetViewProps &
 /** A few words, and what to do about them. */
 function CtaBar({ styleName, widgetConfig, communityId, profile, tagName }: Props) {
   const path = widgetConfig.getPath("ctaRoute");
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const subheading = textOf(widgetConfig, "subheading");
   const isExternal = memberOf(widgetConfig, "ctaNativeTargetExternal") === true;
   return (

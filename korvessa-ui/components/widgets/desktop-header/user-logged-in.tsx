@@ -10,6 +10,7 @@ import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware"
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withMenu } from "korvessa-ui/composers/with-nav-links-data/with-menu";
 import { compose } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import { Suspense } from "korvessa-vendor/react";
 
@@ -31,7 +32,7 @@ const HIGHEST = 99;
 
 /** Somebody's notifications, and the menu of what is their own. */
 function UserLoggedIn({ styleName, profile, navLinks }: Props) {
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const unread = member?.unreadNotificationsCount ?? 0;
   const name = member?.getFullName() || "My account";
   return (

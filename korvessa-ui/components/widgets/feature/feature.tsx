@@ -8,6 +8,7 @@ import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware"
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { ImageRecord } from "korvessa-ui/containers/widgets/helpers/image-data";
 import { compose } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { interpolateUrl } from "korvessa-utilities/common/url/interpolated-url";
 import { CTA_TYPES } from "korvessa-utilities/constants/widgets";
@@ -23,7 +24,7 @@ type Props = WidgetViewProps &
 /** A picture beside a few words, and what to do about them. */
 function Feature({ image, communityId, profile, styleName, tagName, style, widgetConfig }: Props) {
   const path = widgetConfig.getPath("ctaRoute");
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const heading = textOf(widgetConfig, "heading");
   const text = textOf(widgetConfig, "text");
   const ctaType = textOf(widgetConfig, "ctaType") ?? CTA_TYPES.NONE;

@@ -6,6 +6,7 @@ import { SystemCheckNotifier } from "korvessa-ui/components/system-check/system-
 import { HeaderIcon } from "korvessa-ui/components/widgets/mobile-header/header-icon";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import type { MouseEvent } from "korvessa-vendor/react";
 
@@ -41,7 +42,7 @@ function openSearch(): void {
 /** The top row of a page on a phone. */
 export function Header(props: HeaderProps) {
   const { title, isOpen, profile, styleName, reconnect, isLoggedIn, showNavigation, onIconClick } = props;
-  const count = (profile && "membership" in profile && profile.unreadNotificationsCount) || 0;
+  const count = memberProfile(profile)?.unreadNotificationsCount || 0;
   return (
     <header {...styleName("header")}>
       <SystemCheckNotifier />

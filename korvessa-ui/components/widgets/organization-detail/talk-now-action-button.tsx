@@ -10,6 +10,7 @@ import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showFailed } from "korvessa-ui/notifications/notices";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { textOf } from "korvessa-utilities/common/operation";
 import { useId } from "korvessa-vendor/react";
 
@@ -52,7 +53,7 @@ export default function TalkNowActionButton({
   const { isConnected } = useIsConnected();
   const isInCall = useCurrentCalls(personId).some(isOpen);
   const { call, isLoading } = useMethod("organizations/talkNow#call", NOW_OR_NEVER);
-  const member = profile && "membership" in profile ? profile : undefined;
+  const member = memberProfile(profile);
   const ofPerson = isStaff
     ? "This is you."
     : isSpecificStaffCall && status !== "talk-now-available" && "Not at the booth now.";

@@ -10,6 +10,7 @@ import { callExport } from "korvessa-ui/containers/shared/lists/call-export";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
@@ -39,7 +40,7 @@ function CallLog({ communityId, styleName, talkNowCallCount, onSort, sortBy, sea
     });
   return (
     <div {...styleName("orgsTalkNow")}>
-      <TalkNowActiveToggle profile={profile && "membership" in profile ? profile : undefined} />
+      <TalkNowActiveToggle profile={memberProfile(profile)} />
       <div {...styleName("orgsTalkNow_header")}>
         <h3 className="l-mb-0">Call Log</h3>
         {talkNowCallCount > 0 && (

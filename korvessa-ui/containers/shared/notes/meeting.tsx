@@ -1,5 +1,5 @@
 import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
-import { show } from "korvessa-ui/actions/flashes";
+import { show, STASHED } from "korvessa-ui/actions/flashes";
 import { anewFor } from "korvessa-ui/composers/anew-for";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
 import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
@@ -17,9 +17,6 @@ import { call } from "korvessa-utilities/lib/ddp/call";
 import { once } from "korvessa-vendor/lodash";
 import type { ComponentType } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
-
-const STASHED =
-  "You are currently offline. Your changes have been stashed and will be saved when you re-connect.";
 
 type Place = Readonly<{ meetingId: string; isConnected: boolean; dispatch: AppDispatch }>;
 

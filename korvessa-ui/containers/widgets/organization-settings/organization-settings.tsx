@@ -10,6 +10,7 @@ import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import type { ComponentType } from "korvessa-vendor/react";
@@ -22,12 +23,10 @@ type Place = Readonly<{
   peopleProfile: CurrentProfile;
 }>;
 
-const memberIn = (profile: CurrentProfile) => (profile && "membership" in profile ? profile : undefined);
-
 /** The address names an organisation, or one of its leads; without either it is the reader's own. */
 function usePlace({ routeParams, profile }: Given): Place {
   const leadId = routeParams?.["leadId"];
-  const own = memberIn(profile)?.staffOrganizationId;
+  const own = memberProfile(profile)?.staffOrganizationId;
   const ofLead = useTracker(() => {
     if (!leadId) return undefined;
     subscribe("leads#byId", { id: leadId });
@@ -49,7 +48,7 @@ const forStaff =
   <Props extends object>(View: ComponentType<Props>) =>
   (props: Props & Place) => {
     const { organizationId, peopleProfile } = props;
-    const member = memberIn(peopleProfile);
+    const member = memberProfile(peopleProfile);
     if (member && !organizationId) return <NoOrganization />;
     const isStaff = member?.staffOrganizationId && member.staffOrganizationId === organizationId;
     if (isStaff || member?.membership?.isAdmin || member?.membership?.isKorvessaAdmin)

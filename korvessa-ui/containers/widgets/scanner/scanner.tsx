@@ -13,6 +13,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { textOf } from "korvessa-utilities/common/operation";
 import {
   isAllowedToCreateEventCheckIn,
@@ -32,10 +33,6 @@ type Around = Readonly<{
   organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
   routeParams?: RouteParams | undefined;
 }>;
-
-/** A visitor has no part in the event by which anything could be allowed. */
-const memberOnly = (profile: CurrentProfile | undefined) =>
-  profile && "membership" in profile ? profile : undefined;
 
 /** Draws these words in the place of the view where somebody cannot scan. */
 const unless =
@@ -64,13 +61,13 @@ const withStaff = adds("withStaff", ({ profile }: Pick<Around, "profile">) => ({
 const isNotAllowed = ({ isLoggedIn, community, organizationProfile, profile }: Around): boolean =>
   isLoggedIn === true &&
   isScannerNotAllowedForLeadRetrieval(community, organizationProfile) &&
-  isScannerNotAllowedForCheckIn(community, memberOnly(profile));
+  isScannerNotAllowedForCheckIn(community, memberProfile(profile));
 
 /** At whose door the member stands. Only who could do both is told apart by the address. */
 const withPlaces = adds(
   "withPlaces",
   ({ community, profile, organizationProfile, routeParams = {} }: Around) => {
-    const personProfile = memberOnly(profile);
+    const personProfile = memberProfile(profile);
     const { meetingIdToCheckIn, communityIdToCheckIn } = routeParams;
     if (isSuperStaff({ personProfile, community, organizationProfile }))
       return { meetingIdToCheckIn, communityIdToCheckIn };

@@ -1,3 +1,4 @@
+import { textOf as memberText } from "korvessa-utilities/common/operation";
 import type { ReactNode } from "korvessa-vendor/react";
 
 export type SelectKey = string | number;
@@ -24,6 +25,10 @@ export const entriesOf = (options: SelectOptions): readonly SelectEntry[] =>
 
 const textOf = ({ key, text, value }: SelectEntry): string =>
   text ?? (typeof value === "string" ? value : String(key));
+
+/** Whether an option's text contains what is typed, be it with blanks around. */
+export const containsTyped = (typed: string, option: unknown): boolean =>
+  Boolean(memberText(option, "text")?.toLowerCase().includes(typed.trim().toLowerCase()));
 
 const withoutQuotes = (key: SelectKey): SelectKey =>
   typeof key === "string" ? key.replaceAll(/["']/g, "") : key;

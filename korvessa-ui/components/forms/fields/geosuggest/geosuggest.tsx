@@ -1,8 +1,7 @@
-import { setting, settings } from "korvessa-platform/settings";
 import { AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import { Text } from "korvessa-ui/components/forms/inputs";
 import { _console } from "korvessa-utilities/common/console";
-import { getGoogleMapsUrl } from "korvessa-utilities/common/maps";
+import { getGoogleMapsUrl, hasMapService } from "korvessa-utilities/common/maps";
 import { openPlaceSuggestions } from "korvessa-vendor/google-maps";
 import type { Location, PlaceSuggestion } from "korvessa-vendor/google-maps";
 import { debounce } from "korvessa-vendor/lodash";
@@ -25,8 +24,6 @@ export type GeoSuggestProps = Readonly<{
 
 /** How long typing must pause before places are asked for. */
 const PAUSE = 250;
-
-const hasService = (): boolean => Boolean(setting("googleMapsKey", settings.public));
 
 function usePlaces() {
   const [places, setPlaces] = useState<readonly PlaceSuggestion[]>([]);
@@ -90,7 +87,7 @@ function Places({ value, onChange, onSuggestSelect, locationField, ...rest }: Ge
 
 /** A place by its name, with suggestions from the map service. Without one it takes what is typed. */
 export function GeoSuggest(props: GeoSuggestProps) {
-  if (hasService()) return <Places {...props} />;
+  if (hasMapService()) return <Places {...props} />;
   const { value, onChange, onSuggestSelect, locationField: _, ...rest } = props;
   const take = (label: string | null): void => {
     onSuggestSelect?.(label === null ? undefined : { label });

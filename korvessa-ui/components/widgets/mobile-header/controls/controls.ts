@@ -6,6 +6,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { MeetingPermissions } from "korvessa-ui/hooks/use-meetings-file-permissions";
 import type { RouteParams } from "korvessa-ui/router/routes";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { isScannerNotAllowedForEventStaffCheckIn } from "korvessa-utilities/common/scanner";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
@@ -31,11 +32,8 @@ export const ENTRY = {
   excludeButtonStyles: true,
 } as const;
 
-const memberOf = (profile: CurrentProfile | undefined) =>
-  profile && "membership" in profile ? profile : undefined;
-
 export function mayManageOrganization(profile: CurrentProfile | undefined, organizationId: unknown): boolean {
-  const { membership, staffOrganizationId } = memberOf(profile) ?? {};
+  const { membership, staffOrganizationId } = memberProfile(profile) ?? {};
   if (membership?.isAdmin || membership?.isKorvessaAdmin) return true;
   return Boolean(organizationId) && staffOrganizationId === organizationId;
 }
@@ -50,7 +48,7 @@ export function meetingRights({
   const meeting: Meeting | undefined = getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(
     routeParams?.["meetingId"],
   );
-  const member = memberOf(profile);
+  const member = memberProfile(profile);
   const { isAdmin, isKorvessaAdmin } = member?.membership ?? {};
   return {
     meeting,

@@ -1,29 +1,20 @@
 import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
 import { guardCells } from "korvessa-ui/components/shared/editors/meta/plugins/table/guard-cells";
-import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
+import { CONTAINERS, isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
 import { createEditor, Editor, Element, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry } from "korvessa-vendor/slate";
 import { withHistory } from "korvessa-vendor/slate-history";
 import { withReact } from "korvessa-vendor/slate-react";
 import type { Image } from "korvessa-vendor/slate/nodes";
 import { breakBlock } from "./break-block";
-import { isOfType } from "./helpers";
+import { isList, isOfType } from "./helpers";
 import { leaveInline } from "./leave-inline";
 import { watchCaret } from "./moved-caret";
 import { pasteHtml, takeFragments } from "./paste";
 import type { EditorPlugin } from "./plugin";
 
-const isList = isOfType("ordered-list", "unordered-list");
 const isItem = isOfType("list-item");
-const holdsBlocks = isOfType(
-  "ordered-list",
-  "unordered-list",
-  "table",
-  "table-row",
-  "blockquote",
-  "flow",
-  "alignment",
-);
+const holdsBlocks = isOfType(...CONTAINERS);
 
 const isMovable = (node: Node) =>
   isOfType("image")(node) || (isOfType("token")(node) && node.kind === "COMPONENT");

@@ -17,6 +17,8 @@ export const isOfType =
   (node: Node): node is ElementOf<Type> =>
     Element.isElement(node) && types.some((type) => type === node.type);
 
+export const isList = isOfType("ordered-list", "unordered-list");
+
 /** The nearest element of a type around the selection's focus. */
 export function closest<Type extends TypeOf>(
   editor: Editor,

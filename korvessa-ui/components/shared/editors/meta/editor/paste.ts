@@ -4,10 +4,9 @@ import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { RichNode } from "korvessa-vendor/slate/nodes";
-import { closest, isCollapsed, isOfType, outerBlock } from "./helpers";
+import { closest, isCollapsed, isList, isOfType, outerBlock } from "./helpers";
 
 const isParagraph = isOfType("paragraph");
-const isList = isOfType("ordered-list", "unordered-list");
 
 /** What goes into the text at the caret: the words of a single paragraph, or items where items are. */
 function toText(editor: Editor, nodes: readonly RichNode[]): readonly RichNode[] | undefined {

@@ -86,7 +86,7 @@ const flatten = (nodes: readonly RichNode[]): RichNode[] =>
   nodes.flatMap((node) => ("text" in node || !isBlock(node) ? node : flatten(node.children)));
 
 /** What holds blocks only. */
-const CONTAINERS: readonly RichElement["type"][] = [
+export const CONTAINERS = [
   "ordered-list",
   "unordered-list",
   "table",
@@ -94,7 +94,7 @@ const CONTAINERS: readonly RichElement["type"][] = [
   "blockquote",
   "flow",
   "alignment",
-];
+] as const satisfies readonly RichElement["type"][];
 
 /**
  * An element whose children are in order. No paragraph holds a block: one that was written so is split around it, as a
@@ -103,7 +103,8 @@ const CONTAINERS: readonly RichElement["type"][] = [
 export function arrangeElement(element: RichElement): RichNode[] {
   const { children } = element;
   if (element.type === "link") return [{ ...element, children: arrangeText(flatten(children)) }];
-  if (CONTAINERS.includes(element.type)) return [{ ...element, children: arrangeBlocks(children) }];
+  if (CONTAINERS.some((type) => type === element.type))
+    return [{ ...element, children: arrangeBlocks(children) }];
   if (!children.some(isBlock)) return [{ ...element, children: arrangeText(children) }];
   if (element.type === "paragraph")
     return arrangeBlocks(children, (texts) => ({ ...element, children: texts }));

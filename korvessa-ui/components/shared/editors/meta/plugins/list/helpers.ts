@@ -4,13 +4,12 @@ import {
   closest,
   getScopedBlocks,
   isCollapsed,
+  isList,
   isOfType,
 } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { MARK_NAMES } from "korvessa-ui/components/shared/editors/meta/plugins/marks/constants";
 import { Editor, Node, Path, Transforms } from "korvessa-vendor/slate";
 import type { ListKind } from "./html";
-
-const isList = isOfType("ordered-list", "unordered-list");
 
 const listAround = (editor: Editor, path: Path) =>
   path.length > 1 ? Editor.parent(editor, path) : undefined;
