@@ -52,12 +52,15 @@ const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
 type Sight = Readonly<{ kind: "page" | "missing" | "refused"; types: readonly string[] }>;
 
 /** What a reader sees, of the widgets that are known; nothing while they are on the way. */
-function findSight({ community, page, layoutId, profile, isMobile }: Place & Reader): Sight | undefined {
+function findSight(place: Place & Reader): Sight | "unkept" | undefined {
+  const { community, page, layoutId, profile, isMobile } = place;
   const content = typesIn([page?.contentId], isMobile);
   const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
   const around = typesIn([layoutId, ...own], isMobile);
   const isComplete = around.length > 0 && (!page || content.length > 0);
   if (!isComplete && !subscribeInitialData().ready()) return undefined;
+  // Whoever loses the connection in the first moments of a visit has nothing of the event on their device.
+  if (around.length === 0) return "unkept";
   const known = (types: readonly string[]) => types.filter(isKnownWidget);
   if (!page || !isPageOffered(community, page)) return { kind: "missing", types: known(around) };
   const isAllowed =
@@ -86,9 +89,16 @@ function WidgetsPage(props: Props) {
     [community, page, layoutId, profile, pathname, props.isMobile],
   );
   const [seenPage, setSeenPage] = useState<StoredPage["page"]>();
-  if (sight?.kind === "page" && seenPage !== page) setSeenPage(page);
   if (!sight) return <Delayed />;
+  if (sight === "unkept")
+    return (
+      <>
+        <Missing />
+        <Ready />
+      </>
+    );
   const { kind, types } = sight;
+  if (kind === "page" && seenPage !== page) setSeenPage(page);
   // The form stays, for those who have just signed in with it, until the next page is there.
   const isLeaving = kind === "refused" && isEntrance(page?.systemPageType) && seenPage?._id === page?._id;
   const subject = types.includes(WIDGETS.PAGE_HEADER) ? [page?.systemPageType ?? ""] : [];
