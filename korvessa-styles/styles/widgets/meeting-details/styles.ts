@@ -204,7 +204,7 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
       position: "fixed",
       zIndex: 900,
       right: "var(--space-4)",
-      bottom: "calc(var(--space-4) + env(safe-area-inset-bottom))",
+      bottom: "calc(var(--space-4) + var(--bars, 0px) + env(safe-area-inset-bottom))",
       width: "min(360px, 70vw)",
       boxShadow: "var(--shadow)",
     },
@@ -282,6 +282,7 @@ function people(): SheetDefinition {
         flexDirection: "row",
         gap: "var(--space-3)",
         textAlign: "left",
+        "& .ribbons": { justifyContent: "start" },
       }),
     },
     // Without any session inside this one there is an empty frame.
