@@ -39,6 +39,17 @@ test("the screen shows one notice for each id, with the latest text, until it is
   await vi.waitFor(() => expect(notices()).toEqual([]));
 });
 
+test("a click on a notice is one on what it says", async () => {
+  const { dispatch } = openStore();
+  const onClick = vi.fn();
+  dispatch(show("Ready", FLASH_SUCCESS, "ready", false, 0, undefined, undefined, onClick));
+  await vi.waitFor(() => expect(notices()).toEqual(["Ready"]));
+  document.querySelector<HTMLElement>(".notice .notification-card_title")?.click();
+  expect(onClick).toHaveBeenCalledOnce();
+  dispatch(close("ready"));
+  await vi.waitFor(() => expect(notices()).toEqual([]));
+});
+
 test("a flash stays listed for its time, or until something closes it", () => {
   const { dispatch, lists } = openStore();
   dispatch(show("Saved", FLASH_SUCCESS, "saved"));

@@ -9,6 +9,7 @@ import { cropImage } from "korvessa-utilities/common/images";
 import { NOTIFICATION_ACTIONS } from "korvessa-utilities/constants/notifications";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 import { clsx } from "korvessa-vendor/clsx";
+import type { MouseEvent } from "korvessa-vendor/react";
 
 type Props = CardBodyProps<Readonly<{ _id: string }>> &
   Readonly<{
@@ -57,8 +58,15 @@ export default function NotificationCard({ notification, fromReducer = false, on
     onClick?.();
     onOpen?.();
   };
+  /** A click anywhere on a pop-up is one on what it says. Its links and buttons answer for themselves. */
+  const clickPopUp = ({ target }: MouseEvent): void => {
+    if (target instanceof Element && !target.closest("a, button")) onClick?.();
+  };
   return (
-    <div className={clsx("notification-card", fromReducer && "m-pop-up")}>
+    <div
+      className={clsx("notification-card", fromReducer && "m-pop-up")}
+      onClick={fromReducer && !redirectTo ? clickPopUp : undefined}
+    >
       <Sign {...notification} />
       <div className="notification-card_body">
         {(headerText || (createdAt && !fromReducer)) && (

@@ -66,9 +66,14 @@ export const JOBS_RESULTS_TYPES: Readonly<
       tell(result, {
         message: "Export ready",
         ...(url && { onClick: () => openExternalLink(url) }),
-        // The whole notice leads to the file; the link is for the keyboard.
         description: (
-          <AppLink onClick={(event) => event.preventDefault()}>
+          <AppLink
+            onClick={(event) => {
+              // It is a file of this server, and no page.
+              event.preventDefault();
+              if (url) openExternalLink(url);
+            }}
+          >
             Export has been created for {name}. Click here to download it.
           </AppLink>
         ),
