@@ -4,6 +4,7 @@ import { table } from "./table";
 export const EXPORT_TYPES = table({
   LEADS: { value: "LEADS" },
   NOTES: { value: "NOTES" },
+  PEOPLE: { value: "PEOPLE" },
   STATISTICS: { value: "STATISTICS" },
   TALK_NOW: { value: "TALK_NOW" },
 });

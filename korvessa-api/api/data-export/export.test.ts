@@ -102,6 +102,30 @@ test("the calls to one booth are exported, also to administrators, who read thos
   }
 });
 
+test("members take the list of people along where their community allows it, as they see it", async () => {
+  event.openToAll();
+  event.change(PEOPLE_PROFILES, people.otherMember.profileId, {
+    firstName: "Zoe",
+    lastName: "Open",
+    membership: { isVisible: true },
+  });
+  event.change(PEOPLE_PROFILES, people.staff.profileId, {
+    firstName: "Shy",
+    membership: { isVisible: false },
+  });
+  const wanted = { exportType: "PEOPLE", terms: { sortBy: [{ field: "lastName", order: 1 }] } };
+  expect(await download("member", wanted)).toEqual(["permission-denied"]);
+  expect((await download("administrator", wanted)).length).toBeGreaterThan(2);
+  event.change(COMMUNITIES, communityId, { isAppExportAllowed: true });
+  const list = (await download("member", wanted)).join("\n");
+  expect([list.includes("Zoe Open"), list.includes("Shy")]).toEqual([true, false]);
+  const byName = { field: "lastName", fieldKey: "lastName", comparator: "$eq", value: "Open" };
+  expect(await download("member", { ...wanted, searchBy: [byName] })).toEqual([
+    "Name,Title,Company",
+    expect.stringContaining("Zoe Open,"),
+  ]);
+});
+
 test("notes are the caller's own", async () => {
   const meetingId = event.store(MEETINGS, { communityId, name: "Talk" });
   for (const { personId } of [people.member, people.otherMember])

@@ -53,12 +53,13 @@ const isChosen =
 async function toFile(
   viewer: Viewer,
   wanted: Export,
-  { collectionName, columns }: ExportedTable,
+  { collectionName, columns, isOfAll }: ExportedTable,
 ): Promise<string> {
   const { terms = {} } = wanted;
   // What the list is narrowed to, and what was searched for in it.
   const searchBy = [terms["searchBy"], wanted.searchBy].flatMap((some) => (Array.isArray(some) ? some : []));
-  const asked = { ...omit(terms, ["limit", "skip"]), searchBy, personId: viewer.personId };
+  const own = isOfAll ? {} : { personId: viewer.personId };
+  const asked = { ...omit(terms, ["limit", "skip"]), searchBy, ...own };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
   const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
   let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;

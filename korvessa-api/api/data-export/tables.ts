@@ -12,6 +12,8 @@ export type ExportedTable = Readonly<{
   /** As the user reads it. */
   name: string;
   collectionName: CollectionName;
+  /** Whether the list is not about the one who exports it. */
+  isOfAll?: boolean;
   columns: readonly Column[];
 }>;
 
@@ -78,6 +80,12 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
       field("Notes", "notes"),
       field("Written", "updatedAt"),
     ],
+  },
+  [EXPORT_TYPES.PEOPLE.value]: {
+    name: "people",
+    collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES,
+    isOfAll: true,
+    columns: [person("Name"), field("Title", "title"), field("Company", "companyName")],
   },
   [EXPORT_TYPES.TALK_NOW.value]: {
     name: "calls",

@@ -8,6 +8,7 @@ import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import type { Behavior } from "korvessa-ui/composers/paginable/options";
 import type { TableEntry } from "korvessa-ui/composers/redux-table/actions";
 import type { TableHandlers } from "korvessa-ui/composers/redux-table/redux-table";
+import type { ToolbarProps } from "korvessa-ui/components/shared/lists/toolbar";
 import { ListToolbar } from "korvessa-ui/containers/shared/lists/toolbar";
 import { textOf } from "korvessa-utilities/common/operation";
 import type { CollectionName } from "korvessa-utilities/constants/collections-names";
@@ -39,6 +40,8 @@ type Own = Readonly<{
   collectionName: CollectionName;
   filterTarget: FilterTarget;
   isEmpty: boolean;
+  /** How the list can be taken along. */
+  exports?: Pick<ToolbarProps, "exportTypes" | "handleExport" | "isAppExportAllowed" | "showExportAllButton">;
   /** Is given what names the group of a record, where the list is long enough for groups. */
   children: (getGroup: ((record: object) => string | undefined) | undefined) => ReactNode;
 }>;
@@ -62,6 +65,7 @@ export function Directory(props: DirectoryProps & Own) {
         <ListToolbar
           {...{ onSearch, onSearchByFields, onClearSearch, onSort, onQuickSkip, onLimit }}
           {...{ filterCount, totalCount, searchBy }}
+          {...props.exports}
           attributes={profileAttributes}
           collectionName={props.collectionName}
           filterTarget={props.filterTarget}

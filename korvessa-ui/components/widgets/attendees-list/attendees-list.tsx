@@ -6,16 +6,24 @@ import { GroupedTable } from "korvessa-ui/components/shared/tables/grouped/table
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { usePeopleExport } from "korvessa-ui/hooks/use-people-export";
 import { compose } from "korvessa-ui/util/compose/composer";
+import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
 
-type Props = DirectoryProps & Readonly<{ profiles?: readonly RecordIn<"people-profiles">[] }>;
+type Props = DirectoryProps &
+  Readonly<{
+    profiles?: readonly RecordIn<"people-profiles">[];
+    /** Among whom the list searches. */
+    withinSearchBy?: readonly SearchTerm[];
+  }>;
 
 /** The people of an event. */
 const AttendeesList = ({ profiles = [], ...props }: Props) => (
   <Directory
     {...props}
+    exports={usePeopleExport(props)}
     className="flexlist-people"
     collectionName={COLLECTIONS_NAMES.PEOPLE_PROFILES}
     filterTarget={FILTER_TARGETS.PEOPLE}
