@@ -10,6 +10,7 @@ import { outbox } from "korvessa-platform/jobs/outbox";
 import { nestedSelectableCreatorsData } from "korvessa-collections/collections/communities/data-creators/data-creator-types";
 import { createUniqueSlug, requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
+import { renameBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { TimeFormat } from "korvessa-utilities/common/date-time/time-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
@@ -157,6 +158,7 @@ async function create(given: Options): Promise<void> {
   openPrivateMeetings(event);
   // What another event's pages hold is copied now; only then is the event there.
   await outbox.settled();
+  if (original) renameBanner(event, original);
   console.log(`
 ${name} is at ${event.appHost()}
 Its pages are there a few seconds later, as soon as a server runs.

@@ -137,6 +137,11 @@ test("an event shows its own look, and invites each member once", async () => {
   }
   const banners = getCollection("widgetConfigs").find({ communityId, widgetType: "Hero" }).fetch();
   expect(banners).toEqual([expect.objectContaining({ firstSubheading: "4 – 6 May 2027, Quay" })]);
+  const days = ["--starts", "2028-05-02", "--ends", "2028-05-03", "--location", "Pier"];
+  await create("--name", "Next Tides", "--copy-from", "tides", ...days);
+  const next = getCollection("communities").findOne({ slug: "next-tides" }) ?? expect.fail();
+  const copied = getCollection("widgetConfigs").find({ communityId: next._id, widgetType: "Hero" }).fetch();
+  expect(copied).toMatchObject([{ headline: "Next Tides", firstSubheading: "2 – 3 May 2028, Pier" }]);
   const styled = getCollection("communities").findOne(communityId);
   expect(styled?.logoImage()?.filename).toBe("logo.svg");
   const style = getCollection("styleSettings").findOne(styled?.globalStyleSettingId);

@@ -17,12 +17,15 @@ type Banner = Readonly<{
   isFaded?: boolean;
 }>;
 
+const whenAndWhere = (event: Community): string =>
+  [describeEventDays(event), event.location].filter(Boolean).join(", ");
+
 /**
  * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while
  * the event has no home page.
  */
 export function openWithBanner(event: Community, { styles, picture, isFaded = false }: Banner): boolean {
-  const { _id: communityId, theme, name, description, location } = event;
+  const { _id: communityId, theme, name, description } = event;
   const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
   const buttons = widgets.findOne({ communityId, widgetName: HOME_BUTTONS });
   const group = buttons && widgets.findOne({ communityId, childrenIds: buttons._id });
@@ -30,7 +33,7 @@ export function openWithBanner(event: Community, { styles, picture, isFaded = fa
   const banner = withAttributes(inStyle(Hero, styles), {
     layout: HERO_LAYOUTS.FIT,
     headline: name,
-    firstSubheading: [describeEventDays(event), location].filter(Boolean).join(", "),
+    firstSubheading: whenAndWhere(event),
     secondSubheading: description,
     ctaType: HERO_CTA_TYPES.NONE,
     backgroundImageTransparent: isFaded,
@@ -50,4 +53,24 @@ export function openWithBanner(event: Community, { styles, picture, isFaded = fa
     for (const _id of present) widgets.remove({ _id, communityId });
   });
   return true;
+}
+
+/** A banner that came with the pages of another event names this one, unless somebody wrote its words. */
+export function renameBanner(event: Community, original: Community): void {
+  getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS).update(
+    {
+      communityId: event._id,
+      widgetType: WIDGETS.HERO,
+      headline: original.name,
+      firstSubheading: whenAndWhere(original),
+    },
+    {
+      $set: {
+        headline: event.name,
+        firstSubheading: whenAndWhere(event),
+        secondSubheading: event.description ?? "",
+      },
+    },
+    { multi: true },
+  );
 }
