@@ -21,6 +21,7 @@ const {
   NOTES,
   ORGANIZATIONS_TALK_NOW,
   PEOPLE_PROFILES,
+  PROFILES_ATTRIBUTES,
   SYSTEM_EVENTS,
   USERS,
 } = COLLECTIONS_NAMES;
@@ -119,10 +120,14 @@ test("members take the list of people along where their community allows it, as 
   event.change(COMMUNITIES, communityId, { isAppExportAllowed: true });
   const list = (await download("member", wanted)).join("\n");
   expect([list.includes("Zoe Open"), list.includes("Shy")]).toEqual([true, false]);
+  const attribute = { communityId, collectionName: PEOPLE_PROFILES, type: "Text" };
+  event.store(PROFILES_ATTRIBUTES, { ...attribute, name: "pet", label: "Pet", isVisibleAppExport: true });
+  event.store(PROFILES_ATTRIBUTES, { ...attribute, name: "shoe", label: "Shoe" });
+  event.change(PEOPLE_PROFILES, people.otherMember.profileId, { pet: ["cat", "dog"], shoe: 39 });
   const byName = { field: "lastName", fieldKey: "lastName", comparator: "$eq", value: "Open" };
   expect(await download("member", { ...wanted, searchBy: [byName] })).toEqual([
-    "Name,Title,Company",
-    expect.stringContaining("Zoe Open,"),
+    "Name,Title,Company,Pet",
+    expect.stringMatching(/^Zoe Open,.*,"cat, dog"$/),
   ]);
 });
 

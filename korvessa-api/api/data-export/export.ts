@@ -53,7 +53,7 @@ const isChosen =
 async function toFile(
   viewer: Viewer,
   wanted: Export,
-  { collectionName, columns, isOfAll }: ExportedTable,
+  { collectionName, columns: fixed, isOfAll, findMore }: ExportedTable,
 ): Promise<string> {
   const { terms = {} } = wanted;
   // What the list is narrowed to, and what was searched for in it.
@@ -62,6 +62,7 @@ async function toFile(
   const asked = { ...omit(terms, ["limit", "skip"]), searchBy, ...own };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
   const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
+  const columns = [...fixed, ...(findMore?.(viewer.communityId) ?? [])];
   let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {
     if (index % AT_ONCE === AT_ONCE - 1) await othersTurn();

@@ -15,6 +15,8 @@ export type ExportedTable = Readonly<{
   /** Whether the list is not about the one who exports it. */
   isOfAll?: boolean;
   columns: readonly Column[];
+  /** Those that a community has added. */
+  findMore?: (communityId: string | undefined) => readonly Column[];
 }>;
 
 const profileOf = ({ communityId, ...document }: Document, field = "personId"): Profile | undefined => {
@@ -43,6 +45,22 @@ function profileOfLead(lead: Document): Profile | undefined {
 /** Who has only looked at a booth has not given it their address. */
 const addressOfLead = (lead: Document): string | undefined =>
   hasSoughtContact(lead) ? profileOf(lead)?.primaryEmail() : undefined;
+
+/** What a community has added to its people, as far as it wants that to be exported. */
+const findPeoplesAttributes = (communityId: string | undefined): readonly Column[] =>
+  getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
+    .find(
+      { communityId, collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, isVisibleAppExport: true },
+      { sort: { position: 1 } },
+    )
+    .map(({ name = "", label = name, labelSetId }): Column => [
+      label,
+      (profile) => {
+        const labels = labelSetId && profileOf(profile)?.labelsInLabelSetId(labelSetId);
+        const value = labels ? labels.map((one) => one.name) : profile[name];
+        return Array.isArray(value) ? value.join(", ") : value;
+      },
+    ]);
 
 /** What can be exported, and what of it. */
 export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
@@ -86,6 +104,7 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
     collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES,
     isOfAll: true,
     columns: [person("Name"), field("Title", "title"), field("Company", "companyName")],
+    findMore: findPeoplesAttributes,
   },
   [EXPORT_TYPES.TALK_NOW.value]: {
     name: "calls",
