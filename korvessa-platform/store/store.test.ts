@@ -17,7 +17,7 @@ import { parse } from "korvessa-platform/ejson";
 import type { Change } from "korvessa-platform/live/change";
 import { autorun } from "korvessa-platform/reactivity/computation";
 import { eachInBatches, inBatches } from "korvessa-platform/store/batches";
-import { type DataStep, runSteps } from "korvessa-platform/store/steps";
+import { type Migration, runMigrations } from "korvessa-platform/store/migrations";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
 import { isPostgres, testFolder, testStore } from "korvessa-platform/store/testing";
 import { attempt } from "korvessa-vendor/lodash";
@@ -305,7 +305,7 @@ test("long reading happens in a thread of its own", async () => {
 test("stored data is changed once, by one of those who start; an older program refuses newer data", async () => {
   const folder = testFolder();
   testStore({ folder }).open("notes").insert({ _id: "a", n: 1 });
-  const step = (number: number): DataStep => ({
+  const step = (number: number): Migration => ({
     number,
     name: `add ${number}`,
     async run(store) {
@@ -315,7 +315,7 @@ test("stored data is changed once, by one of those who start; an older program r
   });
   const steps = [step(1), step(2)];
   const stores = [testStore({ folder }), testStore({ folder }), testStore({ folder })];
-  await Promise.all(stores.map((store) => runSteps(store, steps)));
+  await Promise.all(stores.map((store) => runMigrations(store, steps)));
   expect(stores[0]?.open("notes").find({ selector: {} })).toEqual([{ _id: "a", n: 4 }]);
-  await expect(runSteps(testStore({ folder }), [step(1)])).rejects.toThrow("newer than this program");
+  await expect(runMigrations(testStore({ folder }), [step(1)])).rejects.toThrow("newer than this program");
 });

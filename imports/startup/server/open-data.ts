@@ -1,10 +1,10 @@
 import { checkCommonGround } from "imports/startup/server/common-ground";
-import { DATA_STEPS } from "imports/startup/server/data-steps";
+import { MIGRATIONS } from "imports/startup/server/migrations";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
-import { runSteps } from "korvessa-platform/store/steps";
+import { runMigrations } from "korvessa-platform/store/migrations";
 import { openPlace } from "korvessa-platform/store/open";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { onStop } from "korvessa-platform/web/stopping";
@@ -21,7 +21,7 @@ export async function openData(folder: string): Promise<SqlStore> {
   keepDocumentsIn(store);
   onStop("the store", () => store.close());
   if (databaseUrl) checkCommonGround(folder);
-  await runSteps(store, DATA_STEPS);
+  await runMigrations(store, MIGRATIONS);
 
   const redisUrl = textSetting("redisUrl");
   if (redisUrl) {

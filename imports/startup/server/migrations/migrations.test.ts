@@ -1,6 +1,6 @@
 import "korvessa-collections/collections";
-import { oneProfileEach } from "imports/startup/server/steps/one-profile-each";
-import { openPagesToMembers } from "imports/startup/server/steps/open-pages-to-members";
+import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
+import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { randomId } from "korvessa-platform/random";

@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { eachInBatches } from "korvessa-platform/store/batches";
-import type { DataStep } from "korvessa-platform/store/steps";
+import type { Migration } from "korvessa-platform/store/migrations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 /** The role by which the default rules let members read a page, for each type that had none. */
@@ -15,7 +15,7 @@ const ADDED: ReadonlyMap<unknown, string> = new Map([
 ]);
 
 /** Members could not read some of the pages that every event has. Where an organiser has chosen who can, it stays so. */
-export const openPagesToMembers: DataStep = {
+export const openPagesToMembers: Migration = {
   number: 1,
   name: "open the default pages to members",
   run: (store) =>

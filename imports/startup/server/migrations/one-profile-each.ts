@@ -1,6 +1,6 @@
 import type { Document } from "korvessa-platform/documents/types";
 import { eachInBatches } from "korvessa-platform/store/batches";
-import type { DataStep } from "korvessa-platform/store/steps";
+import type { Migration } from "korvessa-platform/store/migrations";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { mergeWith, omit, union } from "korvessa-vendor/lodash";
 
@@ -24,7 +24,7 @@ function join(shown: Document, other: Document): Document {
  * A person could have several profiles in one event, of which all but the first were hardly ever found. The table is
  * opened without the collection's own indexes: that which keeps them unique can only be built afterwards.
  */
-export const oneProfileEach: DataStep = {
+export const oneProfileEach: Migration = {
   number: 2,
   name: "keep one profile for each person in an event",
   run: (store) =>
