@@ -23,6 +23,17 @@ type Props = Omit<PopoverProps, "children" | "content" | "onOpenChange"> &
 
 const OPENING_KEYS = ["Enter", " "];
 
+/** Hears every key while the menu is open. */
+function useKeys(isOpen: boolean, onKey: (event: KeyboardEvent) => void): void {
+  const press = useEffectEvent(onKey);
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    const listen = (event: KeyboardEvent): void => press(event);
+    document.addEventListener("keydown", listen);
+    return () => document.removeEventListener("keydown", listen);
+  }, [isOpen]);
+}
+
 /**
  * A menu in a pop-over. Who opens it with the keyboard is led into it and stays there until an entry is chosen, or
  * Escape leads back; the mouse leaves the focus where it is. The component kit's part of it comes with the first use.
@@ -57,21 +68,15 @@ export function PopoverWithFocusTrap({
     setIsOpenHere(true);
     onVisibilityChange?.(next);
   };
-  const press = useEffectEvent((event: KeyboardEvent): void => {
-    if (!isByKeyboard && event.key !== "Escape") return;
-    const leave = (): void => {
-      close();
-      const button = triggerElement?.matches("button") ? null : triggerElement?.querySelector("button");
-      setTimeout(() => (button ?? triggerElement)?.focus());
-    };
-    trapFocus({ event, containerRef: contentRef, onClose: leave });
+  const leave = (): void => {
+    close();
+    const button = triggerElement?.matches("button") ? null : triggerElement?.querySelector("button");
+    setTimeout(() => (button ?? triggerElement)?.focus());
+  };
+  useKeys(isOpen, (event) => {
+    if (isByKeyboard || event.key === "Escape")
+      trapFocus({ event, containerRef: contentRef, onClose: leave });
   });
-  useEffect(() => {
-    if (!isOpen) return undefined;
-    const listen = (event: KeyboardEvent): void => press(event);
-    document.addEventListener("keydown", listen);
-    return () => document.removeEventListener("keydown", listen);
-  }, [isOpen]);
 
   const begin = (): void => {
     setIsUsed(true);

@@ -8,7 +8,7 @@ import type { Composer } from "korvessa-ui/util/compose/composer";
 import scrollToError, { scrollToPart } from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { isEqual, uniq } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
+import { useCallback, useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
 import type { ComponentType, RefObject, SyntheticEvent } from "korvessa-vendor/react";
 import {
   arrayMutators,
@@ -102,6 +102,22 @@ type InitialRefs = Readonly<{
   sentRef: RefObject<object | undefined>;
 }>;
 
+/** Leads to what is wrong when the form is refused. Answers how to say so, with the form's element. */
+function useRefusal(form: FormApi): (page: HTMLElement | null | undefined) => void {
+  const [refused, setRefused] = useState<Readonly<{ page: HTMLElement | null | undefined }>>();
+  useEffect(() => {
+    if (!refused) return;
+    // With room above it: the focus alone could leave the field at the edge, its label out of sight.
+    const { errors, submitErrors } = form.getState();
+    scrollToError({ ...errors, ...submitErrors });
+    const control = refused.page?.querySelector<HTMLElement>(WRONG);
+    const alert = refused.page?.querySelector<HTMLElement>(".form-alert");
+    if (control) control.focus();
+    else if (alert) scrollToPart(alert);
+  }, [refused, form]);
+  return useCallback((page) => setRefused({ page }), []);
+}
+
 function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
   const form = useForm();
   const dispatch = useDispatch<AppDispatch>();
@@ -128,19 +144,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
     warns && outline.dirty && !isSaved(form),
     () => form.getState().submitting || isSaved(form),
   );
-
-  const [refused, setRefused] = useState<Readonly<{ page: HTMLElement | null | undefined }>>();
-  useEffect(() => {
-    if (!refused) return;
-    // With room above it: the focus alone could leave the field at the edge, its label out of sight.
-    const { errors, submitErrors } = form.getState();
-    scrollToError({ ...errors, ...submitErrors });
-    const control = refused.page?.querySelector<HTMLElement>(WRONG);
-    const alert = refused.page?.querySelector<HTMLElement>(".form-alert");
-    if (control) control.focus();
-    else if (alert) scrollToPart(alert);
-  }, [refused, form]);
-
+  const refuse = useRefusal(form);
   const actions = useMemo(
     () => ({
       handleSubmit: (send: Send<AnyValues>) => {
@@ -150,7 +154,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
           event?.stopPropagation();
           const page = event?.currentTarget.closest("form");
           void Promise.resolve(form.submit()).then(() => {
-            if (form.getState().submitFailed) setRefused({ page });
+            if (form.getState().submitFailed) refuse(page);
           });
         };
       },
@@ -159,7 +163,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
       autofill: (field: string, value: unknown) => form.change(field, value),
       reset: () => form.reset(),
     }),
-    [form, sender],
+    [form, sender, refuse],
   );
   return {
     ...outline,

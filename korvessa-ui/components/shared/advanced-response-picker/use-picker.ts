@@ -72,19 +72,19 @@ function useList(draft: Draft, disabled: boolean) {
   };
 }
 
-/** How the picker behaves. Its field and its list only draw what they get from here. */
-export function usePicker(props: PickerProps) {
-  const { options = [], onChange, onBlur } = props;
-  const { allowNewOption = false, allowMultiple = true, disabled = false } = props;
-  const rootRef = useRef<HTMLDivElement>(null);
-  const selectedOptions = toOptions(props.value);
-  const known = [...options, ...selectedOptions];
-  const draft = useDraft({ ...props, allowNewOption, known });
-  const list = useList(draft, disabled);
-  const { search, editing, optionToAdd } = draft;
-  const { isOpen, cursor } = list;
-  const availableOptions = listOptions(draft, { options, selected: selectedOptions, cursor });
+type Choices = Readonly<{
+  selectedOptions: readonly PickerOption[];
+  /** The options that are offered, and those that are chosen. */
+  known: readonly PickerOption[];
+  draft: Draft;
+  list: ReturnType<typeof useList>;
+}>;
 
+/** How options are chosen, taken away, added and changed. */
+function changesOf(
+  { onChange, allowNewOption = false, allowMultiple = true, disabled = false }: PickerProps,
+  { selectedOptions, known, draft: { editing, optionToAdd }, list }: Choices,
+) {
   /** One choice is all that there is to do where only one is allowed. */
   const choose = (next: readonly PickerOption[]): void => {
     onChange?.(next);
@@ -112,6 +112,21 @@ export function usePicker(props: PickerProps) {
     list.begin({ id, option });
     list.open();
   };
+  return { onAddOption, onRemoveSelectedOption, onToggleValue, onEditOption };
+}
+
+/** How the picker behaves. Its field and its list only draw what they get from here. */
+export function usePicker(props: PickerProps) {
+  const { options = [], onChange, onBlur } = props;
+  const { allowNewOption = false, allowMultiple = true, disabled = false } = props;
+  const rootRef = useRef<HTMLDivElement>(null);
+  const selectedOptions = toOptions(props.value);
+  const known = [...options, ...selectedOptions];
+  const draft = useDraft({ ...props, allowNewOption, known });
+  const list = useList(draft, disabled);
+  const { search, editing, optionToAdd } = draft;
+  const { isOpen, cursor } = list;
+  const availableOptions = listOptions(draft, { options, selected: selectedOptions, cursor });
   useLeaving(rootRef, isOpen, () => {
     list.close();
     onBlur?.(selectedOptions);
@@ -142,10 +157,7 @@ export function usePicker(props: PickerProps) {
     onInputExpand: list.open,
     onInputCollapse: list.closeAndStay,
     onPositionChange: (id: string, to: number) => onChange?.(moveOption(selectedOptions, id, to)),
-    onRemoveSelectedOption,
-    onEditOption,
-    onToggleValue,
-    onAddOption,
+    ...changesOf(props, { selectedOptions, known, draft, list }),
     onCancelAddOption: () => list.begin(),
     onDropdownItemMouseOver: list.setCursor,
     /** Escape closes the list, wherever in it the member is, and not what is around the picker. */

@@ -43,6 +43,25 @@ const toValues = ({ answersByAttributeKey }: SurveyAnswer): AnswerValues => ({
   ),
 });
 
+/** The poll's question, whether the person may answer it, and their last answer. */
+const useOwnAnswer = (
+  surveyInstance: SurveyInstanceProps["surveyInstance"],
+  sample: Survey | undefined,
+  personId: string | undefined,
+) =>
+  useTracker(() => {
+    const { _id: surveyInstanceId, communityId } = surveyInstance;
+    const own = { personId, communityId };
+    const isMember = personId ? getCollection(PEOPLE_PROFILES).findOne(own) !== undefined : false;
+    return {
+      survey: sample ?? surveyInstance.getSurvey(),
+      isMember,
+      answer: isMember
+        ? getCollection(SURVEYS_ANSWERS).findOne({ ...own, surveyInstanceId }, { sort: { createdAt: -1 } })
+        : undefined,
+    };
+  }, [surveyInstance, sample, personId]);
+
 /** A poll where it is asked: first the invitation, then the question, then what everybody has answered. */
 export function SurveyInstanceComponent({
   surveyInstance,
@@ -51,21 +70,9 @@ export function SurveyInstanceComponent({
   styleName = styleNameDefault,
   tagName = "div",
 }: SurveyInstanceProps) {
-  const { _id: surveyInstanceId, communityId } = surveyInstance;
   const dispatch = useDispatch<AppDispatch>();
   const personId = givenPersonId ?? undefined;
-  const { survey, answer, isMember } = useTracker(() => {
-    const own = { personId, communityId };
-    const answers = getCollection(SURVEYS_ANSWERS);
-    const isMember = personId ? getCollection(PEOPLE_PROFILES).findOne(own) !== undefined : false;
-    return {
-      survey: sample ?? surveyInstance.getSurvey(),
-      isMember,
-      answer: isMember
-        ? answers.findOne({ ...own, surveyInstanceId }, { sort: { createdAt: -1 } })
-        : undefined,
-    };
-  }, [surveyInstance, sample, personId]);
+  const { survey, answer, isMember } = useOwnAnswer(surveyInstance, sample, personId);
   const [view, setView] = useState<View>(
     answer || !isMember || surveyInstance.isClosed ? "results" : "invitation",
   );
@@ -115,7 +122,7 @@ export function SurveyInstanceComponent({
         key={view}
         {...own}
         {...ways}
-        form={`surveyAnswer-${surveyInstanceId}`}
+        form={`surveyAnswer-${surveyInstance._id}`}
         initialValues={refused ?? (isEditing && answer ? toValues(answer) : undefined)}
         shouldReplaceLastVote={isEditing}
         isAllowedToVote={isMember && !surveyInstance.isClosed}

@@ -1,7 +1,7 @@
+import { isDocument } from "korvessa-platform/documents/is-document";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { defaultConnection } from "korvessa-platform/client/default";
 import type { Document } from "korvessa-platform/documents/types";
-import { isFields } from "korvessa-platform/ejson";
 import { type Computation, autorun, nonreactive } from "korvessa-platform/reactivity/computation";
 import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 import { _console } from "korvessa-utilities/common/console";
@@ -32,8 +32,6 @@ export type CollectionStore = Pick<DeviceStore, "removeItem" | "length">;
 const CONFIG = "config";
 /** Whose documents these are. */
 const OWNER = "owner";
-
-const isDocument = (value: unknown): value is Document => isFields(value) && typeof value["_id"] === "string";
 
 const KEPT: ReadonlySet<string> = new Set(OFFLINE_COLLECTIONS);
 

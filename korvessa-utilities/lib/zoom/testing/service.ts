@@ -14,10 +14,10 @@ const FETCHED = "fetched";
 type Meeting = Record<string, unknown> & { id: number; people: Record<string, string>[] };
 
 /**
- * Stands for the video service, as a small server that speaks its protocol. It has a basic account, and licensed ones
- * for 300 and 500 people, of which the larger one can hold webinars.
+ * The service's meetings, and its answer to each call: a status, and what the body holds. It has a basic account, and
+ * licensed ones for 300 and 500 people, of which the larger one can hold webinars.
  */
-export async function startVideoService() {
+function openAccounts() {
   const accounts = [
     { id: "basic", type: 1, feature: { meeting_capacity: 100 } },
     { id: "hall", type: 2, feature: { meeting_capacity: 300 } },
@@ -25,8 +25,6 @@ export async function startVideoService() {
   ];
   /** By their path, as in "meetings/7". */
   const meetings = new Map<string, Meeting>();
-  const requests: string[] = [];
-  const failing = new Map<string, number>();
   let made = 0;
 
   function meet(kind: string, host: string, plan: object) {
@@ -80,6 +78,15 @@ export async function startVideoService() {
     else Object.assign(meeting, body);
     return [204];
   }
+
+  return { meetings, answer };
+}
+
+/** Stands for the video service, as a small server that speaks its protocol. */
+export async function startVideoService() {
+  const { meetings, answer } = openAccounts();
+  const requests: string[] = [];
+  const failing = new Map<string, number>();
 
   const server = createServer((request, response) => {
     const chunks: Buffer[] = [];
