@@ -78,7 +78,7 @@ export const writeNoted = (changes: readonly OwnChange[]): string =>
   JSON.stringify(changes.flatMap(({ collection, id }) => [collection, id]));
 
 /** Those of this process who follow the store. They hear of each change in turn. */
-export class Tidings {
+export class ChangeListeners {
   readonly #listeners = new Set<ChangesListener>();
   readonly #waiting: (readonly Change[])[] = [];
   #isTelling = false;
@@ -118,7 +118,7 @@ export class Tidings {
  */
 export class ChangeLog {
   readonly #name = randomId();
-  readonly #tidings = new Tidings();
+  readonly #followers = new ChangeListeners();
   #seen = 0;
   #version: unknown;
   #changedAt = 0;
@@ -141,18 +141,18 @@ export class ChangeLog {
     // What others have written in between comes first.
     if (number > this.#seen + 1) this.#catchUp(number - 1);
     this.#seen = number;
-    this.#tidings.tell(changes);
+    this.#followers.tell(changes);
   }
 
   /** Whether all listeners know what was written up to a version of the data. */
   hasTold(version: unknown): boolean {
-    return version === this.#version && !this.#tidings.isTelling;
+    return version === this.#version && !this.#followers.isTelling;
   }
 
   /** Calls back with every change from now on. Answers the function that ends it. */
   follow(listener: ChangesListener): () => void {
     if (!this.#timer && !this.#isClosed) this.#start();
-    return this.#tidings.add(listener);
+    return this.#followers.add(listener);
   }
 
   #start(): void {
@@ -195,7 +195,7 @@ export class ChangeLog {
           `Changes ${this.#seen + 1} to ${Number(number) - 1} were removed before this process saw them`,
         );
       this.#seen = Number(number);
-      this.#tidings.tell(readNoted(String(written), this.read));
+      this.#followers.tell(readNoted(String(written), this.read));
     }
   }
 
@@ -232,7 +232,7 @@ export class ChangeLog {
     if (this.#timer) this.engine.run("DELETE FROM followers WHERE name = ?", [this.#name]);
     clearTimeout(this.#timer);
     this.#timer = undefined;
-    this.#tidings.clear();
+    this.#followers.clear();
   }
 }
 

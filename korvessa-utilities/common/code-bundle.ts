@@ -45,7 +45,7 @@ export class CodeBundle {
 type Load<Part> = () => Promise<Readonly<{ default: Part }>>;
 
 /** Parts of the page that have names. The code of each comes when somebody first needs it. */
-export class CodeShelf<Part> {
+export class LazyModules<Part> {
   readonly #present = new Map<string, Part>();
   readonly #bundles: ReadonlyMap<string, CodeBundle>;
 

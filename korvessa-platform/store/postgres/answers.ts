@@ -6,7 +6,7 @@ import { Demand } from "korvessa-platform/store/postgres/demand";
 import { Drafts } from "korvessa-platform/store/postgres/drafts";
 import type { PostgresEngine, Question } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
-import { type Answered, Memory, type Source, nameOf } from "korvessa-platform/store/postgres/memory";
+import { type Answered, QueryCache, type Source, nameOf } from "korvessa-platform/store/postgres/query-cache";
 import { readTold } from "korvessa-platform/store/postgres/told";
 import { type Dependence, type Trait, concerns } from "korvessa-platform/store/postgres/traits";
 import { groupBy } from "korvessa-vendor/lodash";
@@ -45,7 +45,7 @@ const readTraits = (text: unknown): ReadonlySet<Trait> | undefined =>
 export class Answers {
   /** The transaction that is running beside those of others. */
   attempt: Attempt | undefined;
-  readonly #memory = new Memory();
+  readonly #cache = new QueryCache();
   readonly #demand = new Demand();
   /** What was changed since each reading began that goes on beside the running work. */
   readonly #readings = new Set<Set<Trait>>();
@@ -59,13 +59,13 @@ export class Answers {
   constructor(
     readonly engine: PostgresEngine,
     readonly writer: string,
-    /** While each change is heard of soon, also who is in no transaction can rely on the memory: the last one's number. */
+    /** While each change is heard of soon, also who is in no transaction can rely on the cache: the last one's number. */
     readonly told: () => number | undefined,
     /** Gets all changes that follow one, as they come with a transaction. */
     readonly tell: (since: number, news: readonly Row[]) => void,
   ) {}
 
-  /** A transaction that has others wait reads past the memory: nobody compares what it has read. */
+  /** A transaction that has others wait reads past the cache: nobody compares what it has read. */
   get #isInUse(): boolean {
     return this.attempt !== undefined || (!this.engine.inTransaction && this.told() !== undefined);
   }
@@ -73,7 +73,7 @@ export class Answers {
   /** What the database has answered to this question, if it would do so again: all rows, or at least the first ones. */
   recall(question: string, first = Infinity): readonly Row[] | undefined {
     this.#demand.ask(question);
-    const known = this.#isInUse ? this.#memory.find(question) : undefined;
+    const known = this.#isInUse ? this.#cache.find(question) : undefined;
     if (!known || first > (known.limit ?? Infinity)) return undefined;
     this.attempt?.noteRead(known.dependence);
     return known.rows;
@@ -88,7 +88,7 @@ export class Answers {
   keep(answered: Answered): void {
     if (!this.#isInUse) return;
     this.#heard ??= this.told();
-    if (this.#heard !== undefined) this.#memory.keep(answered);
+    if (this.#heard !== undefined) this.#cache.keep(answered);
     this.#demand.have(answered.question);
   }
 
@@ -108,7 +108,7 @@ export class Answers {
   }
 
   isKnown(question: string): boolean {
-    return this.#memory.find(question) !== undefined;
+    return this.#cache.find(question) !== undefined;
   }
 
   /** Begins a transaction beside those of others. With its first question it hears what these have written lately. */
@@ -134,7 +134,7 @@ export class Answers {
   lose({ drafts }: Attempt): void {
     for (const [collection, { id, stored }] of drafts.inOrder()) {
       const question = nameOf(collection, id);
-      const { source, dependence } = (stored && this.#memory.find(question)) ?? {};
+      const { source, dependence } = (stored && this.#cache.find(question)) ?? {};
       if (source && dependence) this.#demand.want({ question, source, dependence });
     }
   }
@@ -195,7 +195,7 @@ export class Answers {
       return [];
     }
     for (const changed of this.#readings) for (const trait of traits) changed.add(trait);
-    return this.#memory.forget(traits, newRows);
+    return this.#cache.forget(traits, newRows);
   }
 
   /** Keeps what is read without anybody waiting for it, unless it is changed meanwhile. */
@@ -211,7 +211,7 @@ export class Answers {
   }
 
   #forgetAll(): void {
-    this.#memory.clear();
+    this.#cache.clear();
     this.#demand.clear();
     this.#readings.clear();
   }

@@ -2,7 +2,7 @@ import { setTimeout as wait } from "node:timers/promises";
 import type { Client } from "korvessa-vendor/pg";
 import { afterwards } from "korvessa-platform/afterwards";
 import type { Change } from "korvessa-platform/live/change";
-import { Tidings, readNoted } from "korvessa-platform/store/changes";
+import { ChangeListeners, readNoted } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
 import type { Row } from "korvessa-platform/store/engine";
 import { LISTEN_SQL, LOOKS_FOR } from "korvessa-platform/store/postgres/notices";
@@ -50,7 +50,7 @@ const KEPT_MINUTES = 10;
  * with its transactions. A quiet one is notified, and then looks by itself for as long as others rely on that.
  */
 export class ChangeFeed {
-  readonly #tidings = new Tidings();
+  readonly #followers = new ChangeListeners();
   readonly #history: number[] = [];
   /** The last change of which this process knows, with all before it. */
   #known: number | undefined;
@@ -84,7 +84,7 @@ export class ChangeFeed {
       // It goes on for long after the call that was the first to follow.
       afterwards(() => void (this.#connecting = this.#stayConnected()));
     }
-    return this.#tidings.add(listener);
+    return this.#followers.add(listener);
   }
 
   /** The number of the last change that is known, while none can be missed. */
@@ -93,7 +93,7 @@ export class ChangeFeed {
   }
 
   committed(changes: readonly Change[]): void {
-    if (this.#known !== undefined) this.#tidings.tell(changes);
+    if (this.#known !== undefined) this.#followers.tell(changes);
   }
 
   async #stayConnected(wasAway = false): Promise<void> {
@@ -180,7 +180,7 @@ export class ChangeFeed {
       const news = this.#untold;
       this.#untold = [];
       await this.prepare(client, news.flat());
-      for (const changes of news) this.#tidings.tell(changes);
+      for (const changes of news) this.#followers.tell(changes);
     }
   }
 
@@ -193,7 +193,7 @@ export class ChangeFeed {
   async close(): Promise<void> {
     this.#isClosed = true;
     clearInterval(this.#heartbeat);
-    this.#tidings.clear();
+    this.#followers.clear();
     await this.#connecting;
     await this.#client?.end();
   }

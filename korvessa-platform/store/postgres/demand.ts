@@ -1,4 +1,4 @@
-import type { Source } from "korvessa-platform/store/postgres/memory";
+import type { Source } from "korvessa-platform/store/postgres/query-cache";
 import type { Dependence } from "korvessa-platform/store/postgres/traits";
 
 /** A document that others have changed, and by which question it was asked for. */

@@ -7,7 +7,7 @@ import type { Row, SqlConnection, SqlValue } from "korvessa-platform/store/engin
 import { narrow } from "korvessa-platform/store/narrow";
 import type { Answers } from "korvessa-platform/store/postgres/answers";
 import type { Draft } from "korvessa-platform/store/postgres/drafts";
-import { type Source, nameOf } from "korvessa-platform/store/postgres/memory";
+import { type Source, nameOf } from "korvessa-platform/store/postgres/query-cache";
 import type { PostgresEngine } from "korvessa-platform/store/postgres/engine";
 import { arrayText } from "korvessa-platform/store/postgres/keys";
 import { type Dependence, type Trait, dependenceOf, traitsOf } from "korvessa-platform/store/postgres/traits";

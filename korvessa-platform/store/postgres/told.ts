@@ -1,6 +1,6 @@
 import type { OwnChange } from "korvessa-platform/store/changes";
 import { NEW } from "korvessa-platform/store/postgres/drafts";
-import { nameOf } from "korvessa-platform/store/postgres/memory";
+import { nameOf } from "korvessa-platform/store/postgres/query-cache";
 
 /** A document's place in the order of insertion, and its text. */
 type Told = readonly [place: number, text: string];

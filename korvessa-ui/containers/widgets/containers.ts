@@ -1,7 +1,7 @@
 import type { Collections } from "korvessa-platform/collection/registry";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import type { AppStore } from "korvessa-ui/store-state";
-import { CodeShelf } from "korvessa-utilities/common/code-bundle";
+import { LazyModules } from "korvessa-utilities/common/code-bundle";
 import WIDGETS from "korvessa-utilities/constants/widgets";
 import type { WidgetType } from "korvessa-utilities/constants/widgets";
 import type { JSXElementConstructor, ReactNode, RefObject } from "korvessa-vendor/react";
@@ -132,22 +132,23 @@ const CONTAINERS: Readonly<Partial<Record<WidgetType, Load>>> = {
   [WIDGETS.ZEMLO_WEBINAR]: () => import("korvessa-ui/containers/widgets/zemlo-webinar/zemlo-webinar"),
 };
 
-const shelf = new CodeShelf(CONTAINERS);
+const lazyContainers = new LazyModules(CONTAINERS);
 
 /** Hands in the containers of what stands around other widgets: they come with the page, see `frames`. */
 export const provideContainers = (containers: Readonly<Record<string, WidgetContainer>>): void =>
-  shelf.provide(containers);
+  lazyContainers.provide(containers);
 
-export const isKnownWidget = (type: string): boolean => shelf.has(type);
+export const isKnownWidget = (type: string): boolean => lazyContainers.has(type);
 
 /**
  * Fetches the containers of these types in one go; answers nothing when all are there. A page that knows its widgets
  * need not wait until each is drawn. What could not be fetched is left to its own widget, which says so.
  */
-export const bringContainers = (types: Iterable<string>): Promise<unknown> | undefined => shelf.bring(types);
+export const bringContainers = (types: Iterable<string>): Promise<unknown> | undefined =>
+  lazyContainers.bring(types);
 
 /**
  * The container of a type; nothing when there is none. While its code is on the way, the promise of its arrival is
  * thrown: the `Suspense` around the widget waits for it.
  */
-export const findContainer = (type: string): WidgetContainer | undefined => shelf.find(type);
+export const findContainer = (type: string): WidgetContainer | undefined => lazyContainers.find(type);

@@ -1,6 +1,6 @@
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
-import { CodeShelf } from "korvessa-utilities/common/code-bundle";
+import { LazyModules } from "korvessa-utilities/common/code-bundle";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import type { ComponentType } from "korvessa-vendor/react";
 
@@ -24,4 +24,4 @@ const HEADERS: Readonly<Partial<Record<SystemPageType, Load>>> = {
  * What stands in the place of the title on pages about somebody or something. A page brings it with its widgets: it is
  * the first of them, and the others would have to make room for it.
  */
-export const subjectHeaders = new CodeShelf(HEADERS);
+export const subjectHeaders = new LazyModules(HEADERS);

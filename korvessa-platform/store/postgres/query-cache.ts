@@ -33,7 +33,7 @@ const sizeOf = (rows: readonly Row[]): number =>
  * What the database has lately answered to this process, by question. Whoever changes one of its documents has an answer
  * dropped: this process at once, others as soon as their change is heard of.
  */
-export class Memory {
+export class QueryCache {
   readonly #answers = new Map<string, Answer>();
   /** The questions that only changes with a trait concern. */
   readonly #byTrait = new Map<Trait, Set<string>>();
