@@ -50,7 +50,13 @@ const addressOfLead = (lead: Document): string | undefined =>
 const findPeoplesAttributes = (communityId: string | undefined): readonly Column[] =>
   getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
     .find(
-      { communityId, collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES, isVisibleAppExport: true },
+      {
+        communityId,
+        collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES,
+        isVisibleAppExport: true,
+        // Every list has these.
+        name: { $nin: ["title", "companyName"] },
+      },
       { sort: { position: 1 } },
     )
     .map(({ name = "", label = name, labelSetId }): Column => [
