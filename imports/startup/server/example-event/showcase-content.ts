@@ -168,7 +168,7 @@ export const showcaseContent = ({ linkIds, logosIds, imageId, mapId, locationId 
       tab("A film", withAttributes(ofType(WIDGETS.EMBED_VIDEO), { videoURL: file("harbour.webm") })),
       tab("The Great Hall", withAttributes(PreviewMap, { mapId, locationId })),
     ),
-    withAttributes(ofType(WIDGETS.CUSTOM_HTML), CLOCK),
+    withAttributes(inStyle(ofType(WIDGETS.CUSTOM_HTML), { contentMaxWidth: "none" }), CLOCK),
     Survey,
     ofType(WIDGETS.SEPARATOR),
     ofType(WIDGETS.CAMPAIGNS_GALLERY),
