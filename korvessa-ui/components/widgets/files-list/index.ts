@@ -1,1 +1,1 @@
-export { FilesListWidget } from "korvessa-ui/components/widgets/files-list/files-list";
+export { FilesListWidget } from "korvessa-ui/components/widgets/files-list/files-videos-list";

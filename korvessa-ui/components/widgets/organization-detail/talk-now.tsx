@@ -1,3 +1,4 @@
+import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useTalkNowMeetings } from "korvessa-ui/components/talk-now/hooks";
@@ -49,9 +50,8 @@ export const TalkNowContainer = compose(
   if (isLoading || !nextSession) return null;
   const common = { personId, isMobile, styleName, community, communityId, allSessions, organization };
   return (
-    // The frame comes with what stands in it.
-    <Suspense>
-      <section {...styleName("section", "talk-now", "m-bordered")}>
+    <section {...styleName("section", "talk-now", "m-bordered")}>
+      <Suspense fallback={<Delayed delayMs={1} />}>
         {isRunning && (
           <>
             <h3 {...styleName("heading")}>Talk to us now</h3>
@@ -72,7 +72,7 @@ export const TalkNowContainer = compose(
           </>
         )}
         <StaffList {...common} nextSession={nextSession} isRunning={isRunning} />
-      </section>
-    </Suspense>
+      </Suspense>
+    </section>
   );
 });

@@ -37,13 +37,16 @@ const toEncrypted = (answer: unknown): EncryptedProfile => ({
 /** The viewer's name and address for services that share a key with the community; nothing until they have come. */
 function useEncryptedProfile({ community, communityId, profile }: Props): EncryptedProfile | undefined {
   const { call, data } = useMethod("people/profiles#getProfileEncrypted", { transform: toEncrypted });
-  const personId = community.tokenEncryptionEnabled ? memberIn(profile)?.personId : undefined;
+  const member = community.tokenEncryptionEnabled ? memberIn(profile) : undefined;
+  const personId = member?.personId;
+  // Whoever changes their name is not told to others by the old one.
+  const name = member?.getFullName();
   useEffect(() => {
     if (!communityId || !personId) return;
     call({ personId, communityId }).catch((error: unknown) =>
       _console.error("The links are without the member's name:", error),
     );
-  }, [call, communityId, personId]);
+  }, [call, communityId, personId, name]);
   return data;
 }
 

@@ -56,7 +56,9 @@ export function getFieldValueByAttribute(
   const choice = { disabled: !canChange, placeholder: "Pick a value" };
   switch (type) {
     case MEETING:
-      return <Field {...common} component={MeetingSelect} field={{ includeBlank: true }} />;
+      return (
+        <Field {...common} component={MeetingSelect} field={{ includeBlank: true, disabled: !canChange }} />
+      );
     case LIST: {
       const options = attribute?.listFilterBuilderRuleOptions ?? [];
       return <Field {...common} component={LabeledAdvancedSelect} field={{ ...choice, options }} />;

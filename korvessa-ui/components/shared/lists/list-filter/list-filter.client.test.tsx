@@ -1,7 +1,10 @@
 import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
+import "korvessa-collections/collections/communities/communities";
 import "korvessa-collections/collections/labels/label-sets";
+import "korvessa-collections/collections/meetings/meetings";
 import { Filter } from "korvessa-collections/models/filter";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
 import { ListFilter } from "korvessa-ui/components/shared/lists/list-filter/list-filter";
 import { getFieldValueByAttribute } from "korvessa-ui/components/shared/lists/list-filter/field-value";
@@ -61,6 +64,33 @@ test("a saved filter is changed rule by rule, and says what is missing", async (
       sortBy: [{ field: "lastName", order: 1 }],
     }),
   );
+});
+
+test("who may only read a filter can change none of its rules", async () => {
+  const communityId = "community000000001";
+  getCollection("communities").table.insert({ _id: communityId, timeZone: "UTC" });
+  store.dispatch({ type: "AUTH_SET_SCOPE", payload: { communityId } });
+  const kinds = ["String", "Number", "Boolean", "List", "Meeting"];
+  const filter = new Filter({
+    _id: "kinds",
+    name: "Kinds",
+    searchBy: kinds.map((type) => ({ fieldKey: type, field: type, comparator: "$eq", type })),
+    sortBy: [{ field: "String", order: 1 }],
+  });
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <ListFilter
+        attributes={kinds.map((kind) => ({ name: kind, label: kind, filterType: kind }))}
+        filters={[filter]}
+        filter={filter}
+        readOnly
+      />
+    </IntlProvider>,
+  );
+  // Three controls for each rule, and two for the order.
+  const inputs = () => [...page.querySelectorAll<HTMLInputElement>(".collections-filter_rules input")];
+  await vi.waitFor(() => expect(inputs()).toHaveLength(3 * kinds.length + 2));
+  expect(inputs().filter(({ disabled }) => !disabled)).toEqual([]);
 });
 
 test("a question of another kind is refused by its name", () => {

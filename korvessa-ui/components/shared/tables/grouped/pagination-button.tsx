@@ -1,11 +1,18 @@
 import { DIRECTION_TYPES } from "korvessa-ui/composers/paginable/constants";
+import { keepsDrawing } from "korvessa-ui/components/shared/tables/grouped/keeps-drawing";
 import type { LoaderGiven } from "korvessa-ui/composers/paginable/elements";
 import type { Ref } from "korvessa-vendor/react";
 
 type Props = LoaderGiven & Readonly<{ label?: string | undefined; innerRef?: Ref<never> | undefined }>;
 
 /** Leads to the page before or after. */
-export function PaginationButton({ direction, loadMore, label, paginableRef, innerRef }: Props) {
+export const PaginationButton = keepsDrawing(function PaginationButton({
+  direction,
+  loadMore,
+  label,
+  paginableRef,
+  innerRef,
+}: Props) {
   const isBack = direction === DIRECTION_TYPES.TOP;
   return (
     <button
@@ -17,4 +24,4 @@ export function PaginationButton({ direction, loadMore, label, paginableRef, inn
       {label || (isBack ? "Previous" : "Next")}
     </button>
   );
-}
+});

@@ -26,7 +26,8 @@ export function LeadInteractions({ interactions = [], communityId }: Props) {
           const name = kind?.by && namesByIds[personId];
           return (
             <li key={`${type} ${Number(createdAt)} ${position}`}>
-              <Icon name={kind?.icon ?? "far fa-circle"} />
+              {/* Some kinds have no icon. Its place stays, so that the texts stand below each other. */}
+              <Icon name={kind?.icon} />
               <span>
                 {kind?.label}
                 {name && ` ${name}`}
