@@ -83,3 +83,16 @@ test("a followed link is one event, wherever its member is at home", async () =>
     { communityId: elsewhere.communityId },
   ]);
 });
+
+test("a link on the page of a session is followed at the exhibitors that present it", async () => {
+  const meetingId = event.store(COLLECTIONS_NAMES.MEETINGS, {
+    communityId,
+    organizationIds: [organizationId],
+  });
+  const click = { type: "LINK_CLICK", link_url: "https://example.org/cranes", meetingId };
+  for (const role of ["member", "staff"] as const) expect(await report(role, click)).toBe(true);
+  expect(events().find({}).fetch()).toMatchObject([
+    { organizationIds: [organizationId], isStaff: false },
+    { organizationIds: [organizationId], isStaff: true },
+  ]);
+});
