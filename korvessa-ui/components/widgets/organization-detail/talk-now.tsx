@@ -1,4 +1,3 @@
-import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { useTalkNowMeetings } from "korvessa-ui/components/talk-now/hooks";
@@ -50,8 +49,9 @@ export const TalkNowContainer = compose(
   if (isLoading || !nextSession) return null;
   const common = { personId, isMobile, styleName, community, communityId, allSessions, organization };
   return (
-    <section {...styleName("section", "talk-now", "m-bordered")}>
-      <Suspense fallback={<Delayed delayMs={1} />}>
+    // The frame comes with what stands in it.
+    <Suspense>
+      <section {...styleName("section", "talk-now", "m-bordered")}>
         {isRunning && (
           <>
             <h3 {...styleName("heading")}>Talk to us now</h3>
@@ -72,7 +72,7 @@ export const TalkNowContainer = compose(
           </>
         )}
         <StaffList {...common} nextSession={nextSession} isRunning={isRunning} />
-      </Suspense>
-    </section>
+      </section>
+    </Suspense>
   );
 });
