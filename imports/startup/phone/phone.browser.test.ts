@@ -9,8 +9,10 @@ import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomId } from "korvessa-platform/random";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { freePort, openBrowser, type Site, startSite } from "korvessa-platform/web/testing";
+import { formatAuthorizedUrl } from "korvessa-utilities/lib/accounts/authenticated-url";
 import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
+import { encryptAes } from "korvessa-vendor/crypto";
 import { jwtHelper as jwt } from "korvessa-vendor/jsonwebtoken";
 import { type Browser, devices, type Page } from "playwright-core";
 import { afterAll, beforeAll, expect, test } from "vitest";
@@ -19,6 +21,7 @@ const { communityId } = forcedScope;
 const SESSION = "Premiere: the floating garden";
 const PLAYER = "the phone";
 const SHARED = "what the organisers' own site signs with";
+const CODE_KEY = "only the server reads codes";
 
 /** A black picture. */
 const draw = async (size: Readonly<{ width: number; height: number }>): Promise<Buffer> => {
@@ -42,7 +45,7 @@ beforeAll(async () => {
   [push, port, browser] = await Promise.all([startPushService(), freePort(), openBrowser()]);
   // As for real, no event answers at the address to which the app connects.
   const own = { domainStrategy: {}, addresses: { pushService: push.address } };
-  const given = { jwtSecret: SHARED, public: own };
+  const given = { jwtSecret: SHARED, loginQrCodeSecret: CODE_KEY, public: own };
   writeFileSync(settings, JSON.stringify(given));
   site = await startSite({ port, dataFolder, settings });
   testStore({ folder: dataFolder });
@@ -149,6 +152,21 @@ test("a link of the organisers' own site opens in the app, and signs in whom it 
   await page.evaluate((url) => globalThis.phone?.followLink(url), link);
   await page.waitForURL(`${phone.address}/speakers`);
   await expect.poll(() => profileOf("Tomás")?.playerIds).toEqual([PLAYER]);
+});
+
+test("an exhibitor's phone signs in by the code that their computer shows, and scans a badge", async () => {
+  const device = await (await browser.newContext(devices["iPhone 14"])).newPage();
+  const scan = (text: string) =>
+    expect.poll(() => device.evaluate((code) => globalThis.phone?.showCode(code), text)).toBe(true);
+  const link = formatAuthorizedUrl(`http://harbour.localhost:${port}`, createLoginToken(userOf("Tomás")));
+  await device.goto(`${phone.address}/login`);
+  await device.getByText("Scan QR Code").click();
+  await scan(encryptAes(link, CODE_KEY));
+  const session = () => device.evaluate(() => localStorage.getItem("korvessa.session"));
+  await expect.poll(session).toContain(userOf("Tomás"));
+  await device.goto(`${phone.address}/scanner`);
+  await scan(userOf("Maya"));
+  await device.getByText("Scanned by Tomás Herrera").first().waitFor();
 });
 
 test("who goes to another event finds it in the app, and is signed in there", async () => {

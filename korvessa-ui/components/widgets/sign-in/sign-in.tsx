@@ -3,6 +3,7 @@ import LoginForm from "korvessa-ui/components/sessions";
 import type { LoginFormProps } from "korvessa-ui/components/sessions/new";
 import { EventName } from "korvessa-ui/components/signin/event-name";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
+import { ScanCode } from "korvessa-ui/components/widgets/sign-in/scan-code";
 import { SignOut } from "korvessa-ui/components/widgets/sign-in/sign-out";
 import type { SignOutProps } from "korvessa-ui/components/widgets/sign-in/sign-out";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
@@ -44,6 +45,7 @@ export const SignInWidget = styleNames()((props: Props) => {
     <WidgetFrame styleName={styleName} tagName={tagName}>
       <EventName />
       {isLoggedIn ? <SignOut {...props} /> : signIn}
+      {!isLoggedIn && !props.isSignUp && <ScanCode />}
     </WidgetFrame>
   );
 });

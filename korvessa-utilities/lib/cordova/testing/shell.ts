@@ -10,6 +10,8 @@ export type Phone = Readonly<{
   followLink(url: string): void;
   /** Somebody taps a push message with these data. */
   openMessage(additionalData: object): void;
+  /** Somebody holds a code before the camera. Answers whether it was open. */
+  showCode(text: string): boolean;
 }>;
 
 declare global {
@@ -25,6 +27,7 @@ export function startShell(settings: Readonly<Record<string, string>>, playerId:
   const opened: ((message: unknown) => void)[] = [];
   const tags: Record<string, string> = {};
   const colors: string[] = [];
+  const cameras: ((read: Readonly<{ text: string }>) => void)[] = [];
   const plugins = {
     AppSettings: {
       get: (names: readonly string[], success: (found: Record<string, string | undefined>) => void) =>
@@ -54,7 +57,9 @@ export function startShell(settings: Readonly<Record<string, string>>, playerId:
   // Whoever listens later is told too.
   document.addEventListener = (type: string, listener: EventListener, options?: AddEventListenerOptions) =>
     type === READY && isReady ? listener(new Event(READY)) : listen(type, listener, options);
-  Object.assign(globalThis, { cordova: {} });
+  Object.assign(globalThis, {
+    cordova: { plugins: { barcodeScanner: { scan: (read: (typeof cameras)[0]) => cameras.push(read) } } },
+  });
   setTimeout(() => {
     Object.assign(globalThis, plugins);
     isReady = true;
@@ -66,5 +71,10 @@ export function startShell(settings: Readonly<Record<string, string>>, playerId:
     // Only the newest handlers are those of the present page.
     followLink: (url) => links.at(-1)?.({ url }),
     openMessage: (additionalData) => opened.at(-1)?.({ notification: { payload: { additionalData } } }),
+    showCode(text) {
+      const read = cameras.shift();
+      read?.({ text });
+      return read !== undefined;
+    },
   });
 }
