@@ -1,5 +1,6 @@
 import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { replace } from "korvessa-ui/router/actions";
 import { selectPathname } from "korvessa-ui/router/select-pathname";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
@@ -23,13 +24,18 @@ type Props = Readonly<{ systemPageType: SystemPageType | null | undefined; pathn
 const selectIsLoggedIn = ({ auth }: StoreState) => Boolean(auth.get("loggedIn"));
 const selectReturnTo = (state: StoreState) => state.returnTo.get("returnTo");
 
-/** Stands for a page that its reader may not see: visitors sign in first and come back, members are told. */
+/**
+ * Stands for a page that its reader may not see: visitors sign in first and come back, members are told. Where the
+ * event has something to say to visitors, they read it first.
+ */
 export function Refusal({ systemPageType, pathname }: Props) {
   const dispatch: AppDispatch = useDispatch();
   const isLoggedIn = useSelector(selectIsLoggedIn);
   const wanted = useSelector(selectReturnTo);
   const isAtEntrance = isEntrance(systemPageType);
   const [isSure, setIsSure] = useState(false);
+  const hasMessage = Boolean(useCommunity()?.signInRequiredMessage);
+  const isAddressed = hasMessage && !isLoggedIn && !isAtEntrance && systemPageType !== "LOGOUT";
   // The page stays for a moment when its reader is on their way elsewhere.
   const isHere = useSelector(selectPathname) === pathname;
   useEffect(() => {
@@ -43,11 +49,11 @@ export function Refusal({ systemPageType, pathname }: Props) {
     if (!isLoggedIn) {
       // Whoever has just signed out is still there, and would be signed out again.
       if (systemPageType !== "LOGOUT") dispatch(returnTo(`${pathname}${location.hash}`));
-      dispatch(replace(getUrl("LOGIN")));
+      if (!isAddressed) dispatch(replace(getUrl("LOGIN")));
       return undefined;
     }
     const timer = setTimeout(() => setIsSure(true), MOMENT);
     return () => clearTimeout(timer);
-  }, [dispatch, isHere, isAtEntrance, isLoggedIn, pathname, systemPageType, wanted]);
-  return isSure ? <PermissionDenied /> : null;
+  }, [dispatch, isHere, isAtEntrance, isLoggedIn, isAddressed, pathname, systemPageType, wanted]);
+  return isSure || isAddressed ? <PermissionDenied /> : null;
 }

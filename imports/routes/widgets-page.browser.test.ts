@@ -135,6 +135,21 @@ test("a visitor signs in where they have no access, and comes back; a member is 
   await page.locator("a[aria-current=page]").filter({ hasText: "Organizations" }).waitFor();
 });
 
+test("a visitor reads what the event says to those who have to sign in, signs in and comes back", async () => {
+  const tell = (signInRequiredMessage: string) =>
+    getCollection("communities").table.update({ _id: communityId }, { $set: { signInRequiredMessage } });
+  tell("The harbour is for members.");
+  await page.goto(`${address}/discussions`);
+  await page.getByText("The harbour is for members.").waitFor();
+  await page.getByRole("link", { name: "Log In" }).click();
+  await page.getByLabel("E-mail").fill("maya@example.com");
+  await page.getByLabel("Password").fill("harbour lights");
+  await page.getByRole("button", { name: "Sign in" }).click();
+  await page.waitForURL(/\/discussions/);
+  await page.getByText("The harbour is for members.").waitFor({ state: "hidden" });
+  tell("");
+});
+
 test("the account's menu opens by keyboard and gives the focus back; whoever signs out can sign in again", async () => {
   await signIn(page, address, "maya@example.com");
   const focused = () => page.evaluate(() => document.activeElement?.textContent);
