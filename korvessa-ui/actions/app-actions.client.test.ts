@@ -2,7 +2,7 @@ import { openCache } from "imports/startup/client/open-cache";
 import "korvessa-collections/collections/meetings/meetings";
 import "korvessa-collections/collections/people/profiles";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { tryToRegisterOrganizationPassiveLead as visit } from "korvessa-ui/actions/passive-leads";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { TYPES } from "korvessa-utilities/constants/system-pages";

@@ -74,4 +74,6 @@ function creatorIn(group: unknown, name: string): Creator | undefined {
   return typeof creator === "function" ? (...given) => Reflect.apply(creator, undefined, given) : undefined;
 }
 
-export const appActions = new AppActions();
+const appActions = new AppActions();
+
+export default appActions;

@@ -1,6 +1,6 @@
 import type { ResetPassword } from "korvessa-schema/components/accounts/change-password";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { show } from "korvessa-ui/actions/flashes";
 import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";

@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { tellFailure } from "korvessa-ui/components/files/tell-failure";
 import { ConfirmAction } from "korvessa-ui/components/shared/confirm-action";
 import type { ActionProps } from "korvessa-ui/components/shared/confirm-action";

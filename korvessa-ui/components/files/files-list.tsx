@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { FileRow } from "korvessa-ui/components/files/file-row";
 import { tellFailure } from "korvessa-ui/components/files/tell-failure";
 import type { FileRowProps } from "korvessa-ui/components/files/file-row";

@@ -20,7 +20,7 @@ import { locationsBySearchDataForPrivateMeeting } from "korvessa-ui/containers/h
 import byCurrentCommunityData from "korvessa-ui/containers/helpers/by-current-community-data";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-data";
-import { siteAware } from "korvessa-ui/containers/helpers/site-aware";
+import siteAware from "korvessa-ui/containers/helpers/site-aware";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { visitWithPage } from "korvessa-ui/containers/testing/member";
 import { SITES } from "korvessa-utilities/constants/sites";

@@ -19,7 +19,7 @@ const mapState = ({ auth, preview }: StoreState): Where => ({
 });
 
 /** Adds the current site: the one that is open, else the community's event app. */
-export const siteAware = () =>
+const siteAware = () =>
   compose(
     withReduxConnect(mapState),
     composeWhileDrawn(
@@ -35,3 +35,5 @@ export const siteAware = () =>
       { composerName: "siteAwareTrackerMapper" },
     ),
   );
+
+export default siteAware;

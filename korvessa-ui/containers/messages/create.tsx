@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
 import type { BoardProps, Forum } from "korvessa-ui/components/messages/types";

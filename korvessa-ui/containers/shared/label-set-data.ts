@@ -26,7 +26,7 @@ type Added = Readonly<{
 }>;
 
 /** Brings a form's select of labels those that are chosen and those to offer, as far as the browser has them. */
-export const labelSetData = () =>
+const labelSetData = () =>
   compose(
     adds("withCurrentLabels", ({ name }: Readonly<{ name: string }>) => ({
       currentLabels: useFormValue(name),
@@ -50,3 +50,5 @@ export const labelSetData = () =>
       { composerName: "labelSetDataTracker" },
     ),
   );
+
+export default labelSetData;

@@ -1,7 +1,7 @@
 import store from "imports/ui/store";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
-import { labelSetData } from "korvessa-ui/containers/shared/label-set-data";
+import labelSetData from "korvessa-ui/containers/shared/label-set-data";
 import { locationFieldData } from "korvessa-ui/containers/shared/resources/locations/location-field";
 import { searchFilterSortData } from "korvessa-ui/containers/shared/search-filter-sort";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";

@@ -12,7 +12,7 @@ type Props = Readonly<{
 }>;
 
 /** Labels to choose with one click. */
-export const SuggestedLabels = ({
+const SuggestedLabels = ({
   title = "Suggested",
   labels = [],
   existingLabelsIds = [],
@@ -32,3 +32,5 @@ export const SuggestedLabels = ({
     })}
   </ul>
 );
+
+export default SuggestedLabels;

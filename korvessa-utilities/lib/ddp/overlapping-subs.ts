@@ -1,6 +1,6 @@
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { withoutCallbacks } from "korvessa-utilities/lib/ddp/subs-cache";
-import { subscriptionManager } from "korvessa-utilities/lib/ddp/subscription-manager";
+import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
 
 /** Publications that bring the same documents, with different fields or neighbours. */
 const OVERLAPPING: readonly (readonly string[])[] = [

@@ -14,7 +14,7 @@ import {
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import Subscriber from "korvessa-utilities/lib/ddp/subscriber";
-import { subscriptionManager } from "korvessa-utilities/lib/ddp/subscription-manager";
+import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 

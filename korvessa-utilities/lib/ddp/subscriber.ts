@@ -1,9 +1,8 @@
 import { defaultConnection } from "korvessa-platform/client/default";
 import type { SubscriptionHandle } from "korvessa-platform/client/subscriptions";
 import { isClient } from "korvessa-platform/environment";
-import {
+import subscriptionManager, {
   type SubscriptionManager,
-  subscriptionManager,
 } from "korvessa-utilities/lib/ddp/subscription-manager";
 import subscriptionThrower from "korvessa-utilities/lib/ddp/subscription-thrower";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";

@@ -124,4 +124,6 @@ export class SubscriptionManager {
   }
 }
 
-export const subscriptionManager = new SubscriptionManager();
+const subscriptionManager = new SubscriptionManager();
+
+export default subscriptionManager;

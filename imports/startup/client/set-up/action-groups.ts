@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 
 /** Offers the application's actions to views. The code of a group comes when one of its actions is first wanted. */
 export function registerActionGroups(): void {

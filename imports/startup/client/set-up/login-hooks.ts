@@ -9,7 +9,7 @@ import { isAndroid, isIOS } from "korvessa-utilities/common/native";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { FLASH_OFFLINE_ID } from "korvessa-utilities/constants/flashes";
 import { call } from "korvessa-utilities/lib/ddp/call";
-import { subscriptionManager } from "korvessa-utilities/lib/ddp/subscription-manager";
+import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
 
 /** What everybody may see stays when somebody signs out. */

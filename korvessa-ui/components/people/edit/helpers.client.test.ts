@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { changesSince, saveForm } from "korvessa-ui/components/people/edit/helpers";
 import { expect, test, vi } from "vitest";
 

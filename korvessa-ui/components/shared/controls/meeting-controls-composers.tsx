@@ -1,5 +1,5 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import type { MembershipActions } from "korvessa-ui/components/shared/controls/membership-view";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { anewFor } from "korvessa-ui/composers/anew-for";

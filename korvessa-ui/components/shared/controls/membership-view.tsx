@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import {
   membershipState,

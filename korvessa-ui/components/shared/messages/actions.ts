@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import type { Bound } from "korvessa-ui/composers/with-redux-connect";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { bindActionCreators } from "korvessa-vendor/redux";

@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { MeetingGallery } from "korvessa-ui/components/meetings/gallery";
 import { paginableConfigForMeetingsGallery } from "korvessa-ui/components/paginable/helpers";
 import { useInnerStyleName } from "korvessa-ui/components/widgets/meeting-details/use-inner-style-name";

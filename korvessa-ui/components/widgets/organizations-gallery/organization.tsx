@@ -11,7 +11,7 @@ type Props = Readonly<{
 }>;
 
 /** An organisation as a tile, which leads to its page. */
-export const Organization = ({ name, organizationId, photoUrl, styleName }: Props) => (
+const Organization = ({ name, organizationId, photoUrl, styleName }: Props) => (
   <AppLink {...styleName("itemLink")} to={getUrl("ORGANIZATION_DETAILS", { organizationId })}>
     <div {...styleName("itemImage")}>
       <OrganizationImage photoUrl={photoUrl} alt="" />
@@ -21,3 +21,5 @@ export const Organization = ({ name, organizationId, photoUrl, styleName }: Prop
     </div>
   </AppLink>
 );
+
+export default Organization;

@@ -1,6 +1,6 @@
 import { GalleryWidget } from "korvessa-ui/components/shared/gallery-widget";
 import type { SavedFilter } from "korvessa-ui/components/shared/list-helpers";
-import { Organization } from "korvessa-ui/components/widgets/organizations-gallery/organization";
+import Organization from "korvessa-ui/components/widgets/organizations-gallery/organization";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";

@@ -1,5 +1,5 @@
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
-import { NotificationSettings } from "korvessa-ui/components/widgets/person-edit/notification-settings";
+import NotificationSettings from "korvessa-ui/components/widgets/person-edit/notification-settings";
 import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";

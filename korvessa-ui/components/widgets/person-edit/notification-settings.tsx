@@ -37,7 +37,7 @@ const wantsOthers = (values: PersonFormValues, profile: unknown): boolean => {
 };
 
 /** What a member is told, and who finds them. */
-export const NotificationSettings = withElementQueries({ defer: true })(({
+const NotificationSettings = withElementQueries({ defer: true })(({
   handleSubmit,
   user,
   photo,
@@ -72,3 +72,5 @@ export const NotificationSettings = withElementQueries({ defer: true })(({
     />
   );
 });
+
+export default NotificationSettings;

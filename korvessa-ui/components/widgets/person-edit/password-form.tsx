@@ -3,7 +3,7 @@ import { saveForm } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
-import { PersonPassword } from "korvessa-ui/components/widgets/person-edit/person-password";
+import PersonPassword from "korvessa-ui/components/widgets/person-edit/person-password";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { showDone } from "korvessa-ui/notifications/notices";

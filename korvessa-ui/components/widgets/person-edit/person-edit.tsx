@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { changesSince } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
@@ -9,7 +9,7 @@ import { NotificationPart } from "korvessa-ui/components/widgets/person-edit/not
 import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
 import { PasswordForm } from "korvessa-ui/components/widgets/person-edit/password-form";
 import { ProfileForm } from "korvessa-ui/components/widgets/person-edit/profile-form";
-import { WantToMeetList } from "korvessa-ui/components/widgets/person-edit/want-to-meet-list";
+import WantToMeetList from "korvessa-ui/components/widgets/person-edit/want-to-meet-list";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";

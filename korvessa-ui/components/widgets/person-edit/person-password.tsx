@@ -5,7 +5,7 @@ import { withElementQueries } from "korvessa-ui/composers/with-element-queries/w
 const INPUT = { className: "input push block" } as const;
 
 /** Whoever changes a password shows that they know the present one. */
-export const PersonPassword = withElementQueries()(() => (
+const PersonPassword = withElementQueries()(() => (
   <>
     <Field
       name="oldPassword"
@@ -23,3 +23,5 @@ export const PersonPassword = withElementQueries()(() => (
     />
   </>
 ));
+
+export default PersonPassword;

@@ -141,7 +141,7 @@ function WishRow({ wish, styleName, onRemove }: RowProps) {
 type Props = Scope & Readonly<{ styleName: StyleName }>;
 
 /** Whom a member wants to meet, in the order in which they matter. */
-export const WantToMeetList = withElementQueries({ defer: true })((props: Props) => {
+const WantToMeetList = withElementQueries({ defer: true })((props: Props) => {
   const { styleName } = props;
   const wishes = useWishes(props);
   const { isConnected } = useIsConnected();
@@ -199,3 +199,5 @@ export const WantToMeetList = withElementQueries({ defer: true })((props: Props)
     </DndContext>
   );
 });
+
+export default WantToMeetList;

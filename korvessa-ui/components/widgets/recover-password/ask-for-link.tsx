@@ -1,6 +1,6 @@
 import type forgotPasswordSchema from "korvessa-schema/components/accounts/forgot-password";
 import type { DocumentOf } from "korvessa-platform/schema/schema";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";

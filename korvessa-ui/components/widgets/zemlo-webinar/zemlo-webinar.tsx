@@ -1,5 +1,5 @@
 import { registerCheckInMethod } from "korvessa-api/api/check-in/methods/register-check-in";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { setJoined, setJoinUrl } from "korvessa-ui/actions/zoom";
 import { usePhase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";

@@ -32,7 +32,7 @@ const onlyLines = adds("onlyLines", ({ messages = [] }: Messages) => ({
 }));
 
 /** Brings the lines of a chat. */
-export const messagesByChatForumId = (options: Options = {}) =>
+const messagesByChatForumId = (options: Options = {}) =>
   compose(
     countsBySearchData({
       collection: MESSAGES,
@@ -55,3 +55,5 @@ export const messagesByChatForumId = (options: Options = {}) =>
     })(),
     onlyLines,
   );
+
+export default messagesByChatForumId;

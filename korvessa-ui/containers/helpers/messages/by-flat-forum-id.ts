@@ -28,7 +28,7 @@ const getDefaultTerms = (props: Inbox): object => ({
 const additionalPropsToWatch = ["forumId", "messageId"];
 
 /** Brings the conversations of an inbox, or the messages of the one that is open. */
-export const messagesByFlatForumId = () =>
+const messagesByFlatForumId = () =>
   compose(
     withLastTypedAt,
     countsBySearchData({ collection: MESSAGES, getFilterType, getDefaultTerms, additionalPropsToWatch }),
@@ -46,3 +46,5 @@ export const messagesByFlatForumId = () =>
       additionalPropsToWatch,
     })(),
   );
+
+export default messagesByFlatForumId;

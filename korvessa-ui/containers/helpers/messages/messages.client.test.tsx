@@ -1,6 +1,6 @@
-import { messagesByChatForumId } from "korvessa-ui/containers/helpers/messages/by-chat-forum-id";
+import messagesByChatForumId from "korvessa-ui/containers/helpers/messages/by-chat-forum-id";
 import { messagesByCommunity } from "korvessa-ui/containers/helpers/messages/by-community";
-import { messagesByFlatForumId } from "korvessa-ui/containers/helpers/messages/by-flat-forum-id";
+import messagesByFlatForumId from "korvessa-ui/containers/helpers/messages/by-flat-forum-id";
 import { messagesByForumId } from "korvessa-ui/containers/helpers/messages/by-forum-id-v2";
 import { messageById } from "korvessa-ui/containers/helpers/messages/by-id";
 import { messagesByParentId } from "korvessa-ui/containers/helpers/messages/by-parent-id";

@@ -9,8 +9,8 @@ import { toOptions } from "korvessa-ui/components/shared/advanced-response-picke
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { labelsByLabelSetId } from "korvessa-ui/containers/helpers/labels/by-label-set-id-data";
-import { labelSetData } from "korvessa-ui/containers/shared/label-set-data";
-import { SuggestedLabels } from "korvessa-ui/containers/shared/suggested-labels";
+import labelSetData from "korvessa-ui/containers/shared/label-set-data";
+import SuggestedLabels from "korvessa-ui/containers/shared/suggested-labels";
 import type { StoreState } from "korvessa-ui/store-state";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { ReactNode } from "korvessa-vendor/react";

@@ -1,4 +1,4 @@
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import type { Seat } from "korvessa-ui/components/widgets/join-trade-show-button/enter-trade-show";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";

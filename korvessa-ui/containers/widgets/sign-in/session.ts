@@ -1,7 +1,7 @@
 import { userId } from "korvessa-platform/accounts/current-user";
 import { LOGIN_FAILED } from "korvessa-platform/errors";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";

@@ -1,6 +1,6 @@
 import snooze from "korvessa-api/api/notifications/methods/snooze";
 import { getCollection } from "korvessa-platform/collection/registry";
-import { appActions } from "korvessa-ui/actions/app-actions";
+import appActions from "korvessa-ui/actions/app-actions";
 import { show } from "korvessa-ui/actions/flashes";
 import type {
   CardAction,
