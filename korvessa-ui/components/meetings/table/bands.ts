@@ -1,5 +1,6 @@
 import type { ListedMeeting } from "korvessa-ui/components/meetings/table/group";
 import type { Moment } from "korvessa-utilities/common/dates";
+import { sortBy } from "korvessa-vendor/lodash";
 
 /** The meetings that begin at one time. Bands are named by the ISO text of their moment, by which the list finds them. */
 type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedMeeting[] }>;
@@ -11,6 +12,12 @@ type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedM
 export type Day = Readonly<{ name: string; key: string; date: Moment | undefined; bands: Band[] }>;
 
 const WITHOUT_DATE = "no-date";
+
+type Tracked = Readonly<{ tracks?: readonly Readonly<{ position?: number | undefined }>[] | undefined }>;
+
+/** By the first of their tracks. Those without one come last. */
+export const inOrderOfTracks = <Meeting extends Tracked>(meetings: readonly Meeting[]): Meeting[] =>
+  sortBy(meetings, ({ tracks = [] }) => Math.min(...tracks.map(({ position = Infinity }) => position)));
 
 /** Neighbours of the same day and time stand together, so that the agenda keeps its order. */
 export function bandsOf(

@@ -1,5 +1,5 @@
 import type { AgendaManager } from "korvessa-ui/components/meetings/agenda-manager";
-import { bandsOf } from "korvessa-ui/components/meetings/table/bands";
+import { bandsOf, inOrderOfTracks } from "korvessa-ui/components/meetings/table/bands";
 import { DateBand } from "korvessa-ui/components/meetings/table/date-band";
 import { Empty } from "korvessa-ui/components/meetings/table/empty";
 import { Group } from "korvessa-ui/components/meetings/table/group";
@@ -70,7 +70,13 @@ export function MeetingsTable(props: Props) {
                   endTime={lastEnd(band.meetings)}
                   {...{ agendaView, PaginableManager }}
                 />
-                <GroupPart {...cards} name={band.name} meetings={band.meetings} />
+                <GroupPart
+                  {...cards}
+                  name={band.name}
+                  meetings={
+                    community.sortMeetingsInTimeBlockByTrack ? inOrderOfTracks(band.meetings) : band.meetings
+                  }
+                />
               </section>
             ))}
           </section>
