@@ -14,7 +14,7 @@ function OwnPage({ pathname, routeParams }: Pick<PageProps, "pathname" | "routeP
 export function RendererPage({ pathname, routeParams, systemPageType, children }: PageProps) {
   if (systemPageType || (!children && "rest" in routeParams)) return null;
   return (
-    <RenderSiteWithAdminNav routeParams={routeParams}>
+    <RenderSiteWithAdminNav>
       <OwnPage pathname={pathname} routeParams={routeParams} />
     </RenderSiteWithAdminNav>
   );

@@ -1,5 +1,6 @@
 import { getCollection, withCollections } from "korvessa-platform/collection/registry";
-import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { autorun, nonreactive } from "korvessa-platform/reactivity/computation";
+import type { Computation } from "korvessa-platform/reactivity/computation";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -15,11 +16,22 @@ type VisitedPage = Readonly<{ systemPageType?: SystemPageType | null | undefined
 
 const SECOND = 1000;
 
-/** The exhibitors to whom a page belongs. A meeting that is not here yet belongs to nobody. */
-function organizationsOf({ params: { organizationId, meetingId } }: Router): readonly string[] {
-  if (organizationId) return [organizationId];
-  const meeting = meetingId && getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId);
-  return (meeting && meeting.organizationIds) || [];
+let waiting: Computation | undefined;
+
+/** Hands over the exhibitors to whom a page belongs. A meeting may arrive only after its page has opened. */
+function withOrganizationsOf(
+  { params: { organizationId, meetingId } }: Router,
+  hand: (organizationIds: readonly string[]) => void,
+): void {
+  if (organizationId) return hand([organizationId]);
+  if (!meetingId) return;
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
+  waiting = autorun((computation) => {
+    const organizationIds = meetings.findOne(meetingId)?.organizationIds;
+    if (!organizationIds?.length) return;
+    computation.stop();
+    nonreactive(() => hand(organizationIds));
+  });
 }
 
 function register(
@@ -27,6 +39,7 @@ function register(
   personId: string | null | undefined,
   page: VisitedPage | null | undefined,
 ): void {
+  waiting?.stop();
   const { systemPageType } = page ?? {};
   if (systemPageType !== TYPES.ORGANIZATION_DETAILS && systemPageType !== TYPES.MEETING_DETAILS) return;
   const communityId = getCookieScopeOrNull()?.communityId;
@@ -36,16 +49,18 @@ function register(
     _console.log("Lead not registered as this user is marked as not visible.");
     return;
   }
-  for (const organizationId of organizationsOf(router)) {
-    const visit = { organizationId, personId, type: LEAD_INTERACTIONS_TYPES.VISIT.value };
-    call("leads#registerLeadInteraction", visit, (error) => {
-      if (error)
-        _console.error(
-          `Error registering page view for ${TYPES.ORGANIZATION_DETAILS} personId=${personId} organizationId=${organizationId}`,
-          error,
-        );
-    });
-  }
+  withOrganizationsOf(router, (organizationIds) => {
+    for (const organizationId of organizationIds) {
+      const visit = { organizationId, personId, type: LEAD_INTERACTIONS_TYPES.VISIT.value };
+      call("leads#registerLeadInteraction", visit, (error) => {
+        if (error)
+          _console.error(
+            `Error registering page view for ${TYPES.ORGANIZATION_DETAILS} personId=${personId} organizationId=${organizationId}`,
+            error,
+          );
+      });
+    }
+  });
 }
 
 /** Tells exhibitors who has looked at their pages. Of visits in quick succession the first one counts. */

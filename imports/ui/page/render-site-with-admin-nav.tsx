@@ -4,7 +4,7 @@ import { useCurrentPage } from "imports/ui/page/use-current-page";
 import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-device-data";
 import { withIsAdmin } from "korvessa-ui/composers/with-is-admin";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
-import type { RouteParams } from "korvessa-ui/router/routes";
+import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
 import { selectPathname } from "korvessa-ui/router/select-pathname";
 import { compose } from "korvessa-ui/util/compose/composer";
 import type { PropsWithChildren } from "korvessa-vendor/react";
@@ -14,7 +14,6 @@ const Site = withAdminNav(RenderSite);
 
 type Props = PropsWithChildren<
   Readonly<{
-    routeParams: RouteParams;
     forcedHideAdminNav?: boolean;
     isMobile: boolean;
     isAdmin: boolean;
@@ -26,9 +25,10 @@ type Props = PropsWithChildren<
 export const RenderSiteWithAdminNav = compose(
   withIsAdmin,
   withDeviceData({ name: "RenderSiteWithAdminNav" }),
-)(({ routeParams, forcedHideAdminNav, isMobile, isAdmin, isKorvessaAdmin, children }: Props) => {
+)(({ forcedHideAdminNav, isMobile, isAdmin, isKorvessaAdmin, children }: Props) => {
   const community = useCommunity();
   const pathname = useSelector(selectPathname);
+  const routeParams = useRouteParams();
   const page = useCurrentPage(community?._id, pathname);
   const isShown = !forcedHideAdminNav && !page?.isHideAdminNav && !isMobile && (isAdmin || isKorvessaAdmin);
   return (
