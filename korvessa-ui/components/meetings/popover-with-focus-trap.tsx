@@ -23,6 +23,13 @@ type Props = Omit<PopoverProps, "children" | "content" | "onOpenChange"> &
 
 const OPENING_KEYS = ["Enter", " "];
 
+/** Tells when what is drawn beside it is there: until then the `Suspense` around both waits. */
+function Arrival({ onArrive }: Readonly<{ onArrive: () => void }>) {
+  const arrive = useEffectEvent(onArrive);
+  useEffect(() => arrive(), []);
+  return null;
+}
+
 /** Hears every key while the menu is open. */
 function useKeys(isOpen: boolean, onKey: (event: KeyboardEvent) => void): void {
   const press = useEffectEvent(onKey);
@@ -50,6 +57,7 @@ export function PopoverWithFocusTrap({
 }: Props) {
   const [isOpenHere, setIsOpenHere] = useState(false);
   const [isUsed, setIsUsed] = useState(false);
+  const [hasKit, setHasKit] = useState(false);
   const [isByKeyboard, setIsByKeyboard] = useState(false);
   const [isPointedAt, setIsPointedAt] = useState(false);
   const [triggerElement, setTriggerElement] = useState<HTMLElement | null>(null);
@@ -96,7 +104,8 @@ export function PopoverWithFocusTrap({
     <Suspense fallback={drawn}>
       <Popover
         {...popover}
-        open={isOpen}
+        // One that is open from its beginning says so before it is seen, when nothing in it can take the focus.
+        open={isOpen && hasKit}
         onOpenChange={change}
         trigger={kinds}
         destroyOnHidden={destroyTooltipOnHide}
@@ -117,6 +126,7 @@ export function PopoverWithFocusTrap({
       >
         {drawn}
       </Popover>
+      <Arrival onArrive={() => setHasKit(true)} />
     </Suspense>
   );
 }
