@@ -13,7 +13,7 @@ import { asList, ownValue } from "korvessa-collections/collections/surveys/helpe
 import type Attribute from "korvessa-collections/models/profiles/attribute";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { isEqual, omit, omitBy, pick } from "korvessa-vendor/lodash";
+import { isEqual, omit, omitBy, pick, sortBy } from "korvessa-vendor/lodash";
 
 const { LABELS, LABEL_SETS, PROFILES_ATTRIBUTES, SURVEYS, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
 
@@ -139,7 +139,7 @@ export function duplicateSurvey({
     ]);
   const questions = survey.getAttributes();
   const choices = questions.map((question) =>
-    question.getLabelSetLabels().map((label) => omit(label, OWN_FIELDS)),
+    sortBy(question.getLabelSetLabels(), "position").map((label) => omit(label, OWN_FIELDS)),
   );
   return upsertSurvey(null, {
     communityId,

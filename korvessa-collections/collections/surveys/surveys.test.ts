@@ -3,7 +3,7 @@ import { type Fields, stringify } from "korvessa-platform/ejson";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
-import { omit, range } from "korvessa-vendor/lodash";
+import { mapValues, omit, range } from "korvessa-vendor/lodash";
 import { expect, onTestFinished, test, vi } from "vitest";
 
 const { ATTENDEE, SPEAKER } = ROLES_KEYS;
@@ -200,8 +200,11 @@ test("nobody changes what is not their survey's", () => {
 });
 
 test("a copy shares nothing, and a survey goes with its last place", () => {
-  const { communityId, place, bob, surveyId, surveyInstanceId, names, vote } = testPoll();
+  const { communityId, place, bob, surveyId, surveyInstanceId, names, vote, edited } = testPoll();
   vi.spyOn(console, "error").mockReturnValue(undefined);
+  const { labelsByAttribute, ...survey } = edited();
+  const reversed = mapValues(labelsByAttribute, (offered) => offered.toReversed());
+  surveys.upsertSurvey(surveyId, { ...survey, survey: {}, labelsByAttribute: reversed });
   const [lunch = ""] = names();
   vote(bob, { [lunch]: labels.find({ name: "Soup" }).map(({ _id }) => _id) });
 
@@ -213,7 +216,7 @@ test("a copy shares nothing, and a survey goes with its last place", () => {
       ?.getAttributes()[0]
       ?.getLabelSetLabels()
       .map(({ name }) => name),
-  ).toEqual(["Soup", "Salad"]);
+  ).toEqual(["Salad", "Soup"]);
   expect(labels.find({ name: "Soup" }).count()).toBe(2);
 
   expect(surveys.assignToEntity({ ...place, surveysIds: [surveyId, randomId()] })).toBe(0);
