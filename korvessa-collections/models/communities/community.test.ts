@@ -74,13 +74,17 @@ test("everybody plays, until a filter says who does; points are earned while the
   );
   const players = () => [ada, bob].map((profile = "") => find().isPlayerInGame(profile));
   expect(players()).toEqual([true, true]);
-  getCollection(COLLECTIONS_NAMES.FILTERS).insert({
+  const filters = getCollection(COLLECTIONS_NAMES.FILTERS);
+  const called = (value: string) => ({ field: "firstName", fieldKey: "firstName", value, comparator: "$eq" });
+  const filterId = filters.insert({
     name: "Players",
     communityId: id,
     isGamePlayerSelector: true,
-    searchBy: [{ field: "firstName", fieldKey: "firstName", value: "Ada", comparator: "$eq" }],
+    searchBy: [called("Ada")],
   });
   expect(players()).toEqual([true, false]);
+  filters.update(filterId, { $set: { searchBy: [called("Eve"), called("Bob")], disjunctive: true } });
+  expect(players()).toEqual([false, true]);
 
   const isOpen = (dates: object) => {
     communities.update(id, { $set: { gameSettings: { activityRules: {}, ...dates } } }, noHooks);

@@ -226,9 +226,8 @@ export default class Community extends mix(
   /** Whether a profile is among the players. Without a filter that chooses them everybody is. */
   isPlayerInGame(profileId: string): boolean {
     const { _id: communityId } = this;
-    const filters = getCollection(COLLECTIONS_NAMES.FILTERS);
-    const conditions = filters.findOne({ communityId, isGamePlayerSelector: true })?.searchBy;
-    if (!conditions) return true;
+    const conditions = getCollection(COLLECTIONS_NAMES.FILTERS).findForGame(communityId)?.toSearchBy() ?? [];
+    if (conditions.length === 0) return true;
     const isProfile = { field: "_id", value: profileId, comparator: COMPARATOR_OPERATOR.EQUALS };
     const terms = { _id: profileId, communityId, searchBy: [...conditions, isProfile] };
     const profiles = getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES);

@@ -14,7 +14,7 @@ function findFiltered(filterId: string, communityId: string): string[] {
   return getCollection(PEOPLE_PROFILES)
     .findBy(
       "search",
-      { communityId, searchBy: filter.searchBy ?? [] },
+      { communityId, searchBy: filter.toSearchBy() },
       { disablePermissionCheck: true, fields: { _id: 1 } },
     )
     .map(({ _id }) => _id);

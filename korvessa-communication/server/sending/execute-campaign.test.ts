@@ -200,6 +200,22 @@ test("while no mail gets out a campaign waits; given up, it goes on with those w
   expect(campaigns.findOne(id)?.failure).toBeUndefined();
 });
 
+test("a saved filter chooses the readers, by any of its conditions where one is enough", async () => {
+  const { communityId } = audience;
+  const [ann, bob] = ["Ann", "Bob", "Eve"].map((name) => audience.addReader(name));
+  const called = (value: string) => ({ field: "firstName", fieldKey: "firstName", value, comparator: "$eq" });
+  const filterId = getCollection("filters").insert({
+    communityId,
+    name: "Friends",
+    disjunctive: true,
+    searchBy: [called("Ann"), called("Bob")],
+  });
+  work();
+  const id = template({ status: "queued", filterId });
+  await becomes(id, "completed");
+  expect(smtp.mails.map(({ to }) => to).toSorted()).toEqual([ann?.address, bob?.address]);
+});
+
 test("readers of the same text are reached on their phones by one message", async () => {
   const { communityId } = audience;
   const sent: PushMessage[] = [];
