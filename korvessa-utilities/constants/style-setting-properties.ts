@@ -31,7 +31,7 @@ const SUBHEADING = [
   "subheadingLineHeight",
 ] as const;
 const LINK = ["linkFontFamily", "linkFontSize", "linkFontColor", "linkFontWeight", "linkLineHeight"] as const;
-const BUTTON = [
+const BUTTON_LOOK = [
   "buttonColor",
   "buttonBackgroundColor",
   "buttonBackgroundImage",
@@ -52,6 +52,7 @@ const BUTTON_PADDING = [
   "buttonPaddingBottom",
   "buttonPaddingLeft",
 ] as const;
+const BUTTON = [...BUTTON_LOOK, ...BUTTON_PADDING] as const;
 const DROPDOWN = [
   "dropdownBackgroundColor",
   "dropdownBorderColor",
@@ -99,7 +100,6 @@ const ITEMS = [
   ...HEADINGS,
   ...LINK,
   ...BUTTON,
-  ...BUTTON_PADDING,
   "alignment",
 ] as const;
 const GAME = [
@@ -153,7 +153,7 @@ export const STYLE_PROPERTIES_PREDEFINED = table({
   ATTRIBUTE: [...BOX, ...BACKGROUND, ...BORDER, ...TEXT, ...HEADINGS, ...LINK, ...BUTTON, "alignment"],
   BANNER_AD: [...BOX, ...HEIGHT, "backgroundColor", "alignment"],
   BUTTON: [...BOX, ...BACKGROUND, ...BUTTON, "alignment"],
-  BUTTON_NAV: [...BOX, ...BACKGROUND, ...BUTTON, ...BUTTON_PADDING, ...IMAGE, "alignment"],
+  BUTTON_NAV: [...BOX, ...BACKGROUND, ...BUTTON, ...IMAGE, "alignment"],
   CAMPAIGNS_GALLERY: [
     ...BOX,
     ...HEIGHT,
@@ -164,13 +164,24 @@ export const STYLE_PROPERTIES_PREDEFINED = table({
     ...BUTTON,
     "backgroundColor",
     "alignment",
+    "portraitShape",
   ],
   CONTACT: [...BOX, ...BORDER, "minHeight", "backgroundColor"],
   CTA_BAR: [...BOX, ...HEIGHT, ...BACKGROUND, ...BORDER, ...HEADINGS, ...BUTTON, "alignment"],
   CUSTOM_HTML: [...EMBED, ...BORDER],
-  DESKTOP_HEADER: [...BOX, ...BACKGROUND, ...TEXT, ...LINK, ...BUTTON, ...DROPDOWN, ...LOGO, ...ACTIVE],
+  DESKTOP_HEADER: [
+    ...BOX,
+    ...BACKGROUND,
+    ...TEXT,
+    ...LINK,
+    ...BUTTON,
+    ...DROPDOWN,
+    ...LOGO,
+    ...ACTIVE,
+    "portraitShape",
+  ],
   DESKTOP_NAV: [...BOX, ...HEIGHT, ...BACKGROUND, ...TEXT, ...DROPDOWN, ...ACTIVE, "alignment"],
-  DOCUMENTS_GALLERY: ITEMS,
+  DOCUMENTS_GALLERY: [...ITEMS, ...IMAGE],
   EVENTS: [...BOX, ...HEIGHT, ...BACKGROUND, ...BORDER, ...TEXT, ...HEADINGS, ...BUTTON],
   FACEBOOK_PAGE: EMBED,
   FACEBOOK_POST: EMBED,
@@ -209,22 +220,22 @@ export const STYLE_PROPERTIES_PREDEFINED = table({
     ...TEXT,
     ...HEADINGS,
     ...LINK,
-    ...BUTTON,
+    ...BUTTON_LOOK,
     "alignment",
     "menuFontWeight",
     "menuLineHeight",
   ],
   HERO: [...BOX, ...BACKGROUND, ...HEADINGS, ...BUTTON, "minHeight", "alignment"],
-  ZEMLO_WEBINAR: [...BOX, ...BACKGROUND, ...BORDER, ...TEXT, ...HEADINGS, ...LINK, ...BUTTON, "minHeight"],
+  ZEMLO_WEBINAR: [...CARDS, ...HEIGHT, "alignment"],
   ICON: [...BOX, ...HEIGHT, ...BORDER, "backgroundColor", "alignment", "fontSize", "fontColor"],
   INSTAGRAM_POST: [...EMBED, "fontSize"],
   LINKS: [...BOX, ...HEIGHT, ...BACKGROUND, ...LINK, "alignment"],
   LOGO: [...BOX, ...BORDER, "backgroundColor", "alignment"],
-  MEETING_DETAILS: CARDS,
+  MEETING_DETAILS: [...CARDS, "alignment"],
   MEETING_LIST: CARDS,
   MESSAGES_LIST: [...CARDS, ...HEIGHT, "alignment"],
   MY_QR_CODE: [...BOX, ...HEIGHT, ...TEXT, ...LINK],
-  NAV: [...BOX, ...BACKGROUND, ...BUTTON, ...BUTTON_PADDING, ...IMAGE, "fontSize"],
+  NAV: [...BOX, ...BACKGROUND, ...BUTTON, ...IMAGE, "fontSize"],
   NEW_PRV_MEETING: [...FORM, "portraitShape"],
   ORGANIZATION_DETAILS: [...CARDS, "alignment"],
   ORGANIZATION_HEADER_BANNER: [...BOX, ...HEIGHT, "backgroundColor"],

@@ -329,6 +329,19 @@ test.each<StyleValues>([{ fontFamily: "Georgia" }, { fontColor: "#123456" }])(
   },
 );
 
+test.each<[Type, StyleValues]>([
+  ["ButtonWidget", { buttonPaddingTop: "3px", buttonPaddingLeft: "9px" }],
+  ["SignInWidget", { buttonPaddingTop: "3px" }],
+  ["MeetingSettingsWidget", { alignment: "right" }],
+  ["ZemloWebinarWidget", { alignment: "right", maxHeight: "400px" }],
+  ["DocumentsGalleryWidget", { imageWidth: "90px" }],
+  ["CampaignsGalleryWidget", { portraitShape: "0" }],
+  ["DesktopHeaderWidget", { portraitShape: "0" }],
+])("people can set for a %s what its sheet reads: %o", (type, own) => {
+  expect(schemas[type]?.clean({ styles: own }).styles).toEqual(own);
+  expect(rulesOf(sheetOf(types[type], { own }))).not.toEqual(rulesOf(sheetOf(types[type])));
+});
+
 test("the editor's preview shows the colours in which navigation buttons are drawn", () => {
   const sheet = sheetOf(widgets.ButtonBarNavWidget, { around: { backgroundColor: "#101010" } });
   expect(sheet["@preview"]).toMatchObject({ buttonBackgroundColor: "#101010", buttonColor: "#ffffff" });
