@@ -6,6 +6,10 @@ const ownHost = (): string => {
   return typeof host === "string" && URL.canParse(host) ? new URL(host).hostname : "localhost";
 };
 
+/** Whether nobody has chosen the address: communities keep the one that was made up when they began. */
+export const isMadeUp = (address: string): boolean =>
+  ["localhost", ownHost()].some((host) => address === `no-reply@${host}`);
+
 /** The address from which the installation's mails come. Server only. */
 export function noReplyAddress(): string {
   const given = setting("mail.from");

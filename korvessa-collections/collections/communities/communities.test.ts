@@ -42,6 +42,15 @@ test("a new address is put into its form, and the event's own host follows", () 
   expect(communities.findOne(communityId)).toMatchObject({ slug: "fair", domain: "fair.example" });
 });
 
+test("mails in the event's name follow when it gets another, and keep a name of their own", () => {
+  const sender = () => communities.findOne(communityId)?.fromName;
+  change({ name: "Summer Fair" });
+  expect(sender()).toBe("Summer Fair");
+  change({ fromName: "The Team" });
+  change({ name: "Autumn Fair" });
+  expect(sender()).toBe("The Team");
+});
+
 test("no trade show and no time slot is left outside of the event", () => {
   const tradeShow = { communityId, name: "Show", isTradeShow: true };
   const time = { startsAt: day(3, "12:00"), duration: 60, _endsAt: day(3, "13:00") };

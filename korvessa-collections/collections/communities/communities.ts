@@ -15,7 +15,11 @@ import {
   validateTradeShowRange,
 } from "korvessa-collections/collections/communities/date-ranges";
 import { followChange } from "korvessa-collections/collections/communities/follow-change";
-import { numberTracks, withSlug } from "korvessa-collections/collections/communities/prepare-change";
+import {
+  numberTracks,
+  withSenderName,
+  withSlug,
+} from "korvessa-collections/collections/communities/prepare-change";
 import { isSlugFree } from "korvessa-collections/collections/communities/slugs";
 import { SITES } from "korvessa-utilities/constants/sites";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
@@ -145,7 +149,8 @@ class Communities extends mix(
     const { changedIds = [] } = context;
     if (given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
     const communities = this.table.find({ selector: { _id: { $in: changedIds } } });
-    return withSlug(super.beforeUpdate(selector, given, options, context), communities);
+    const modifier = super.beforeUpdate(selector, given, options, context);
+    return withSenderName(withSlug(modifier, communities), communities);
   }
 
   override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {

@@ -22,6 +22,13 @@ export function withSlug(modifier: Modifier, communities: readonly Document[]): 
   return { ...modifier, [operator]: { ...domain, ...values, slug } };
 }
 
+/** Mails that come in the name of the event go on doing so when it gets another. */
+export function withSenderName(modifier: Modifier, communities: readonly Document[]): Modifier {
+  const name = textOf(modifier.$set, "name");
+  const isSender = communities.some((community) => community["fromName"] === community["name"]);
+  return name && isSender ? { ...modifier, $set: { fromName: name, ...modifier.$set } } : modifier;
+}
+
 /** Numbers the tracks of a community, which then order the meetings of a time block. */
 export function numberTracks(communityId: string): void {
   const ofMeetings = { communityId, collectionName: COLLECTIONS_NAMES.MEETINGS };

@@ -200,6 +200,31 @@ test("while no mail gets out a campaign waits; given up, it goes on with those w
   expect(campaigns.findOne(id)?.failure).toBeUndefined();
 });
 
+test.each([
+  [
+    { fromName: "The Fair", fromEmail: "fair@fair.example", replyToEmail: "team@fair.example" },
+    ["The Fair <fair@fair.example>", "team@fair.example"],
+  ],
+  [
+    { fromName: "The Fair", fromEmail: "no-reply@localhost", replyToEmail: "no-reply@app.example" },
+    ["The Fair <hello@korvessa.example>", undefined],
+  ],
+])("mails come from whom the event names, and answers go there: %j", async (sender, expected) => {
+  const { communityId } = audience;
+  const { userId } = audience.addReader("Ann");
+  getCollection("communities").table.update({ _id: communityId }, { $set: sender });
+  work();
+  const audienceList = [userId];
+  await becomes(
+    createUserCampaign({ communityId, campaignTemplateId: template(), audienceList }),
+    "completed",
+  );
+  const [mail] = smtp.mails;
+  const head = (name: string) => new RegExp(`^${name}: (.*)\r$`, "m").exec(mail?.source ?? "")?.[1];
+  expect([head("From")?.replaceAll('"', ""), head("Reply-To")]).toEqual(expected);
+  expect(mail?.from).toBe("hello@korvessa.example");
+});
+
 test("a saved filter chooses the readers, by any of its conditions where one is enough", async () => {
   const { communityId } = audience;
   const [ann, bob] = ["Ann", "Bob", "Eve"].map((name) => audience.addReader(name));

@@ -15,6 +15,7 @@ import { personalLink, plainLink } from "korvessa-communication/server/sending/p
 import type { Subject } from "korvessa-communication/server/sending/subject";
 import type { Mail } from "korvessa-communication/server/services/mail-service";
 import { contentLayoutForCampaigns } from "korvessa-communication/server/setup/content-layouts";
+import { isMadeUp } from "korvessa-utilities/common/no-reply";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { decrypt } from "korvessa-utilities/common/secrets";
 import stripHtml from "korvessa-utilities/common/strip-html";
@@ -49,6 +50,15 @@ function longTextOf({ longFormContent: text }: Campaign): string {
   if (text?.useContent === CONTENT_TYPE.MJML) return text.mjmlContent ?? "";
   return (text?.useContent === CONTENT_TYPE.HTML ? text.htmlContent : text?.content) ?? "";
 }
+
+const chosen = (address: string | undefined): string | undefined =>
+  address && !isMadeUp(address) ? address : undefined;
+
+const senderOf = ({ name = "", fromName, fromEmail, replyToEmail }: Community): Mail["sender"] => ({
+  name: fromName || name,
+  address: chosen(fromEmail),
+  replyTo: chosen(replyToEmail),
+});
 
 /** Writes a campaign's texts for each of its readers. */
 export class Letters {
@@ -158,7 +168,7 @@ export class Letters {
     const html = fillTags(this.#template.html, tags, encode);
     return {
       id: log._id,
-      sender: community.name ?? "",
+      sender: senderOf(community),
       to: { name: profile.getFullName(), address },
       subject: this.#subjectLine(campaign.longFormContent?.subject, tags),
       html,

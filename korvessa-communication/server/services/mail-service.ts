@@ -12,8 +12,8 @@ import { createTransport } from "korvessa-vendor/nodemailer";
 export type Mail = Readonly<{
   /** Stays the same when a mail is sent again because nobody knows whether it has arrived. */
   id: string;
-  /** In whose name it comes. */
-  sender: string;
+  /** In whose name it comes, and where answers go. Without an address of its own it has the installation's. */
+  sender: Readonly<{ name: string; address?: string | undefined; replyTo?: string | undefined }>;
   to: Readonly<{ name: string; address: string }>;
   subject: string;
   html: string;
@@ -44,9 +44,12 @@ function sendBy(address: string): Send {
     disableUrlAccess: true,
   });
   const from = noReplyAddress();
-  return async ({ id, sender, to, subject, html, text }) => {
+  return async ({ id, sender: { name, address = from, replyTo }, to, subject, html, text }) => {
     const messageId = `<${id}@${from.split("@").at(-1)}>`;
-    await transport.sendMail({ messageId, from: { name: sender, address: from }, to, subject, html, text });
+    // What cannot be delivered comes back to the installation, whoever has written it.
+    const envelope = { from, to: to.address };
+    const head = { messageId, envelope, from: { name, address }, to, ...(replyTo && { replyTo }) };
+    await transport.sendMail({ ...head, subject, html, text });
   };
 }
 
