@@ -14,7 +14,7 @@ export type LogRecord = Readonly<{
   scope: LogScope;
 }>;
 
-export type LogTarget = (record: LogRecord) => void;
+type LogTarget = (record: LogRecord) => void;
 
 const KEPT = 500;
 const SECRET = /password|secret|token|api_?key|authorization|cookie/i;

@@ -23,11 +23,18 @@ type Props = Omit<PopoverProps, "children" | "content" | "onOpenChange"> &
 
 const OPENING_KEYS = ["Enter", " "];
 
-/** Tells when what is drawn beside it is there: until then the `Suspense` around both waits. */
-function Arrival({ onArrive }: Readonly<{ onArrive: () => void }>) {
-  const arrive = useEffectEvent(onArrive);
-  useEffect(() => arrive(), []);
-  return null;
+/** Leads to the first entry as soon as there is one: the code of some comes when their menu is first opened. */
+function focusFirst(container: HTMLElement): void {
+  const focus = (): boolean => {
+    const [first] = getFocusableElements(container);
+    first?.focus();
+    return first !== undefined;
+  };
+  if (focus()) return;
+  const watch = new MutationObserver(() => {
+    if (focus()) watch.disconnect();
+  });
+  watch.observe(container, { childList: true, subtree: true });
 }
 
 /** Hears every key while the menu is open. */
@@ -57,7 +64,6 @@ export function PopoverWithFocusTrap({
 }: Props) {
   const [isOpenHere, setIsOpenHere] = useState(false);
   const [isUsed, setIsUsed] = useState(false);
-  const [hasKit, setHasKit] = useState(false);
   const [isByKeyboard, setIsByKeyboard] = useState(false);
   const [isPointedAt, setIsPointedAt] = useState(false);
   const [triggerElement, setTriggerElement] = useState<HTMLElement | null>(null);
@@ -104,15 +110,13 @@ export function PopoverWithFocusTrap({
     <Suspense fallback={drawn}>
       <Popover
         {...popover}
-        // One that is open from its beginning says so before it is seen, when nothing in it can take the focus.
-        open={isOpen && hasKit}
+        open={isOpen}
         onOpenChange={change}
         trigger={kinds}
         destroyOnHidden={destroyTooltipOnHide}
         afterOpenChange={(isShown) => {
           afterOpenChange?.(isShown);
-          if (isShown && isByKeyboard && contentRef.current)
-            getFocusableElements(contentRef.current)[0]?.focus();
+          if (isShown && isByKeyboard && contentRef.current) focusFirst(contentRef.current);
         }}
         content={
           <div
@@ -126,7 +130,6 @@ export function PopoverWithFocusTrap({
       >
         {drawn}
       </Popover>
-      <Arrival onArrive={() => setHasKit(true)} />
     </Suspense>
   );
 }

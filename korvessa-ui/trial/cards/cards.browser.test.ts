@@ -43,3 +43,17 @@ test.each([
     await page.close();
   },
 );
+
+test("who opens a card's menu with the keyboard is led into it, the first time too, and back by Escape", async () => {
+  const page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
+  await page.goto(site.address);
+  const focused = () => page.evaluate(() => document.activeElement?.textContent?.trim());
+  const trigger = page.locator(".flexcard_actions button").first();
+  await trigger.press("Enter");
+  await vi.waitFor(async () => expect(await focused()).toBe("View profile"));
+  await page.keyboard.press("Escape");
+  await vi.waitFor(async () =>
+    expect(await trigger.evaluate((button) => button === document.activeElement)).toBe(true),
+  );
+  await page.close();
+});
