@@ -3,6 +3,7 @@ import { chatData } from "korvessa-ui/containers/messages/chat/chat";
 import { chatRepliesData } from "korvessa-ui/containers/messages/chat/chat-replies";
 import { flatData } from "korvessa-ui/containers/messages/flat/flat";
 import { indexedData } from "korvessa-ui/containers/messages/indexed/indexed";
+import { topicsData } from "korvessa-ui/containers/messages/indexed/topics";
 import { threadData } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { repliesData } from "korvessa-ui/containers/messages/indexed/thread/threads";
 import { threadsData } from "korvessa-ui/containers/messages/threaded/threads";
@@ -10,11 +11,12 @@ import { threadedData } from "korvessa-ui/containers/messages/threaded/threaded"
 import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import forumsByOwner from "korvessa-ui/containers/helpers/messages/forums/by-owner-data";
+import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { browserHistory } from "korvessa-ui/router/history";
 import { settle } from "korvessa-ui/testing";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { callOperation } from "korvessa-utilities/common/operation";
+import { callOperation, memberOf } from "korvessa-utilities/common/operation";
 import { expect, test, vi } from "vitest";
 
 const { id, show, communityId } = await visitAsMember();
@@ -52,6 +54,18 @@ test("on a page of its own the open thread and the address go together", async (
   expect(window.location.hash).toBe("#/?messageId=second");
   settle(() => browserHistory.push(address("third")));
   expect(shown()).toMatchObject({ messageId: "third" });
+});
+
+test.each([
+  ["the latest first", undefined, ["rules", "beginning", "news", "hello"]],
+  [
+    "as the page's administrators want them",
+    [{ field: "createdAt", order: 1 }],
+    ["rules", "hello", "news", "beginning"],
+  ],
+])("the index has its topics below the pinned ones, %s", async (_, order, messages) => {
+  const shown = show(compose(topicsData, withoutProps("PaginableManager")), { order });
+  await vi.waitFor(() => expect(memberOf(shown(), "messages")).toEqual(messages));
 });
 
 test("a board has its posts by pages; an open thread has its replies", async () => {

@@ -23,6 +23,8 @@ type Props = BoardProps &
     newMessage?: Message | undefined;
     isMobile: boolean;
     isSystemPage?: boolean | undefined;
+    /** How the topics are sorted; without it those with the latest answers come first. */
+    sortBy?: unknown;
     onCancel: () => void;
     onMessageSent: (messageId: string) => void;
     onClose: () => void;
@@ -35,7 +37,7 @@ const Invitation = () => (
 /** The discussions of a community: the index, and beside it the open one. A phone shows one of the two. */
 function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) {
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
-  const { showSearch, toggleShowSearch, isSystemPage, ...board } = rest;
+  const { showSearch, toggleShowSearch, isSystemPage, sortBy, ...board } = rest;
   const isOpen = newMessage !== undefined || Boolean(messageId);
   /** Whoever deletes the open topic is not shown that it is gone. */
   const destroy = async (id: string): Promise<void> => {
@@ -52,6 +54,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
           messageId={messageId}
           newMessage={newMessage}
           isSystemPage={isSystemPage}
+          order={sortBy}
           showSearch={showSearch}
           toggleShowSearch={toggleShowSearch}
           onAddNewMessage={onAddNewMessage}
