@@ -35,7 +35,17 @@ test("a topic shows the last replies, and older ones two by two", () => {
     return messages.findOne(_id);
   });
   const found = replies.flatMap((reply) => reply ?? []);
-  draw(<Threads {...actions} communityId={communityId} level={1} maxLevel={1} messages={found} />);
+  const drawReplies = (count: number) =>
+    draw(
+      <Threads
+        {...actions}
+        communityId={communityId}
+        level={1}
+        maxLevel={1}
+        messages={found.slice(0, count)}
+      />,
+    );
+  drawReplies(5);
   const more = () => page.querySelector<HTMLElement>(".show-more");
   const shown = () => [
     more()?.textContent?.trim(),
@@ -46,6 +56,12 @@ test("a topic shows the last replies, and older ones two by two", () => {
   expect(shown()).toEqual(["1 older reply", "2345"]);
   settle(() => more()?.click());
   expect(shown()).toEqual([undefined, "12345"]);
+  draw(null);
+  drawReplies(3);
+  settle(() => more()?.click());
+  expect(shown()).toEqual([undefined, "123"]);
+  drawReplies(4);
+  expect(shown()).toEqual(["1 older reply", "234"]);
 });
 
 /** Opens what an administrator can do with a message that a search has brought. */

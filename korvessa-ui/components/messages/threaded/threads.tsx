@@ -14,10 +14,11 @@ const FIRST_LEVEL = 1;
 export function Threads({ messages, level, ...board }: Props) {
   const [wanted, setWanted] = useState(DEFAULT_REPLY_SIZE);
   const hidden = level === FIRST_LEVEL ? Math.max(messages.length - wanted, 0) : 0;
+  const showMore = (): void => setWanted(Math.min(wanted + DEFAULT_REPLY_SIZE, messages.length));
   return (
     <>
       {hidden > 0 && (
-        <a className="show-more" {...BUTTON_ROLE} onClick={() => setWanted(wanted + DEFAULT_REPLY_SIZE)}>
+        <a className="show-more" {...BUTTON_ROLE} onClick={showMore}>
           <Icon name="far fa-reply fa-rotate-180" /> {hidden} older {hidden === 1 ? "reply" : "replies"}
         </a>
       )}
