@@ -65,7 +65,7 @@ function useLists({
   meeting,
 }: Readonly<{ files?: File[]; filesIds: readonly string[] }> & Owners): FileLists &
   Readonly<{ recomputeFiles: () => void; clearRecomputation: () => void; filterFilesOnJoin: () => void }> {
-  const [, setRound] = useState(0);
+  const [round, setRound] = useState(0);
   const timerRef = useRef<ReturnType<typeof setTimeout>>(undefined);
   const recomputeFiles = useCallback(() => setRound((round) => round + 1), []);
   const clearRecomputation = useCallback(() => clearTimeout(timerRef.current), []);
@@ -87,7 +87,8 @@ function useLists({
     if (!isWaiting) return undefined;
     wake();
     return clearRecomputation;
-  }, [isWaiting, startsAt, clearRecomputation]);
+    // Clocks are set while somebody waits: what is still kept back after a round waits for another.
+  }, [isWaiting, startsAt, round, clearRecomputation]);
   // The cache has them in the order in which they have come, which is another one without a connection.
   const inOrder = sortBy(files, ({ _id }) => filesIds.indexOf(_id));
   return { ...sortFiles(inOrder, known), recomputeFiles, clearRecomputation, filterFilesOnJoin };
