@@ -15,9 +15,12 @@ export type FileRowProps = FileActionsProps & Readonly<{ isMovable: boolean }>;
 
 /** One file of a list. */
 export function FileRow({ isMovable, ...actions }: FileRowProps) {
-  const { file, styleName, canToggleDownload } = actions;
+  const { file, styleName, canDelete, canEdit, canToggleDownload, showDownload = true } = actions;
   const [isEditing, setIsEditing] = useState(false);
   const { _id: id, isDownloadEnabled = true } = file;
+  // Those who look after the file have it anyway.
+  const canDownload = isDownloadEnabled || canEdit || canDelete;
+  const name = file.name || file.filename;
   const { setNodeRef, setActivatorNodeRef, attributes, listeners, transform, transition, isDragging } =
     useSortable({ id, disabled: !isMovable });
   if (isEditing)
@@ -58,12 +61,20 @@ export function FileRow({ isMovable, ...actions }: FileRowProps) {
         <Icon name={getIconClassNameForFile(file)} />
       </span>
       <span {...styleName("nameFile")}>
-        <DownloadFile file={file} downloadIcon={null}>
-          {file.name || file.filename}
-        </DownloadFile>{" "}
+        {canDownload ? (
+          <DownloadFile file={file} downloadIcon={null}>
+            {name}
+          </DownloadFile>
+        ) : (
+          name
+        )}{" "}
         {file.size ? <small className="files-list_size">{getPrettyFileSize(file.size)}</small> : null}
       </span>
-      <FileActions {...actions} onEdit={() => setIsEditing(true)} />
+      <FileActions
+        {...actions}
+        showDownload={showDownload && canDownload}
+        onEdit={() => setIsEditing(true)}
+      />
       {file.mimetype?.startsWith("audio/") && (
         <div {...styleName("audioFile")}>
           <AudioPlayer audio={file} isDownloadable={isDownloadEnabled} />

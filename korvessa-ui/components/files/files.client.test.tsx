@@ -56,3 +56,22 @@ test("a file is changed in its place, and stays with its owner; what a colleague
   });
   await vi.waitFor(() => expect(page.querySelector("form")).toBeNull());
 });
+
+test.each([
+  [true, false, 2],
+  [false, false, 0],
+  [false, true, 2],
+])(
+  "with downloads allowed: %j, whoever may delete the file: %j has %i ways to save it",
+  (allowed, mine, ways) => {
+    const files = getCollection(COLLECTIONS_NAMES.FILES);
+    const _id = `slides ${allowed} ${mine}`;
+    const url = "https://files.example.com/slides.pdf";
+    files.table.insert({ _id, name: "Slides", url, isDownloadEnabled: allowed });
+    const file = files.findOne(_id);
+    if (!file) throw new Error("The file is not there");
+    draw(<FileRow file={file} styleName={styleNameDefault} canDelete={mine} isMovable={false} />);
+    expect(page.textContent).toContain("Slides");
+    expect(page.querySelectorAll('[data-cy="file-download-a-tag"]')).toHaveLength(ways);
+  },
+);
