@@ -1,10 +1,12 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { CommunityContext } from "korvessa-ui/contexts/community";
+import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { openPage, settle } from "korvessa-ui/testing";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -129,4 +131,22 @@ test("a message is sent once; its text stays when it is refused, and goes when i
   type("Hello there");
   answers[1]?.resolve();
   await vi.waitFor(() => expect(area()?.value).toBe("there"));
+});
+
+test("what was typed into a search stays while the connection is lost and found again", async () => {
+  const search = (isConnected: boolean) =>
+    draw(
+      <OfflineContext value={isConnected}>
+        <SearchInput className="searchBox" onClear={noop} />
+      </OfflineContext>,
+    );
+  const field = () => page.querySelector("input");
+  search(true);
+  const first = field();
+  if (first) first.value = "harbour";
+  search(false);
+  await vi.waitFor(() => expect(page.querySelector(".searchHint")).not.toBeNull());
+  expect([field()?.value, field()?.disabled]).toEqual(["harbour", true]);
+  search(true);
+  expect([field()?.value, field()?.disabled]).toEqual(["harbour", false]);
 });

@@ -34,7 +34,7 @@ export function SearchInput({
 }: Props) {
   const isConnected = useContext(OfflineContext);
   const disabled = disableWhenOffline && !isConnected;
-  const block = (
+  return (
     <div className={className}>
       <button
         type="button"
@@ -63,13 +63,14 @@ export function SearchInput({
         onKeyDown={onKeyDown}
         onKeyUp={onKeyUp}
       />
+      {/* Lies over the field instead of around it: what was typed there stays when the hint comes or goes. */}
+      {disabled && (
+        <Suspense fallback={null}>
+          <Tooltip placement="topLeft" title="Search unavailable in offline mode.">
+            <span className="searchHint" />
+          </Tooltip>
+        </Suspense>
+      )}
     </div>
-  );
-  return (
-    <Suspense fallback={block}>
-      <Tooltip placement="topLeft" title={disabled ? "Search unavailable in offline mode." : ""}>
-        {block}
-      </Tooltip>
-    </Suspense>
   );
 }
