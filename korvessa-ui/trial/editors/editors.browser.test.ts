@@ -102,6 +102,17 @@ test.each([
   expect(problems).toEqual([]);
 });
 
+test("what the toolbar shows of a selection's beginning can be chosen for all of it, and writing goes on", async () => {
+  await open("text");
+  await press("Alt+Shift+Digit2", "a", "Enter", "b", "Control+a");
+  await page.click(".paragraph-picker");
+  await page.click(".ant-select-item-option:has-text('Heading 2')");
+  await reports("<h2>a</h2><h2>b</h2>");
+  await page.waitForSelector("#editor:focus");
+  await press("ArrowRight", "c");
+  await reports("<h2>a</h2><h2>bc</h2>");
+});
+
 test("a link gets its address in a panel, and goes when nobody enters one", async () => {
   await open("text");
   await press("See here now", ...Array<string>(4).fill("ArrowLeft"), "Shift+Control+ArrowLeft", "Control+k");
