@@ -1,18 +1,20 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
+import { currentCaller } from "korvessa-platform/methods/invocation";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import PrivateMeeting from "korvessa-collections/models/meetings/private-meeting";
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { SystemCampaignName } from "korvessa-utilities/constants/communication/system-campaigns";
 import { type NotificationType, TYPES } from "korvessa-utilities/constants/notifications";
+import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
 const ABOUT_PRIVATE: readonly NotificationType[] = [
   TYPES.MEETING_PRIVATE_CHANGED,
   TYPES.MEETING_PRIVATE_CANCELED,
 ];
 
-/** Tells the people of a meeting what has become of it. */
+/** Tells the people of a meeting what has become of it, besides those who have left it and whoever has done it. */
 export function createMeetingNotificationCampaign({
   meetingId,
   type,
@@ -28,13 +30,15 @@ export function createMeetingNotificationCampaign({
   const personFields = { userId: 1 } as const;
   const people =
     meeting instanceof PrivateMeeting
-      ? meeting.getParticipants(personFields)
+      ? meeting.peopleWithoutRole(ROLES_KEYS.CANCELED, personFields)
       : meeting.getSpeakersAndAttendees({ personFields });
-  if (people.length === 0) return;
+  const author = currentCaller()?.userId;
+  const audienceList = people.flatMap(({ userId }) => (userId === author ? [] : userId));
+  if (audienceList.length === 0) return;
   createSystemCampaign({
     communityId,
     systemCampaignName,
-    audienceList: people.map(({ userId }) => userId),
+    audienceList,
     userData: null,
     notificationData: { meetingId, type, name, isPrivate },
   });

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { runFor } from "korvessa-platform/methods/invocation";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { SYSTEM_CAMPAIGNS } from "korvessa-utilities/constants/communication/system-campaigns";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -161,6 +162,26 @@ test.each(["requestor", "requestee"])(
     expect(sent().slice(before)).toEqual([SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_CANCELED_NOTIFICATION]);
   },
 );
+
+test("of a private meeting's changes hears who is still in it, but not who makes them", () => {
+  const { communityId, ann, bob, eve, as } = event;
+  const _peopleRoles = as({ [ann]: REQUESTOR, [bob]: ATTENDEE, [eve]: CANCELED });
+  const id = session({ isPrivate: true, _peopleRoles });
+  const campaigns = getCollection("communication-campaigns");
+  const userOf = (personId: string) => getCollection("people").findOne(personId)?.userId ?? "";
+  const toldBy = (author: string, write: () => unknown) => {
+    campaigns.remove({ status: "queued" });
+    runFor({ userId: userOf(author), connection: null }, write);
+    return campaigns.find({ status: "queued" }).map(({ audienceList }) => audienceList);
+  };
+  const move = (time: string) => () =>
+    meetings.update({ _id: id, communityId }, { $set: { startsAt: at(1, time) } });
+  const membershipId = of(id, ann)?._id ?? "";
+  const callOff = () => memberships.updateRole(CANCELED, { communityId, personId: ann, membershipId });
+  expect(toldBy(ann, move("11:00"))).toEqual([[userOf(bob)]]);
+  expect(toldBy(bob, move("12:00"))).toEqual([[userOf(ann)]]);
+  expect(toldBy(ann, callOff)).toEqual([[userOf(bob)]]);
+});
 
 test("nobody leaves a meeting that is for everybody, and then nothing is taken from anybody", () => {
   const { communityId, ann } = event;
