@@ -60,9 +60,10 @@ export function DetailsForm({
     hideColorSelection: true,
     widgetConfigs: attributeWidgetConfigs,
   };
-  // A short form needs no headings for its groups.
+  // A short form needs no headings for its groups, and every invitation a subject.
+  const subject = { label: "Subject", hideFromAppForms: false };
   const named = others.map((attribute) =>
-    Object.assign(clone(attribute), { group: "" }, attribute.name === "name" && { label: "Subject" }),
+    Object.assign(clone(attribute), { group: "" }, attribute.name === "name" && subject),
   );
   const hasLocation = !disallowPrivateMeetingCustomLocations || !disallowPrivateMeetingReservableLocations;
   return (

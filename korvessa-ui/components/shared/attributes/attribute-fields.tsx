@@ -85,7 +85,7 @@ function AttributeField({ attribute, ...props }: OneProps) {
   });
 }
 
-/** What a community asks of its people, organisations or meetings, as the fields of a form. */
+/** What a community asks of its people, organisations or meetings, as the fields of a form. Some it keeps for itself. */
 export const AttributeFields = withElementQueries()(({
   attributes = [],
   className,
@@ -94,7 +94,8 @@ export const AttributeFields = withElementQueries()(({
   ...rest
 }: Props) => {
   const { showGroupLabel = false, labelClassName } = rest;
-  const groups = Object.entries(groupBy(attributes, ({ group }) => group ?? ""));
+  const shown = attributes.filter(({ hideFromAppForms }) => !hideFromAppForms);
+  const groups = Object.entries(groupBy(shown, ({ group }) => group ?? ""));
   const first = groups[0]?.[1][0];
   return groups.map(([group, members]) => (
     <div key={group} className={className}>

@@ -74,6 +74,7 @@ test("fields stand in their groups; a form can bring its own for a type or for o
     { _id: "2", name: "born", label: "Born", type: "Date", group: "More" },
     { _id: "3", name: "motto", label: "Motto", group: "Basics" },
     { _id: "4", name: "tags", label: "Tags", type: "Labels", labelSetId: "S", group: "More" },
+    { _id: "5", name: "rank", label: "Rank", type: "String", group: "More", hideFromAppForms: true },
   ] as const;
   const customFields = { String: Own, "profile._labels.S": Other };
   draw(<AttributeFields attributes={attributes} customFields={customFields} autoFocus className="group" />);
