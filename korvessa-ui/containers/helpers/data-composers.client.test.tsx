@@ -61,6 +61,12 @@ const cases: readonly (readonly [title: string, composer: Step, given: object, b
     },
   ],
   [
+    "a meeting's people by last name, where no order was entered",
+    meetings.byIdData(),
+    { meetingId: id("past") },
+    { memberships: ["A was there", "D was there"], profiles: ["A", "D"] },
+  ],
+  [
     "meetings of the reader and of whom he invites, without those that were declined",
     meetingsByHasMembership({ excludeDeclined: true }),
     { personId: a, recipientsIds: [a, c] },

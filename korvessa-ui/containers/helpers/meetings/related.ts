@@ -34,24 +34,28 @@ function organizationProfilesOf({
 
 /**
  * What a page about a meeting shows beside it. Its people come as they were entered, if the community or the meeting
- * wants that, else by last name; for somebody whose profile is not here the list has an empty place.
+ * wants that, else by last name, and their memberships in the same order; for somebody whose profile is not here the
+ * list has an empty place.
  */
 export function findRelated(meeting: Meeting) {
   const { _id: meetingId, communityId, locationId } = meeting;
   const community = communityId ? getCollection(COMMUNITIES).findOne(communityId) : undefined;
   const isAsEntered = community?.displaySpeakersInOrderEntered || meeting.displaySpeakersOrderEntered;
-  const memberships = isAsEntered ? meeting.memberships().toSorted(byPosition) : meeting.memberships();
-  const profiles = memberships.map(({ personId }) =>
-    getCollection(PEOPLE_PROFILES).findOne({ personId, communityId }),
-  );
+  const people = meeting.memberships().map((membership) => ({
+    membership,
+    profile: getCollection(PEOPLE_PROFILES).findOne({ personId: membership.personId, communityId }),
+  }));
+  const inOrder = isAsEntered
+    ? people.toSorted((one, other) => byPosition(one.membership, other.membership))
+    : sortBy(people, ({ profile }) => profile?.lastName);
   const timeSlotSets = getCollection(MEETINGS_TIME_SLOT_SETS);
   return {
     location: locationId ? getCollection(RESOURCES_LOCATIONS).findOne(locationId) : undefined,
-    memberships,
+    memberships: inOrder.map(({ membership }) => membership),
     note: getCollection(NOTES).findOne({ meetingId }),
     tradeShowTimeSlotSet: timeSlotSets.findOne({ meetingId, isTalkNow: { $exists: false } }),
     talkNowTimeSlotSet: timeSlotSets.findOne({ meetingId, isTalkNow: true }),
-    profiles: isAsEntered ? profiles : sortBy(profiles, "lastName"),
+    profiles: inOrder.map(({ profile }) => profile),
     organizationProfiles: organizationProfilesOf(meeting),
   };
 }
