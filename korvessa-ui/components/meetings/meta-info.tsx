@@ -32,9 +32,14 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
     membershipsCount = 0,
     ceuCredit,
     pollUrl,
+    startsAt,
+    hasStartDate,
   } = meeting;
   return (
     <div {...styleName("meta")}>
+      {!start && startsAt && hasStartDate && (
+        <Line icon="far fa-clock">{formatDate(startsAt, { showDate: true, dateFormat: LONG_WEEKDAY })}</Line>
+      )}
       {start && (
         <Line icon="far fa-clock">
           {formatDate(start, { showTime: true, showTimeZone: false })}
