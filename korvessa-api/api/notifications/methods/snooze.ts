@@ -1,4 +1,3 @@
-import { track } from "korvessa-api/api/notifications/methods/track";
 import { scoped } from "korvessa-api/utils/methods";
 import { forDocumentOwner } from "korvessa-api/utils/methods/authorizable";
 import { collectionHere } from "korvessa-api/utils/methods/collection-of";
@@ -8,11 +7,7 @@ import type { DocumentOf } from "korvessa-platform/schema/schema";
 import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import {
-  NOTIFICATION_ACTIONS,
-  NOTIFICATION_ANALYTICS_ACTIONS,
-  SNOOZE_MINUTES,
-} from "korvessa-utilities/constants/notifications";
+import { SNOOZE_MINUTES } from "korvessa-utilities/constants/notifications";
 
 const { NOTIFICATIONS } = COLLECTIONS_NAMES;
 
@@ -25,7 +20,6 @@ const snooze = new ValidatedMethod<DocumentOf<typeof argumentSchema>, void>({
   authorizable: forDocumentOwner(NOTIFICATIONS),
   mixins: [scoped],
   run({ _id }) {
-    track(this, NOTIFICATION_ANALYTICS_ACTIONS[NOTIFICATION_ACTIONS.SNOOZE]);
     const { communityId } = participant(this);
     const snoozedUntil = new Date(Date.now() + SNOOZE_MINUTES * 60_000);
     collectionHere(NOTIFICATIONS).update({ _id, communityId }, { $set: { snoozedUntil } });

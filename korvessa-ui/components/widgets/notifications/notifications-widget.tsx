@@ -1,9 +1,10 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { countOpening } from "korvessa-ui/components/widgets/notifications/count-clicks";
 import { NotificationsTabs } from "korvessa-ui/components/widgets/notifications/tabs";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
-import { createElement } from "korvessa-vendor/react";
+import { createElement, useEffect } from "korvessa-vendor/react";
 
 type Props = Readonly<{
   styleName: StyleName;
@@ -14,8 +15,16 @@ type Props = Readonly<{
 }>;
 
 /** A member's notification centre. */
-export const NotificationsWidget = ({ styleName, tagName = "section", overflowScroll, isVisible }: Props) =>
-  createElement(
+export const NotificationsWidget = ({
+  styleName,
+  tagName = "section",
+  overflowScroll,
+  isVisible = true,
+}: Props) => {
+  useEffect(() => {
+    if (isVisible) countOpening();
+  }, [isVisible]);
+  return createElement(
     tagName,
     styleName("notificationsSection"),
     <div {...styleName("notificationsContainer")}>
@@ -30,5 +39,6 @@ export const NotificationsWidget = ({ styleName, tagName = "section", overflowSc
       <NotificationsTabs {...{ styleName, overflowScroll, isVisible }} />
     </div>,
   );
+};
 
 export default styleNames()(NotificationsWidget);

@@ -1,5 +1,6 @@
 import type { CardInput, CardModel } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { buildNotification } from "korvessa-ui/components/widgets/notifications/builders/utils";
+import { countActions, countClicks } from "korvessa-ui/components/widgets/notifications/count-clicks";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { TYPES } from "korvessa-utilities/constants/notifications";
@@ -15,6 +16,7 @@ export function useCard(input: CardInput, dispatch: AppDispatch | undefined): Ca
       subscribe("meetings/memberships#byOwner", { personId, meetingIds: [meetingId] });
       subscribe("meetings/meetings#byIds", { ids: [meetingId] });
     }
-    return buildNotification(input, dispatch, formatMessage);
+    const card = buildNotification(input, dispatch, formatMessage);
+    return "recipientPersonId" in input ? countClicks(card) : countActions(card);
   }, [input, dispatch, formatMessage]);
 }

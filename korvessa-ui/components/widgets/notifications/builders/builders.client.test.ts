@@ -3,10 +3,11 @@ import "korvessa-collections/collections";
 import Notification from "korvessa-collections/models/notifications/notification";
 import store from "imports/ui/store";
 import { buildNotification, truncate } from "korvessa-ui/components/widgets/notifications/builders/utils";
+import { countClicks } from "korvessa-ui/components/widgets/notifications/count-clicks";
 import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { valuesOf } from "korvessa-utilities/constants/table";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 
 openCache();
 
@@ -44,6 +45,19 @@ test.each([
   const startsAt = new Date(Date.now() + minutes * 60_000);
   const fields = { type, navigationUrl: "/talk", reminderData: { meetingId: _id, startsAt } };
   expect(cardOf(fields).actions?.map((action) => action.type)).toEqual(actions);
+});
+
+test("the analytics count the button that is used, and the card that is followed", () => {
+  const counted = vi.fn();
+  vi.stubGlobal("gtag", counted);
+  const { onClick, actions } = countClicks(cardOf({ type: TYPES.MEETING_CANCELLED, navigationUrl: "/talk" }));
+  onClick?.();
+  for (const action of actions ?? []) action.onClick({ appRouter: undefined });
+  expect(counted.mock.calls.map(([, event]: unknown[]) => event)).toEqual([
+    "notification_action_body_click",
+    "notification_action_check_my_agenda",
+  ]);
+  vi.unstubAllGlobals();
 });
 
 test.each([
