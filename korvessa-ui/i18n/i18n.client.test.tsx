@@ -1,7 +1,10 @@
-import { DateTimeLocaleProviderContext } from "korvessa-ui/contexts/date-time-locale";
+import Community from "korvessa-collections/models/communities/community";
+import { CommunityContext } from "korvessa-ui/contexts/community";
+import { DateTimeLocaleProvider, DateTimeLocaleProviderContext } from "korvessa-ui/contexts/date-time-locale";
 import { toMessages } from "korvessa-ui/i18n/custom-intl-provider";
 import { createDateTimeFormatter } from "korvessa-ui/i18n/date-formatter";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { useFullDateFormatter } from "korvessa-ui/i18n/use-full-date-formatter";
 import { openPage } from "korvessa-ui/testing";
 import { SHORT_TIME } from "korvessa-utilities/common/date-time/time-format";
 import moment from "korvessa-utilities/common/dates";
@@ -62,6 +65,24 @@ test.each([
     <DateTimeLocaleProviderContext value={locale}>
       <Clock />
     </DateTimeLocaleProviderContext>,
+  );
+  expect(page.textContent).toBe(text);
+  close();
+});
+
+test.each([
+  [{}, "Saturday, March 7, 2026 11:05 PM"],
+  [{ isUSDateFormat: false, timeFormat: "HH:mm" }, "Saturday, 7 March, 2026 23:05"],
+] as const)("an instant is shown as the clocks of an event in Tokyo with %o show it", (settings, text) => {
+  const Written = () => <>{useFullDateFormatter()(date.toDate())}</>;
+  const community = new Community({ _id: "tokyo", timeZone: "Asia/Tokyo", ...settings });
+  const { page, draw, close } = openPage();
+  draw(
+    <CommunityContext value={{ community }}>
+      <DateTimeLocaleProvider>
+        <Written />
+      </DateTimeLocaleProvider>
+    </CommunityContext>,
   );
   expect(page.textContent).toBe(text);
   close();

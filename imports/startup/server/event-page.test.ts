@@ -74,7 +74,7 @@ test.each([
 });
 
 test("the first text says when an event is; the list of all events is on no day", async () => {
-  expect((await ask("dated.events.example")).body).toContain("<p>4 May 2027</p>");
+  expect((await ask("dated.events.example")).body).toContain("<p>May 4, 2027</p>");
   const { body } = await ask("all.events.example");
   expect(body).toContain("<h1>The all</h1></main>");
 });

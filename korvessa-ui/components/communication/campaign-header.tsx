@@ -2,12 +2,14 @@ import { campaignComposer } from "korvessa-ui/components/communication/campaign-
 import type { SentCampaign } from "korvessa-ui/components/communication/campaign-composer";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { useFullDateFormatter } from "korvessa-ui/i18n/use-full-date-formatter";
 import { getCampaignContent } from "korvessa-utilities/constants/communication/modality";
 
 type Props = SentCampaign & Readonly<{ styleName: StyleName }>;
 
 /** What a message is about, and when it was sent. */
 export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun, campaign }: Props) => {
+  const format = useFullDateFormatter();
   const { longFormSubject, shortFormSubject } = campaignRunLog
     ? getCampaignContent({ campaignRunLog, modalities: campaign?.modalities ?? [] })
     : {};
@@ -20,7 +22,7 @@ export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun, cam
       {date && (
         <div {...styleName("meta")}>
           <p>
-            <Icon name="fal fa-calendar meta_icon" /> {date.format("LLLL")}
+            <Icon name="fal fa-calendar meta_icon" /> {format(date)}
           </p>
         </div>
       )}

@@ -5,9 +5,12 @@ import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/ad
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import meetingsBySearch from "korvessa-ui/containers/helpers/meetings/by-search-data";
+import type { FormatDate } from "korvessa-ui/i18n/date-formatter";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
 import type { OnData } from "korvessa-ui/util/compose/compose-with-tracker";
+import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
@@ -28,29 +31,34 @@ export type MeetingSelectProps = Omit<AdvancedSelectProps, "value" | "onChange" 
     onlyParents?: boolean | undefined;
   }>;
 
-const toEntry = ({ _id, name, startsAtInTimeZone: start }: Meeting) => ({
-  key: _id,
-  text: start ? `${name} (${start.format("ddd, MMM D")})` : name,
-});
+const entryWith =
+  (format: FormatDate) =>
+  ({ _id, name, startsAtInTimeZone: start }: Meeting) => ({
+    key: _id,
+    text: start ? `${name} (${format(start, { showDate: true })})` : name,
+  });
 
 type Offered = Omit<MeetingSelectProps, "meetingId" | "excludeIds" | "onlyParents"> &
   Chosen &
   Readonly<{ chosen?: Meeting | undefined; meetings?: readonly Meeting[] }>;
 
-const Offer = ({ chosen, meetings = [], meetingId, setMeetingId, ...rest }: Offered) => (
-  <AdvancedSelect
-    autoFocus
-    defaultActive
-    placeholder="Type to search meetings"
-    {...rest}
-    showSearch
-    optionFilterProp="text"
-    filterOption={containsTyped}
-    options={uniqBy([...(chosen ? [chosen] : []), ...meetings], "_id").map(toEntry)}
-    value={meetingId}
-    onChange={(key) => setMeetingId?.(typeof key === "string" ? key : null)}
-  />
-);
+const Offer = ({ chosen, meetings = [], meetingId, setMeetingId, ...rest }: Offered) => {
+  const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
+  return (
+    <AdvancedSelect
+      autoFocus
+      defaultActive
+      placeholder="Type to search meetings"
+      {...rest}
+      showSearch
+      optionFilterProp="text"
+      filterOption={containsTyped}
+      options={uniqBy([...(chosen ? [chosen] : []), ...meetings], "_id").map(entryWith(format))}
+      value={meetingId}
+      onChange={(key) => setMeetingId?.(typeof key === "string" ? key : null)}
+    />
+  );
+};
 
 /** The chosen meeting has its name also when nobody has searched for it. */
 const withChosen = composeWithTracker(

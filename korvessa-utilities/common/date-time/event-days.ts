@@ -1,4 +1,4 @@
-type Event = Readonly<{ startsAt?: unknown; endsAt?: unknown; timeZone?: unknown }>;
+type Event = Readonly<{ startsAt?: unknown; endsAt?: unknown; timeZone?: unknown; isUSDateFormat?: unknown }>;
 
 type Day = Readonly<{ day: string; month: string; year: string }>;
 
@@ -20,24 +20,24 @@ function calendar(timeZone: string): Intl.DateTimeFormat {
   return made;
 }
 
-const textOf = (day: Day, ...parts: readonly (keyof Day)[]): string =>
-  parts.map((part) => day[part]).join(" ");
-
 /**
- * "12 – 14 May 2027", in the event's own time zone; nothing while it has no date. The browser's own calendar writes
- * it, since the first page does without the date library.
+ * "May 12 – 14, 2027", or "12 – 14 May 2027" where the day comes first, in the event's own time zone; nothing while it
+ * has no date. The browser's own calendar writes it, since the first page does without the date library.
  */
-export function describeEventDays({ startsAt, endsAt, timeZone }: Event): string {
+export function describeEventDays({ startsAt, endsAt, timeZone, isUSDateFormat }: Event): string {
   if (!(startsAt instanceof Date)) return "";
   const dates = calendar(typeof timeZone === "string" ? timeZone : "UTC");
   const dayOf = (date: Date): Day => {
     const parts = new Map(dates.formatToParts(date).map(({ type, value }) => [type, value]));
     return { day: parts.get("day") ?? "", month: parts.get("month") ?? "", year: parts.get("year") ?? "" };
   };
+  const isMonthFirst = isUSDateFormat !== false;
+  const short = ({ day, month }: Day): string => (isMonthFirst ? `${month} ${day}` : `${day} ${month}`);
+  const full = (date: Day): string => `${short(date)}${isMonthFirst ? "," : ""} ${date.year}`;
   const first = dayOf(startsAt);
   const last = endsAt instanceof Date ? dayOf(endsAt) : first;
-  const end = textOf(last, "day", "month", "year");
-  if (textOf(first, "day", "month", "year") === end) return end;
-  if (first.year !== last.year) return `${textOf(first, "day", "month", "year")} – ${end}`;
-  return `${first.month === last.month ? first.day : textOf(first, "day", "month")} – ${end}`;
+  if (full(first) === full(last)) return full(last);
+  if (first.year !== last.year) return `${full(first)} – ${full(last)}`;
+  if (first.month !== last.month) return `${short(first)} – ${full(last)}`;
+  return isMonthFirst ? `${short(first)} – ${last.day}, ${last.year}` : `${first.day} – ${full(last)}`;
 }

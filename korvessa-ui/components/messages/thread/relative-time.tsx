@@ -1,4 +1,5 @@
 import { useInterval } from "korvessa-ui/hooks/use-interval";
+import { useFullDateFormatter } from "korvessa-ui/i18n/use-full-date-formatter";
 import moment from "korvessa-utilities/common/dates";
 import type { MomentInput } from "korvessa-utilities/common/dates";
 import { useState } from "korvessa-vendor/react";
@@ -10,12 +11,13 @@ export function RelativeTime({
   date,
   className = "message_time",
 }: Readonly<{ date: MomentInput; className?: string }>) {
+  const format = useFullDateFormatter();
   const [now, setNow] = useState(() => Date.now());
   useInterval(() => setNow(Date.now()), MINUTE);
   const sent = moment(date);
   // The server's clock may be ahead of this one.
   return (
-    <time className={className} dateTime={sent.toISOString()} title={sent.format("LLLL")}>
+    <time className={className} dateTime={sent.toISOString()} title={format(date)}>
       {sent.from(Math.max(now, sent.valueOf()))}
     </time>
   );

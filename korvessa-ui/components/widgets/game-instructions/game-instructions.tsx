@@ -4,20 +4,21 @@ import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 
 type Props = Omit<WidgetViewProps, "widgetConfig"> &
   Readonly<{ community: Community; TagName?: string | undefined }>;
 
-/** A day, as in "May 1, 2025". */
-const DAY = "ll";
+const DAY = { usFormat: "MMM D, YYYY", format: "D MMM, YYYY" };
 
 /** When and how the community's game is played. */
 const GameInstructionsWidget = styleNames()(({ community, styleName, tagName, TagName = tagName }: Props) => {
+  const format = useDateTimeFormatter({ defaultDateFormat: DAY });
   const { gameSettings } = community;
   if (!gameSettings) return null;
   const { heading, instructions } = gameSettings;
   const period = [community.gameStartsAtMoment(), community.gameEndsAtMoment()];
-  const days = period.flatMap((day) => day?.format(DAY) ?? []);
+  const days = period.flatMap((day) => (day ? format(day, { showDate: true }) : []));
   return (
     <WidgetFrame styleName={styleName} tagName={TagName}>
       <div {...styleName("content")}>

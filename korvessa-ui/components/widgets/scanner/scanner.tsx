@@ -9,7 +9,9 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner";
 import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 
@@ -27,6 +29,7 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
   }>;
 
 function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) {
+  const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
   const { name, startsAtInTimeZone: start, endsAtInTimeZone: end } = meeting;
   const place = meeting.getLocation()?.name;
   return (
@@ -38,7 +41,8 @@ function MeetingLines({ meeting }: Readonly<{ meeting: RecordIn<"meetings"> }>) 
       </div>
       {start && end && (
         <div>
-          {start.format("ddd, MMM D")}, {start.format("LT")} - {end.format("LT")}
+          {format(start, { showDate: true })}, {format(start, { showTime: true })} -{" "}
+          {format(end, { showTime: true })}
         </div>
       )}
       {place && <div>{place}</div>}
