@@ -74,4 +74,14 @@ test("a campaign says what its readers need to know of what it is about, and lea
   ]);
   expect(describe({ messageId: randomId(), type: "message-private" })).toBeUndefined();
   expect(describe(undefined)).toEqual([undefined, []]);
+
+  getCollection("communities").table.update(
+    { _id: communityId },
+    { $set: { isUSDateFormat: false, timeFormat: "HH:mm zz" } },
+  );
+  const changed = getCollection("communities").findOne(communityId);
+  const campaign = new Campaign({ _id: randomId(), communityId, notificationData: answered });
+  expect(Object.values((changed && describeSubject(campaign, changed)?.tags) ?? {})).toContain(
+    "1 May, 11:00 CEST",
+  );
 });

@@ -132,7 +132,9 @@ function describeStart(community: Community, { startsAt }: Meeting): string {
   if (!startsAt) return "";
   const { isUSDateFormat = true, timeFormat = TimeFormat.AMPM } = community;
   const day = isUSDateFormat ? LONG.usFormat : LONG.format;
-  return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${timeFormat} z`);
+  // Some communities' pattern names the zone already.
+  const time = `${timeFormat.replace(/ z+$/, "")} z`;
+  return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${time}`);
 }
 
 function describeMeeting(meetingId: string, { community, about }: Context): Subject | undefined {
