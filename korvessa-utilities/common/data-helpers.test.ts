@@ -80,6 +80,7 @@ test.each([
   [trim("x".repeat(60)), `${"x".repeat(57)}...`],
   [trim("x".repeat(60), { elipsis: false }), "x".repeat(57)],
   [trim("x".repeat(59)), "x".repeat(59)],
+  [trim("🎉🎉🎉🎉🎉", { limit: 8 }), "🎉🎉..."],
   [replaceAll("aab", "ab", "b"), "b"],
   [replaceAll("a-b-c", "-", "--"), "a--b--c"],
   [

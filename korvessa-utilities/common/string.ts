@@ -1,5 +1,9 @@
 import { isPlainObject, mapValues, result } from "korvessa-vendor/lodash";
 
+/** The first characters of a text. One that takes two places, as most pictures do, is never cut in half. */
+export const firstOf = (text: string, length: number): string =>
+  text.slice(0, Math.max(0, length)).replace(/[\uD800-\uDBFF]$/, "");
+
 type TrimOptions = { limit?: number; elipsis?: boolean };
 
 /** Cuts a text of `limit` characters or more, so that it fits with the dots behind it. */
@@ -13,7 +17,7 @@ export function trim(
   { limit = 60, elipsis = true }: TrimOptions = {},
 ): string | null | undefined {
   if (!text || text.length < limit) return text;
-  return text.slice(0, Math.max(0, limit - 3)) + (elipsis ? "..." : "");
+  return firstOf(text, limit - 3) + (elipsis ? "..." : "");
 }
 
 export const removeQuotes = (text: string): string => text.replace(/["']/g, "");

@@ -1,4 +1,5 @@
 export { stripHtml as default, stripHtmlSimple } from "korvessa-utilities/common/html-text";
+import { firstOf } from "korvessa-utilities/common/string";
 import { type Config, type DOMPurify, getPurifier } from "korvessa-vendor/dompurify";
 
 /** Answers HTML that takes the place of a link or a run of text, or something false to leave it. */
@@ -78,7 +79,7 @@ function cutText(root: Element, limit: number): boolean {
       left -= content.length;
       continue;
     }
-    text.textContent = `${content.slice(0, left).trimEnd()}...`;
+    text.textContent = `${firstOf(content, left).trimEnd()}...`;
     for (let node: Node | null = text; node && node !== root; node = node.parentNode) {
       while (node.nextSibling) node.nextSibling.remove();
     }

@@ -19,6 +19,8 @@ test("a calendar gets the session's text and the way to its page, and no more th
   expect(description).toMatch(/^Old iron\s+Join Event:\s+https:\/\/harbour\.example\/meetings\/1$/);
   const long = toCalendarEvent({ ...talk, description: `<p>${"iron ".repeat(500)}</p>` });
   expect(long.description).toHaveLength(1024);
+  const cheerful = toCalendarEvent({ ...talk, description: "🎉".repeat(600) });
+  expect(decodeURIComponent(ics(cheerful))).toContain("🎉…");
 });
 
 test.each([

@@ -3,6 +3,7 @@ import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { stripHtml } from "korvessa-utilities/common/html-text";
+import { firstOf } from "korvessa-utilities/common/string";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { google, ics, outlook, yahoo } from "korvessa-vendor/calendar-link";
 import type { CalendarEvent } from "korvessa-vendor/calendar-link";
@@ -35,7 +36,7 @@ export function toCalendarEvent(meeting: Meeting): CalendarEvent {
     title: name,
     start: startsAt,
     end: endsAtInTimeZone?.toDate(),
-    description: text.length > LONGEST ? `${text.slice(0, LONGEST - 1)}…` : text,
+    description: text.length > LONGEST ? `${firstOf(text, LONGEST - 1)}…` : text,
     location: (meeting.isVirtual() ? url : meeting.locationName()) || url,
   };
 }

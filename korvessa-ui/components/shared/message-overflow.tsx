@@ -6,6 +6,7 @@ import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { hasContentFromTextWithAttachments } from "korvessa-utilities/common/attachments";
 import moment from "korvessa-utilities/common/dates";
 import type { MomentInput } from "korvessa-utilities/common/dates";
+import { firstOf } from "korvessa-utilities/common/string";
 import stripHtml, { stripHtmlParagraphs } from "korvessa-utilities/common/strip-html";
 import { encode } from "korvessa-vendor/html-entities";
 import { useMemo, useState } from "korvessa-vendor/react";
@@ -42,7 +43,7 @@ type Props<Shown> = Limits &
   }>;
 
 function shortenText(text: string, limit = Infinity): string {
-  return text.length >= limit ? `${text.slice(0, limit)}...` : text;
+  return text.length >= limit ? `${firstOf(text, limit)}...` : text;
 }
 
 /** The shortened body as HTML; the empty text when the whole body is shown. */

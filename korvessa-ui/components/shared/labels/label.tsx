@@ -1,6 +1,7 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { chipColors } from "korvessa-utilities/common/color";
+import { firstOf } from "korvessa-utilities/common/string";
 import buildSearchQuery from "korvessa-utilities/common/url/search-param-builder";
 import { ATTRIBUTE_TYPE_LABELS_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COMPARATOR_OPERATOR } from "korvessa-utilities/constants/list-filter";
@@ -34,7 +35,7 @@ type Props = Readonly<{
 }>;
 
 const shorten = (name: string, limit: number): string =>
-  name.length > limit ? `${name.slice(0, limit)}...` : name;
+  name.length > limit ? `${firstOf(name, limit)}...` : name;
 
 function coloursOf(color: Text, filled: Props["filled"]): CSSProperties | undefined {
   if (!color) return undefined;
