@@ -55,7 +55,7 @@ export const stripHtmlSimple = (html: string | null | undefined): string =>
   readHtmlText(html ?? "", () => "");
 
 const BLOCKS =
-  /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|ol|p|pre|section|table|tr|ul)$/;
+  /^(?:address|article|blockquote|br|dd|div|dl|dt|figure|h[1-6]|hr|li|ol|p|pre|section|t[dhr]|table|ul|mj-.+)$/;
 
 /** The plain text of HTML as a reader sees it: one line for each paragraph, no needless blanks. */
 export function stripHtml(html: string | null | undefined): string {

@@ -24,6 +24,7 @@ test("an e-mail's text is that of its body", () => {
   const mail =
     "<mjml><mj-head><mj-title>T</mj-title></mj-head><mj-body><mj-text>Hello {{ name }}</mj-text></mj-body></mjml>";
   expect(stripMjml(mail)).toBe("Hello {{ name }}");
+  expect(stripMjml("<mj-text>Hello</mj-text><mj-button>Open</mj-button>")).toBe("Hello\nOpen");
 });
 
 test.each(["<", "<a ", "<a '", '<a "', "<!--", "<script>", "&", "</", "<b>", "<a b='>"])(
