@@ -29,16 +29,29 @@ const FOR_LISTS = new Map<string, string>([
   [NOT_EQUALS, "$nin"],
 ]);
 
+/**
+ * Years and ratings are numbers in some records and texts in others, and who asks for them types a text: the number, if
+ * it is one.
+ */
+function numberIn(value: unknown): number | undefined {
+  const number = typeof value === "string" ? Number(value) : value;
+  return typeof number === "number" && Number.isFinite(number) && String(number) === String(value)
+    ? number
+    : undefined;
+}
+
 /** The text is searched for as it was typed: no character has a meaning of its own. */
 function containing(text: string, { sensitive, interior }: SearchEntry): Selector {
   const pattern = escapeRegExp(text.trim());
   return { $regex: interior === false ? `^${pattern}` : pattern, ...(!sensitive && { $options: "i" }) };
 }
 
+const trimmed = ({ value }: SearchEntry) => (typeof value === "string" ? value.trim() : value);
+
 /** The condition on the value itself; nothing while no value has been chosen. */
 function conditionOf(entry: SearchEntry, comparator: string): Selector | undefined {
   const { type } = entry;
-  const value = typeof entry.value === "string" ? entry.value.trim() : entry.value;
+  const value = trimmed(entry);
   if (value == null || value === "") return undefined;
   if (Array.isArray(value)) return { [FOR_LISTS.get(comparator) ?? comparator]: value };
   if (comparator === REGEX && (typeof value === "string" || typeof value === "number"))
@@ -46,8 +59,19 @@ function conditionOf(entry: SearchEntry, comparator: string): Selector | undefin
   // Whether there is a date at all is asked with the comparator for dates.
   if (comparator === GREATER_THAN_EQUAL && typeof value === "boolean") return { $exists: value };
   const operand = typeof value === "string" ? (READ_VALUE.get(type)?.(value) ?? value) : value;
+  const [number, forLists] = [numberIn(operand), FOR_LISTS.get(comparator)];
+  if (number !== undefined && forLists) return { [forLists]: [number, String(number)] };
   const isList = comparator === ANY_IN_ARRAY || comparator === ALL_IN_ARRAY;
   return { [comparator === REGEX ? EQUALS : comparator]: isList ? [operand] : operand };
+}
+
+/** A number contains no text, but whoever looks for "22" means the number too. */
+function onField(field: string, condition: Selector, entry: SearchEntry): Selector {
+  const number =
+    entry.comparator === REGEX && !TEXT_FIELDS.includes(field) ? numberIn(trimmed(entry)) : undefined;
+  return number === undefined
+    ? { [field]: condition }
+    : { $or: [{ [field]: condition }, { [field]: number }] };
 }
 
 function selectorOf(entry: SearchEntry): Selector | undefined {
@@ -56,11 +80,11 @@ function selectorOf(entry: SearchEntry): Selector | undefined {
   const condition = conditionOf(entry, isEverywhere ? REGEX : comparator || EQUALS);
   if (!condition) return undefined;
   if (isEverywhere) return { $or: TEXT_FIELDS.map((name) => ({ [name]: condition })) };
-  if (!elemMatch) return { [field]: condition };
+  if (!elemMatch) return onField(field, condition, entry);
   const { valueKey, elemFilters } = elemMatch;
   // A text among the filters names a flag that the element must have.
   const filters = elemFilters.map((filter) => (typeof filter === "string" ? { [filter]: true } : filter));
-  return { [field]: { $elemMatch: { $and: [{ [valueKey]: condition }, ...filters] } } };
+  return { [field]: { $elemMatch: { $and: [onField(valueKey, condition, entry), ...filters] } } };
 }
 
 /** The filters of a list: records meet all entries, and one of those that are marked as alternatives. */
