@@ -1,4 +1,5 @@
 import store from "imports/ui/store";
+import LabelSets from "korvessa-collections/collections/labels/label-sets";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { SEARCH_LOADING_SCOPE } from "korvessa-ui/actions/loading-bar";
 import type { SearchAdded } from "korvessa-ui/containers/helpers/search-options";
@@ -58,4 +59,10 @@ test("without a connection the list shows and counts what the browser has", asyn
   setOnline(false);
   draw(<People communityId={communityId} sortBy={[{ field: "lastName", order: -1 }]} limit={10} />);
   await shown("ZG 2/2");
+});
+
+test("a list sorted by the labels of a set, which records keep elsewhere, still shows everybody", async () => {
+  LabelSets.table.insert({ _id: "labelSet000000001", communityId, key: "ribbons" });
+  draw(<People communityId={communityId} sortBy={[{ field: "ribbons", order: 1 }]} limit={10} />);
+  await vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toMatch(/^\w\w 2\/2$/));
 });

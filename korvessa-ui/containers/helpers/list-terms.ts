@@ -1,3 +1,4 @@
+import { findCollection } from "korvessa-platform/collection/registry";
 import type { Props } from "korvessa-ui/containers/helpers/container";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -25,10 +26,15 @@ export const leavesOutBlanks = (collection: CollectionName): boolean => DIRECTOR
 /** Nobody disappears because they have a first name only. */
 const NAMES: ReadonlySet<unknown> = new Set(["firstName", "lastName", "name"]);
 
+/** Records keep all labels in one field: under the name of a set every one of them is blank. */
+const isLabelSet = (field: unknown): boolean =>
+  typeof field === "string" &&
+  findCollection(COLLECTIONS_NAMES.LABEL_SETS)?.findOne({ key: field }) !== undefined;
+
 /** The terms that leave out records which are blank where the list is sorted. */
 export function blankTerms({ sortBy }: ListProps): object {
   const fields = (Array.isArray(sortBy) ? sortBy : [])
     .map((entry) => memberOf(entry, "field"))
-    .filter((field) => !NAMES.has(field));
+    .filter((field) => !NAMES.has(field) && !isLabelSet(field));
   return fields.length > 0 ? { excludeBlank: fields } : {};
 }

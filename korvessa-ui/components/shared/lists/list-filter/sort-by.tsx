@@ -11,9 +11,11 @@ type Props = Readonly<{
   canChange?: boolean | undefined;
 }>;
 
-/** How a list with a saved filter is sorted. */
+/** How a list with a saved filter is sorted: by anything but labels, of which a record has many. */
 export function ListFilterBuilderSortBy({ fields, attributes, canChange = true }: Props): ReactNode {
-  const options = attributes.flatMap(({ key, label }) => (key ? { key, text: label } : []));
+  const options = attributes.flatMap(({ key, label, labelSet }) =>
+    key && !labelSet ? { key, text: label } : [],
+  );
   const common = {
     className: "m-dark m-medium",
     component: LabeledAdvancedSelect,
