@@ -37,6 +37,7 @@ type NewLabel = Pick<LabelFields, "name" | "communityId" | "collectionName"> &
 
 /** What is searched for by the names of its labels too. */
 const FOUND_BY_LABELS: readonly string[] = [
+  COLLECTIONS_NAMES.MEETINGS,
   COLLECTIONS_NAMES.PEOPLE_PROFILES,
   COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES,
 ];

@@ -9,11 +9,15 @@ import type {
   RawEntry,
   SearchEntry,
 } from "korvessa-collections/models/mixins/searchable/creates-search-entries";
+import { textOfFields } from "korvessa-collections/models/profiles/profile";
+import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
+import { LONG_TEXT_LIMIT } from "korvessa-utilities/constants/meetings";
 import { CHAT_CONFIG } from "korvessa-utilities/constants/messages";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { updateQrCodeUrl } from "korvessa-utilities/lib/ddp/remote/generate-qr-code";
+import { partition } from "korvessa-vendor/lodash";
 
 /** Who wants to write: how they take part in the event. */
 type ChatMember = Readonly<{
@@ -98,7 +102,27 @@ export default class Meeting extends LiveMeeting {
     return { value: this.name };
   }
 
-  /** Its own name and those of its children; the entries of its people come and go with their memberships. */
+  /** Its name and what stands in the fields that the community has made searchable, which its parent and room lack. */
+  #toOwnEntry(): SearchEntry[] {
+    const { collectionName, communityId } = this;
+    const attributes = getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES).findFetch({
+      collectionName,
+      communityId,
+      isSearchable: true,
+      name: { $ne: "name" },
+    });
+    // A long description must not crowd out the labels.
+    const texts = partition(attributes, (attribute) => attribute.isLabel()).map((some) =>
+      textOfFields(this, some),
+    );
+    const fields = stripHtmlSimple(texts.join(" ").toLowerCase());
+    return this.toSearchCacheEntry().map((entry) => ({
+      ...entry,
+      value: `${entry.value} ${fields}`.trim().slice(0, LONG_TEXT_LIMIT),
+    }));
+  }
+
+  /** Its own texts and the names of its children; the entries of its people come and go with their memberships. */
   override buildSearchCache({
     searchCacheEntryId,
   }: Readonly<{ searchCacheEntryId?: string | undefined }>): SearchEntry[] {
@@ -109,7 +133,7 @@ export default class Meeting extends LiveMeeting {
       ...(searchCacheEntryId !== undefined && { _id: searchCacheEntryId }),
     });
     return [
-      ...(isOwn ? this.toSearchCacheEntry() : []),
+      ...(isOwn ? this.#toOwnEntry() : []),
       ...children.map((child) => child.toSearchCacheEntry()).flat(),
     ];
   }

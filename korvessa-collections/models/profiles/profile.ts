@@ -21,6 +21,22 @@ type Profile = Identified & {
 
 const joined = (values: readonly unknown[]): string => values.flat().filter(Boolean).join(" ");
 
+const isLabels = ({ type }: Attribute): boolean => type === ATTRIBUTE_TYPE_LABELS;
+
+/** What a record holds in these fields as one text, and then the names of its labels. */
+export function textOfFields(
+  record: Pick<Profile, "labelsInLabelSetId">,
+  attributes: readonly Attribute[],
+): string {
+  const values = attributes
+    .filter((each) => !isLabels(each))
+    .map(({ name }) => name && Object.hasOwn(record, name) && Reflect.get(record, name));
+  const labels = attributes
+    .filter(isLabels)
+    .map(({ labelSetId }) => joined(labelSetId ? record.labelsInLabelSetId(labelSetId) : []));
+  return joined([...values, ...labels]);
+}
+
 /** What people and organisations have in common as they take part in a community, which gives them fields of its own. */
 const profile =
   () =>
@@ -49,14 +65,7 @@ const profile =
           isSearchable: true,
           ...(systemAttribute !== undefined && { systemAttribute }),
         });
-        const isLabels = ({ type }: Attribute): boolean => type === ATTRIBUTE_TYPE_LABELS;
-        const values = attributes
-          .filter((each) => !isLabels(each))
-          .map(({ name }) => name && Object.hasOwn(this, name) && Reflect.get(this, name));
-        const labels = attributes
-          .filter(isLabels)
-          .map(({ labelSetId }) => joined(labelSetId ? this.labelsInLabelSetId(labelSetId) : []));
-        const main = { value: joined([...values, ...labels]) };
+        const main = { value: textOfFields(this, attributes) };
         const name = joined(identity);
         return name === "" ? [main] : [{ value: name, tags: [IDENTITY_TAG] }, main];
       }

@@ -1,4 +1,5 @@
 import "korvessa-collections/collections";
+import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -61,4 +62,29 @@ test("of several profiles of one person in an event one is left, with what the o
   ]);
   expect(getCollection("games-scores").findOne("score")?.profileId).toBe("first");
   expect(() => profiles.table.insert({ ...at, _id: "third" })).toThrow("personId");
+});
+
+test("stored sessions are found by their searchable fields and labels, and keep their speakers", async () => {
+  const store = testStore();
+  const [communityId, labelSetId, labelId] = [randomId(), randomId(), randomId()];
+  const meetings = getCollection("meetings");
+  const asked = { communityId, collectionName: "meetings", isSearchable: true };
+  const attributes = getCollection("profiles-attributes").table;
+  attributes.insert({ ...asked, _id: randomId(), name: "description", type: "RichText" });
+  attributes.insert({ ...asked, _id: randomId(), name: "notes", type: "String", isSearchable: false });
+  attributes.insert({ ...asked, _id: randomId(), type: "Labels", labelSetId });
+  getCollection("labels").table.insert({ _id: labelId, communityId, labelSetId, name: "Water" });
+  const _id = randomId();
+  const speaker = { _id: randomId(), ref: "people-profiles", value: "ann lee", tags: ["speaker"] };
+  const description = `<p>On moss${" and more moss".repeat(100)}</p>`;
+  const session = { communityId, name: "Roofs", description, notes: "secret", labelsIds: [labelId] };
+  meetings.table.insert({ _id, ...session, _searchCache: [speaker] });
+  await findSessionsByFields.run(store);
+  const finds = (value: string) => {
+    const searchBy = [{ field: "searchAll", fieldKey: "searchAll", value }];
+    return meetings.findBy("search", { communityId, searchBy }, { disablePermissionCheck: true }).count();
+  };
+  expect(["roofs", "On MOSS", "Water", "Ann", "secret"].map(finds)).toEqual([1, 1, 1, 1, 0]);
+  meetings.update(_id, { $set: { labelsIds: [] } });
+  expect(["Water", "moss"].map(finds)).toEqual([0, 1]);
 });
