@@ -5,7 +5,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
-import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -60,7 +60,7 @@ function toEvent(meeting: Meeting): string[] {
   if (!startsAt) return [];
   const texts = {
     SUMMARY: name,
-    DESCRIPTION: stripHtmlSimple(description),
+    DESCRIPTION: stripHtml(description),
     LOCATION: meeting.getLocation()?.name,
   };
   return [

@@ -1,5 +1,6 @@
 import type Meeting from "korvessa-collections/models/meetings/meeting";
-import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
+import { stripHtml } from "korvessa-utilities/common/html-text";
+import { firstOf } from "korvessa-utilities/common/string";
 
 /** What the video service needs to know of a meeting. */
 export const buildMeetingPayload = (meeting: Meeting, zoomUserId?: string, _forceReCreate?: boolean) => ({
@@ -38,8 +39,8 @@ export function toServiceMeeting(payload: MeetingPayload): object {
   const { name = "", description, startsAt, duration, timeZone, isWebinar, registrationRequired } = payload;
   return {
     type: isWebinar ? SCHEDULED.webinar : SCHEDULED.meeting,
-    topic: name.slice(0, LONGEST_NAME),
-    agenda: stripHtmlSimple(description).slice(0, LONGEST_DESCRIPTION),
+    topic: firstOf(name, LONGEST_NAME),
+    agenda: firstOf(stripHtml(description), LONGEST_DESCRIPTION),
     ...(startsAt && { start_time: startsAt.toISOString().replace(/\.\d+/, "") }),
     duration,
     timezone: timeZone,
