@@ -1,3 +1,4 @@
+import { blankTerms } from "korvessa-ui/containers/helpers/list-terms";
 import { callExport } from "korvessa-ui/containers/shared/lists/call-export";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -19,7 +20,7 @@ export function usePeopleExport({ searchBy, sortBy, withinSearchBy }: List) {
         dispatch,
         exportType: EXPORT_TYPES.PEOPLE.value,
         searchBy,
-        terms: { sortBy, withinSearchBy },
+        terms: { ...blankTerms({ sortBy }), sortBy, withinSearchBy },
       }),
   };
 }

@@ -129,6 +129,8 @@ test("members take the list of people along where their community allows it, as 
     "Name,Title,Company,Pet",
     expect.stringMatching(/^Zoe Open,.*,"cat, dog"$/),
   ]);
+  // The list leaves out who is blank where it is sorted.
+  expect(await download("member", { ...wanted, terms: { excludeBlank: ["pet"] } })).toHaveLength(2);
 });
 
 test("notes are the caller's own", async () => {
