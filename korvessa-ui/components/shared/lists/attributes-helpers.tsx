@@ -3,6 +3,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { compare } from "korvessa-utilities/common/compare";
 import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
 import {
+  ATTRIBUTE_TYPE_DATE,
   ATTRIBUTE_TYPE_LABELS,
   ATTRIBUTE_TYPE_LABELS_FIELD,
 } from "korvessa-utilities/constants/attribute-types";
@@ -102,10 +103,19 @@ function mapLabels(attribute: ListAttribute, labelSet: LabelSet): MappedAttribut
   };
 }
 
+/** No text is found in dates: unless an attribute says otherwise, people are asked whether there is one. */
+const filterTypeOf = ({ type, filterType }: ListAttribute): Text =>
+  filterType || (type === ATTRIBUTE_TYPE_DATE ? LIST_FILTER_TYPES.DATE : filterType);
+
 /** An attribute as search terms name it. One of labels stays as it is until its set has arrived. */
 export function mapAttribute(attribute: ListAttribute, labelSets: readonly LabelSet[]): MappedAttribute {
   if (attribute.type !== ATTRIBUTE_TYPE_LABELS)
-    return { ...attribute, key: attribute.name, field: attribute.name };
+    return {
+      ...attribute,
+      key: attribute.name,
+      field: attribute.name,
+      filterType: filterTypeOf(attribute),
+    };
   const labelSet = labelSets.find(({ _id }) => _id === attribute.labelSetId);
   return labelSet ? mapLabels(attribute, labelSet) : attribute;
 }

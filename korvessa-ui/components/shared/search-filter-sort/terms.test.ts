@@ -1,3 +1,4 @@
+import { mapAttribute } from "korvessa-ui/components/shared/lists/attributes-helpers";
 import {
   combineTerms,
   isCombinable,
@@ -45,4 +46,10 @@ test.each([
   [{ name: "startsAt", key: "startsAt", field: "startsAt", filterType: "Date" }, "$gte"],
 ])("%j is compared by %s", (attribute, comparator) => {
   expect(termFor(attribute, "x")).toMatchObject({ comparator, field: attribute.name, value: "x" });
+});
+
+test("people are asked whether a field of dates has one, as no text is found there", () => {
+  const arrival = mapAttribute({ name: "arrival", type: "Date" }, []);
+  expect(termFor(arrival, true)).toMatchObject({ field: "arrival", comparator: "$gte", type: "Date" });
+  expect(mapAttribute({ name: "title", type: "String" }, []).filterType).toBeUndefined();
 });
