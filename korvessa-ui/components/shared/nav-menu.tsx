@@ -1,8 +1,8 @@
 import type NavLink from "korvessa-collections/models/nav-link";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { findCurrentLink, getRouteFromNavLink, iconOf } from "korvessa-ui/components/shared/nav-link";
+import { NavAnchor } from "korvessa-ui/components/shared/nav-anchor";
+import { findCurrentLink, iconOf } from "korvessa-ui/components/shared/nav-link";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { selectPathname } from "korvessa-ui/router/select-pathname";
 import { useSelector } from "korvessa-vendor/react-redux";
@@ -18,16 +18,16 @@ type LinkProps = Readonly<{
 
 /** A link of a menu; the one under which the reader is says so. */
 export const MenuLink = ({ link, part, styleName, isCurrent, isPreview, onFollow }: LinkProps) => (
-  <AppLink
+  <NavAnchor
     {...styleName(part, isCurrent && "m-active")}
-    to={getRouteFromNavLink(link)}
-    openInNewTab={Boolean(link.openInNewTab && !isPreview)}
+    link={link}
+    isPreview={isPreview}
     aria-current={isCurrent ? "page" : undefined}
     onClick={onFollow}
     data-cy="nav-name"
   >
     {link.name}
-  </AppLink>
+  </NavAnchor>
 );
 
 type Props = Readonly<{

@@ -1,8 +1,8 @@
 import type NavLink from "korvessa-collections/models/nav-link";
 import { Image } from "korvessa-ui/components/image/image";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { getRouteFromNavLink, iconOf } from "korvessa-ui/components/shared/nav-link";
+import { NavAnchor } from "korvessa-ui/components/shared/nav-anchor";
+import { iconOf } from "korvessa-ui/components/shared/nav-link";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -34,12 +34,12 @@ const ButtonBarNav = ({
           const image = link.image()?.url;
           return (
             <li key={link._id}>
-              <AppLink
-                to={getRouteFromNavLink(link)}
+              <NavAnchor
+                link={link}
                 className="nav-button"
                 title={link.name}
                 style={background ? { backgroundImage: `url(${JSON.stringify(background)})` } : undefined}
-                openInNewTab={Boolean(link.openInNewTab && !isPreview)}
+                isPreview={isPreview}
                 onClick={() => setActiveNavWidgetConfigId?.(widgetConfigId)}
               >
                 {iconOf(link) && <Icon name={`nav-icon ${iconOf(link)}`} />}
@@ -47,7 +47,7 @@ const ButtonBarNav = ({
                 <span className="nav-name" data-cy="nav-name-bottom">
                   {link.name}
                 </span>
-              </AppLink>
+              </NavAnchor>
             </li>
           );
         })}

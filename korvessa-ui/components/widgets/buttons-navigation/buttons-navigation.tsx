@@ -1,8 +1,8 @@
 import type NavLink from "korvessa-collections/models/nav-link";
 import { Image } from "korvessa-ui/components/image/image";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { getRouteFromNavLink, iconOf } from "korvessa-ui/components/shared/nav-link";
+import { NavAnchor } from "korvessa-ui/components/shared/nav-anchor";
+import { iconOf } from "korvessa-ui/components/shared/nav-link";
 import { rowsOf } from "korvessa-ui/components/widgets/buttons-navigation/rows";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -64,13 +64,13 @@ function ButtonsNavigation(props: Props) {
       const image = link.image()?.url;
       return (
         <li key={link._id} {...styleName("item")} style={{ width: `${100 / row.length}%` }}>
-          <AppLink
-            to={getRouteFromNavLink(link)}
+          <NavAnchor
+            link={link}
             className={["nav-button nav-full-agenda", ...classes, !(image && icon) && "m-no-graphic"]
               .filter(Boolean)
               .join(" ")}
             style={lookOf(link)}
-            openInNewTab={Boolean(link.openInNewTab && !isPreview)}
+            isPreview={isPreview}
             onClick={() => setActiveNavWidgetConfigId?.(widgetConfig._id)}
           >
             {icon && (
@@ -86,7 +86,7 @@ function ButtonsNavigation(props: Props) {
             <span className="nav-name" data-cy="nav-name">
               {link.name}
             </span>
-          </AppLink>
+          </NavAnchor>
         </li>
       );
     }),

@@ -1,7 +1,8 @@
 import type NavLink from "korvessa-collections/models/nav-link";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { findCurrentLink, getRouteFromNavLink, iconOf } from "korvessa-ui/components/shared/nav-link";
+import { NavAnchor } from "korvessa-ui/components/shared/nav-anchor";
+import { findCurrentLink, iconOf } from "korvessa-ui/components/shared/nav-link";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -53,16 +54,16 @@ export function Navigation(props: Props) {
   };
   const entry = (link: NavLink) => (
     <li key={link._id}>
-      <AppLink
+      <NavAnchor
         {...styleName("navigationLink", link === current && "m-active")}
-        to={getRouteFromNavLink(link)}
-        openInNewTab={Boolean(link.openInNewTab && !isPreview)}
+        link={link}
+        isPreview={isPreview}
         aria-current={link === current ? "page" : undefined}
         onClick={follow(link)}
       >
         {iconOf(link) && <Icon name={iconOf(link)} />}
         <span>{link.name}</span>
-      </AppLink>
+      </NavAnchor>
     </li>
   );
   return (

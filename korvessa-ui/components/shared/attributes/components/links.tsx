@@ -6,16 +6,13 @@ import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { Community } from "korvessa-ui/contexts/community";
-import { useMethod } from "korvessa-ui/hooks/use-method";
+import { useEncryptedProfile } from "korvessa-ui/hooks/use-encrypted-profile";
 import { compose } from "korvessa-ui/util/compose/composer";
-import { _console } from "korvessa-utilities/common/console";
 import { hasEmbedVideos } from "korvessa-utilities/common/embed-videos";
 import { textOf } from "korvessa-utilities/common/operation";
 import { interpolateUrl } from "korvessa-utilities/common/url/interpolated-url";
-import type { EncryptedProfile } from "korvessa-utilities/common/url/interpolated-url";
 import { LINK_TRACKING_CLASSNAME } from "korvessa-utilities/constants";
 import { CORDOVA_BROWSER_TARGETS } from "korvessa-utilities/lib/cordova/cordova";
-import { useEffect } from "korvessa-vendor/react";
 
 type Props = DisplayProps &
   Readonly<{
@@ -27,33 +24,19 @@ type Props = DisplayProps &
 /** A visitor has nothing to put into a link. */
 const memberIn = (profile: CurrentProfile) => (profile && "personId" in profile ? profile : undefined);
 
-const toEncrypted = (answer: unknown): EncryptedProfile => ({
-  firstName: textOf(answer, "firstName"),
-  lastName: textOf(answer, "lastName"),
-  fullName: textOf(answer, "fullName"),
-  email: textOf(answer, "email"),
-});
-
-/** The viewer's name and address for services that share a key with the community; nothing until they have come. */
-function useEncryptedProfile({ community, communityId, profile }: Props): EncryptedProfile | undefined {
-  const { call, data } = useMethod("people/profiles#getProfileEncrypted", { transform: toEncrypted });
-  const member = community.tokenEncryptionEnabled ? memberIn(profile) : undefined;
-  const personId = member?.personId;
-  // Whoever changes their name is not told to others by the old one.
-  const name = member?.getFullName();
-  useEffect(() => {
-    if (!communityId || !personId) return;
-    call({ personId, communityId }).catch((error: unknown) =>
-      _console.error("The links are without the member's name:", error),
-    );
-  }, [call, communityId, personId, name]);
-  return data;
-}
-
 function LinksView(props: Props) {
-  const { value, attribute, attributeOwner, communityId, profile, displayAsButton = false } = props;
+  const {
+    value,
+    attribute,
+    attributeOwner,
+    community,
+    communityId,
+    profile,
+    displayAsButton = false,
+  } = props;
   const { shouldEmbedVideo = true, name, displayTitle, className } = props;
-  const encryptedProfile = useEncryptedProfile(props);
+  const member = memberIn(profile);
+  const encryptedProfile = useEncryptedProfile({ community, communityId, member });
   const owner = {
     _id: textOf(attributeOwner, "_id"),
     name: textOf(attributeOwner, "name"),
@@ -68,7 +51,7 @@ function LinksView(props: Props) {
       <AppLink
         to={interpolateUrl(link, {
           communityId,
-          profile: memberIn(profile),
+          profile: member,
           owner,
           shouldEncrypt,
           encryptedProfile,
