@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { useTracker } from "korvessa-platform/reactivity/use-tracker";
 import { callOperation } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -26,6 +27,8 @@ export function PermissionGate({
   options,
 }: PermissionGateProps): ReactNode {
   const question = { communityId, source, action, target, options: { group, ...options } };
-  const isAllowed = callOperation(getCollection(COLLECTIONS_NAMES.PERMISSIONS), "can", question);
+  const isAllowed = useTracker(() =>
+    callOperation(getCollection(COLLECTIONS_NAMES.PERMISSIONS), "can", question),
+  );
   return isAllowed === true ? children : null;
 }

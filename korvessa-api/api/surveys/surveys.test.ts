@@ -11,10 +11,12 @@ import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { stringify } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 event.openToAll();
+event.allow({ can: CRUD.CREATE, target: TARGET_ROLES.POLL_ANSWER, group: GROUPS.POLLS });
 
 const C = COLLECTIONS_NAMES;
 const { communityId, people } = event;
@@ -99,6 +101,18 @@ test("a speaker asks their audience, closes the poll and takes it away with its 
 
   await call("member", "surveys/surveys#delete", { surveyInstanceId });
   expect([surveys().length, instances().length, answers().length]).toEqual([1, 1, 0]);
+});
+
+test("only those vote whom the community's rules let", async () => {
+  await save("member", poll(talk));
+  const rule = getCollection(C.PERMISSIONS).findOne({ group: GROUPS.POLLS })?._id ?? "";
+  const chosen = getCollection(C.LABELS).findOne({})?._id;
+  const answersByAttributeKey = { [surveys()[0]?.getAttributes()[0]?.name ?? ""]: [chosen] };
+  const vote = { surveyInstanceId: instances()[0]?._id, answersByAttributeKey };
+  event.change(C.PERMISSIONS, rule, { customRemovedAt: new Date() });
+  expect(await call("staff", "surveys/surveysInstances#answer", vote)).toBe("permission-denied");
+  event.change(C.PERMISSIONS, rule, { customRemovedAt: null });
+  expect(await call("staff", "surveys/surveysInstances#answer", vote)).toBe(answers()[0]?._id);
 });
 
 test("administrators edit the polls of every session, its audience none", async () => {

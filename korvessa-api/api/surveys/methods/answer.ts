@@ -2,6 +2,7 @@ import { requireReadable } from "korvessa-api/api/surveys/methods/readable";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
+import { permissable } from "korvessa-api/utils/methods/permissable";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
@@ -9,6 +10,7 @@ import { identifiable } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 import { flag } from "korvessa-schema/types/optional";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
 const argumentSchema = identifiable("surveyInstanceId")
   .extend(schema({ answersByAttributeKey: { type: Object, blackbox: true }, shouldReplaceLastVote: flag }))
@@ -21,7 +23,7 @@ export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
   schema: argumentSchema,
   isCleaned: true,
   authorizable: forMembers,
-  mixins: [scoped],
+  mixins: [permissable({ target: TARGET_ROLES.POLL_ANSWER, can: CRUD.CREATE, group: GROUPS.POLLS }), scoped],
   run({ surveyInstanceId, answersByAttributeKey, shouldReplaceLastVote }) {
     if (this.isSimulation) return undefined;
     requireReadable(this, surveyInstanceId);

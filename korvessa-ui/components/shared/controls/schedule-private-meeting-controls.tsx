@@ -7,6 +7,7 @@ import { handleNewMeeting } from "korvessa-ui/components/shared/controls/router-
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 export { mayRequestMeeting as isAllowed } from "korvessa-ui/components/shared/controls/permissions";
@@ -37,8 +38,10 @@ export const SchedulePrivateMeetingControl = recipientAware(function SchedulePri
   allowScheduleMeeting = false,
   ...looks
 }: Props) {
-  if (!personId || !recipientId || recipientId === personId) return null;
-  if (!allowScheduleMeeting && !mayRequestMeeting(community, community._id, profile, recipient)) return null;
+  const isAllowed = useTracker(
+    () => allowScheduleMeeting || mayRequestMeeting(community, community._id, profile, recipient),
+  );
+  if (!personId || !recipientId || recipientId === personId || !isAllowed) return null;
   const isUsedUp = Boolean(profile?.cannotRequestPrivateMeeting?.());
   return (
     <ControlLink

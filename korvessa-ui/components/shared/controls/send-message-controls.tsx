@@ -5,6 +5,7 @@ import type { Member } from "korvessa-ui/components/shared/controls/permissions"
 import { recipientAware } from "korvessa-ui/components/shared/controls/recipient";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
@@ -29,7 +30,8 @@ export const SendMessageControl = recipientAware(function SendMessageControl({
   recipient,
   ...looks
 }: Props) {
-  if (!recipientId || !mayMessage(community._id, profile, recipient)) return null;
+  const isAllowed = useTracker(() => mayMessage(community._id, profile, recipient));
+  if (!recipientId || !isAllowed) return null;
   return (
     <ControlLink {...looks} icon="fal fa-comment" to={`/${APP_PATHS.INBOX}/new-message/${recipientId}`}>
       <FormattedMessage id="send.message" defaultMessage="Send message" />

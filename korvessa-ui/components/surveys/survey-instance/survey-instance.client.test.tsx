@@ -5,11 +5,14 @@ import { settle } from "korvessa-ui/testing";
 import "korvessa-collections/collections/labels/labels";
 import "korvessa-collections/collections/meetings/meetings";
 import "korvessa-collections/collections/people/profiles";
+import "korvessa-collections/collections/permissions/permissions";
+import "korvessa-collections/collections/permissions/roles";
 import "korvessa-collections/collections/profiles/attributes";
 import "korvessa-collections/collections/surveys/surveys";
 import "korvessa-collections/collections/surveys/surveys-answers";
 import "korvessa-collections/collections/surveys/surveys-instances";
 import store from "imports/ui/store";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { IntlProvider } from "korvessa-vendor/react-intl";
 import { expect, test } from "vitest";
 
@@ -25,7 +28,15 @@ const put = (collection: string, _id: string, fields: object): void => {
 /** A question to the speaker, with what others have asked. */
 function instanceOf(fields: object) {
   const _id = `poll${getCollection("surveys-instances").find({}).count()}`;
-  put("people-profiles", "memberA", { personId, firstName: "Ada" });
+  put("people-profiles", "memberA", { personId, firstName: "Ada", rolesIds: ["voter"] });
+  put("permissions-roles", "voter", { name: SOURCE_ROLES.ATTENDEE });
+  put("permissions-roles", "vote", { name: TARGET_ROLES.POLL_ANSWER });
+  put("permissions", "may vote", {
+    sourceIds: ["voter"],
+    targetIds: ["vote"],
+    can: [CRUD.CREATE],
+    group: GROUPS.POLLS,
+  });
   put("profiles-attributes", "question", {
     name: "ask",
     type: "String",
@@ -62,6 +73,17 @@ test.each([
   const shown = page.textContent?.replaceAll(/\s+/g, " ") ?? "";
   for (const text of texts) expect(shown).toContain(text);
   expect(shown.includes("Results:")).toBe(String(texts).includes("Results:"));
+});
+
+test("the form stays shut while the community's rules let nobody vote", () => {
+  show({}, personId);
+  settle(() => button("Ask")?.click());
+  const { table } = getCollection("permissions");
+  const isOpenWith = (can: readonly string[]): boolean => {
+    settle(() => void table.update({ _id: "may vote" }, { $set: { can } }));
+    return button("Ask")?.disabled === false;
+  };
+  expect([isOpenWith([CRUD.READ]), isOpenWith([CRUD.CREATE])]).toEqual([false, true]);
 });
 
 test("an answer that the server refuses comes back into the form, with a warning", async () => {

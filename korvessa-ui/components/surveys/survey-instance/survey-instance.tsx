@@ -18,11 +18,12 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { mapValues } from "korvessa-vendor/lodash";
 import { createElement, useEffect, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
-const { PEOPLE_PROFILES, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
+const { PEOPLE_PROFILES, PERMISSIONS, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
 
 /** "voting" gives an answer, "editing" replaces the last one. */
 type View = "invitation" | "voting" | "editing" | "results" | "collapsed";
@@ -52,10 +53,21 @@ const useOwnAnswer = (
   useTracker(() => {
     const { _id: surveyInstanceId, communityId } = surveyInstance;
     const own = { personId, communityId };
-    const isMember = personId ? getCollection(PEOPLE_PROFILES).findOne(own) !== undefined : false;
+    const profile = personId ? getCollection(PEOPLE_PROFILES).findOne(own) : undefined;
+    const isMember = profile !== undefined;
     return {
       survey: sample ?? surveyInstance.getSurvey(),
       isMember,
+      isAllowedToVote:
+        isMember &&
+        !surveyInstance.isClosed &&
+        getCollection(PERMISSIONS).can({
+          communityId,
+          source: profile,
+          action: CRUD.CREATE,
+          target: TARGET_ROLES.POLL_ANSWER,
+          options: { group: GROUPS.POLLS },
+        }),
       answer: isMember
         ? getCollection(SURVEYS_ANSWERS).findOne({ ...own, surveyInstanceId }, { sort: { createdAt: -1 } })
         : undefined,
@@ -72,7 +84,7 @@ export function SurveyInstanceComponent({
 }: SurveyInstanceProps) {
   const dispatch = useDispatch<AppDispatch>();
   const personId = givenPersonId ?? undefined;
-  const { survey, answer, isMember } = useOwnAnswer(surveyInstance, sample, personId);
+  const { survey, answer, isMember, isAllowedToVote } = useOwnAnswer(surveyInstance, sample, personId);
   const [view, setView] = useState<View>(
     answer || !isMember || surveyInstance.isClosed ? "results" : "invitation",
   );
@@ -125,7 +137,7 @@ export function SurveyInstanceComponent({
         form={`surveyAnswer-${surveyInstance._id}`}
         initialValues={refused ?? (isEditing && answer ? toValues(answer) : undefined)}
         shouldReplaceLastVote={isEditing}
-        isAllowedToVote={isMember && !surveyInstance.isClosed}
+        isAllowedToVote={isAllowedToVote}
         onSend={(values, sending) => void follow(values, sending)}
       />
     ) : (

@@ -5,6 +5,7 @@ import type { Member, Recipient } from "korvessa-ui/components/shared/controls/p
 import { handleNewMeeting } from "korvessa-ui/components/shared/controls/router-helpers";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { Fragment } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -35,7 +36,8 @@ export function ScheduleMeetingButton({
   children = <FormattedMessage id="schedule.meeting" defaultMessage="Schedule meeting" />,
   className,
 }: Props) {
-  if (!mayRequestMeeting(community, community._id, profile, recipient)) return null;
+  const isAllowed = useTracker(() => mayRequestMeeting(community, community._id, profile, recipient));
+  if (!isAllowed) return null;
   const open = (event: MouseEvent): void => {
     event.preventDefault();
     if (stopPropagation) event.stopPropagation();

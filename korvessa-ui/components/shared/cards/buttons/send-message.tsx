@@ -4,6 +4,7 @@ import { mayMessage } from "korvessa-ui/components/shared/controls/permissions";
 import type { Member, Recipient } from "korvessa-ui/components/shared/controls/permissions";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { Fragment } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -38,7 +39,8 @@ export function SendMessageButton({
   children = <FormattedMessage id="send.message" defaultMessage="Send message" />,
   className,
 }: Props) {
-  if (!mayMessage(community._id, profile, recipient)) return null;
+  const isAllowed = useTracker(() => mayMessage(community._id, profile, recipient));
+  if (!isAllowed) return null;
   const write = (event: MouseEvent): void => {
     onClick?.(event);
     event.preventDefault();

@@ -5,6 +5,7 @@ import { useWantToMeetSearch } from "korvessa-ui/components/shared/controls/help
 import { mayWantToMeet } from "korvessa-ui/components/shared/controls/permissions";
 import type { Member, Recipient } from "korvessa-ui/components/shared/controls/permissions";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
 import { Fragment } from "korvessa-vendor/react";
@@ -49,7 +50,10 @@ export function WantToMeetButton({
 }: Props) {
   const { _id: communityId } = community;
   const [request] = useWantToMeetSearch({ personId, recipientId, communityId });
-  if (!personId || !mayWantToMeet(community, communityId, profile, recipient, isOrganization)) return null;
+  const isAllowed = useTracker(() =>
+    mayWantToMeet(community, communityId, profile, recipient, isOrganization),
+  );
+  if (!personId || !isAllowed) return null;
 
   const turn = (event: MouseEvent): void => {
     event.preventDefault();
