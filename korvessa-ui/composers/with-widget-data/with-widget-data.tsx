@@ -5,6 +5,8 @@ import { withDeviceData } from "korvessa-ui/composers/with-device-data/with-devi
 import "korvessa-ui/composers/with-widget-data/compute-style-settings";
 import { getCssStyles } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import type { Css } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
+import { outerElementOf } from "korvessa-ui/composers/with-widget-data/outer-element";
+import type { OuterElement } from "korvessa-ui/composers/with-widget-data/outer-element";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { DeviceData } from "korvessa-ui/hooks/use-device-data";
 import { compose } from "korvessa-ui/util/compose/composer";
@@ -26,6 +28,8 @@ export type WidgetProps = Readonly<{
   community: Community;
   styleSettingsByType: StyleContext;
   extraWidgetConfigInfo: Readonly<{ backgroundImage?: RecordIn<"images"> | undefined }>;
+  /** The name of its outer element. Never that of the widget around it. */
+  tagName: OuterElement | undefined;
   /** The filter that an administrator has saved for the widget, where it was asked for. */
   widgetConfigFilter?: RecordIn<"filters"> | undefined;
 }>;
@@ -82,6 +86,7 @@ export function withWidgetData({
       widgetConfig,
       community,
       styleSettingsByType,
+      tagName: outerElementOf(widgetConfig),
       extraWidgetConfigInfo: {
         backgroundImage: backgroundImageId
           ? getCollection(COLLECTIONS_NAMES.IMAGES).findOne(backgroundImageId)

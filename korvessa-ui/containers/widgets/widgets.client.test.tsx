@@ -98,6 +98,21 @@ test("rows inside rows are drawn at any depth; one that leads back to itself is 
   expect(page.querySelectorAll(".group-columns")).toHaveLength(depth);
 });
 
+test("a widget stands in the element that its settings name, whatever its group stands in", async () => {
+  widget("framed", "Group", { tagName: "article", childrenIds: ["plain", "noted", "odd"] });
+  text("plain");
+  text("noted", { tagName: "aside" });
+  text("odd", { tagName: "script" });
+  show("framed");
+  await sees("plainnotedodd");
+  expect([...page.querySelectorAll("[data-m=section]")].map(({ localName }) => localName)).toEqual([
+    "article",
+    "section",
+    "aside",
+    "section",
+  ]);
+});
+
 test.each([
   [undefined, true, true],
   ["mobile", true, false],
