@@ -41,7 +41,9 @@ export function GalleryWidget<Item>({
   const shown = glimpse > 0 ? items.slice(0, glimpse) : items;
   return (
     <>
-      <div {...styleName("gallery", `m-${itemsPerRow}`, `m-${layoutType}`)}>{shown.map(mapGalleryItem)}</div>
+      <div {...styleName("gallery", itemsPerRow && `m-${itemsPerRow}`, layoutType && `m-${layoutType}`)}>
+        {shown.map(mapGalleryItem)}
+      </div>
       {glimpse === 0 && (
         <PaginationButtonBar count={count} limit={limit} PaginableManager={PaginableManager} />
       )}

@@ -1,9 +1,15 @@
 import { backgroundOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
 import { ownTextOf } from "korvessa-styles/styles/look";
-import { maxLayoutWidth, minLayoutWidth } from "korvessa-styles/styles/mixins";
+import { child, maxLayoutWidth, minLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
-import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import type {
+  Parts,
+  Rule,
+  SheetDefinition,
+  SheetWith,
+  StyleContext,
+} from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
@@ -17,6 +23,7 @@ type Sheets = { button: SheetWith<"button"> };
 export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
   const { alignment, fontSize, subheadingFontSize, itemBgColor } = parts.settings;
   const { subheadingFontColor, subheadingFontFamily } = parts.userSettings;
+  const perRow = (flexBasis: string): Rule => child(".galleryItem", { flexBasis });
   return {
     gallery: {
       display: "flex",
@@ -25,6 +32,11 @@ export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = 
       margin: 0,
       padding: 0,
       listStyle: "none",
+      "&.m-left": { justifyContent: "flex-start" },
+      "&.m-right": { justifyContent: "flex-end" },
+      "&.m-per-row-1": perRow("100%"),
+      "&.m-per-row-2": perRow("50%"),
+      ...minLayoutWidth(calc(`${tablet} + 1`), { "&.m-per-row-3": perRow("33.333%") }),
     },
     galleryItem: {
       boxSizing: "border-box",
