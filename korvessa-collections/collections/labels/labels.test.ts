@@ -93,7 +93,8 @@ test("who carried a label that stood for a role has the roles of those without o
 });
 
 test("who carries a searchable label is found by its present name alone", async () => {
-  attributes.insert({ ...owned, type: "Labels", label: "Ribbons", labelSetId, isSearchable: true });
+  const ribbons = { ...owned, type: "Labels", label: "Ribbons", labelSetId, isSearchable: true };
+  const attributeId = attributes.insert(ribbons);
   const press = labels.findOrCreate({ ...owned, labelSetId, name: "Press" });
   profiles.insert({ communityId, personId: randomId(), labelsIds: [press] });
   const search = (value: string) =>
@@ -103,6 +104,10 @@ test("who carries a searchable label is found by its present name alone", async 
   startJobs();
   labels.update(press, { $set: { name: "Media" } });
   await vi.waitFor(() => expect(found()).toEqual([0, 1]));
+  for (const isSearchable of [false, true]) {
+    attributes.update(attributeId, { $set: { isSearchable } });
+    await vi.waitFor(() => expect(found()).toEqual([0, Number(isSearchable)]));
+  }
   labels.remove(press);
   await vi.waitFor(() => expect(found()).toEqual([0, 0]));
 });

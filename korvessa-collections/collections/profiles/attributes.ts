@@ -20,6 +20,7 @@ import trackable from "korvessa-collections/collections/mixins/virtual/trackable
 import {
   createPermissions,
   handleIsEnabledAsExternalLinkChanges,
+  handleIsSearchableChanges,
   handleIsUsedForPermissionsChanges,
   setupDefaultValues,
 } from "korvessa-collections/collections/profiles/helpers";
@@ -69,6 +70,7 @@ class ProfilesAttributes extends mix(
     const { changedIds = [], prevValues = {} } = context;
     for (const attribute of this.find({ _id: { $in: changedIds } }).fetch()) {
       handleIsUsedForPermissionsChanges(attribute, prevValues);
+      handleIsSearchableChanges(attribute, prevValues);
       handleIsEnabledAsExternalLinkChanges(attribute, prevValues);
     }
   }

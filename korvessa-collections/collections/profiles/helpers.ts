@@ -80,6 +80,12 @@ export function handleIsUsedForPermissionsChanges(attribute: Attribute, previous
   touch(attribute);
 }
 
+/** Records are found by what stands in such a field from then on, and no longer once it is none. */
+export function handleIsSearchableChanges(attribute: Attribute, previous: Previous): void {
+  if (Boolean(attribute.isSearchable) !== Boolean(previous[attribute._id]?.["isSearchable"]))
+    touch(attribute);
+}
+
 /** The first link of such an attribute leads to a record's page elsewhere. */
 export function handleIsEnabledAsExternalLinkChanges(attribute: Attribute, previous: Previous): void {
   const { _id, type, name, isEnabledAsExternalLink } = attribute;
