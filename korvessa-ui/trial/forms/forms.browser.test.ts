@@ -77,7 +77,7 @@ test("every field can be filled in with the keyboard", async () => {
   await sendUnfinished();
   await press("more", "Tab", "Tab", "Control+a", "45");
   await press("Tab", "gre", "Enter");
-  await press("Tab", "ArrowDown", "Enter", "Escape");
+  await press("Tab", "ArrowDown", "Enter");
   await press("Tab", "open", "ArrowDown", "Enter");
   await press("Tab", "Tab", "https://a.example/b");
   await press("Tab", "Space", "Tab", "Space");

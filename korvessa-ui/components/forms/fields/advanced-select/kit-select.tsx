@@ -13,8 +13,14 @@ import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { AutoComplete, Select } from "korvessa-vendor/antd";
 import { pick } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
+import type { KeyboardEvent } from "korvessa-vendor/react";
 
 const BLANK = { key: "", text: "" };
+
+/** Where several can be chosen, the kit takes Tab for a choice, which takes back one that was made. It only leaves. */
+const leaveWithTab = (event: KeyboardEvent): void => {
+  if (event.key === "Tab") event.stopPropagation();
+};
 
 const isList = (value: unknown): value is readonly SelectKey[] => Array.isArray(value);
 
@@ -80,6 +86,7 @@ export default function KitSelect({
       {...common}
       value={toKitValue()}
       mode={isMany ? mode : undefined}
+      onInputKeyDown={isMany ? leaveWithTab : undefined}
       showSearch={showSearch || isMany ? { ...search, optionFilterProp } : false}
     />
   );

@@ -28,6 +28,8 @@ const TAGS = {
   className: "ant-select--wide-search",
   notFoundContent: "Enter a URL...",
   filterOption: true,
+  // Else a second Enter would take back what the first has put in.
+  closesOnSelect: true,
 } as const;
 
 /** Any number of addresses. */
