@@ -19,6 +19,7 @@ import profileSchema from "korvessa-schema/models/people/profile";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_LABELS } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
 import { WHEN } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -76,9 +77,12 @@ export default class Profile extends mix(
     );
   }
 
-  /** Whoever answers the calls to a booth says themselves when they are there. */
+  /** Whoever answers the calls to a booth says themselves when they are there, in events that have such calls. */
   canBeInBoothForTalkNow(): boolean {
-    return Boolean(this.membership?.isTalkNowStaff && this.staffOrganizationId);
+    if (!this.membership?.isTalkNowStaff || !this.staffOrganizationId) return false;
+    const community = this.community();
+    const { TALK_NOW, TRADE_SHOW } = COMMUNITY_FEATURES;
+    return [TALK_NOW, TRADE_SHOW].every((feature) => community?.isSomeFeatureEnabled(feature));
   }
 
   /** As many as each of the person's labels allows; without a limit there is none. */

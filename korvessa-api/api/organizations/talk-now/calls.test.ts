@@ -200,6 +200,16 @@ test("nobody can keep a booth's phones ringing", async () => {
 const noFeature = (feature: string) => () =>
   event.change(C.COMMUNITIES, communityId, { features: without(ALL_COMMUNITY_FEATURES_VALUES, feature) });
 
+test("a booth's staff says whether it takes calls where the event has such calls", () => {
+  const maySay = () => getCollection(C.PEOPLE_PROFILES).findOne(ann.profileId)?.canBeInBoothForTalkNow();
+  const answers = ["TALK_NOW", "TRADE_SHOW", "CALL_NOW"].map((feature) => {
+    noFeature(feature)();
+    return maySay();
+  });
+  event.change(C.COMMUNITIES, communityId, { features: ALL_COMMUNITY_FEATURES_VALUES });
+  expect(answers).toEqual([false, false, true]);
+});
+
 test.each([
   ["Booths cannot be called in this event.", noFeature("TALK_NOW"), member, {}],
   ["Booths cannot be called in this event.", noFeature("TRADE_SHOW"), member, {}],
