@@ -123,11 +123,14 @@ test("members take the list of people along where their community allows it, as 
   const attribute = { communityId, collectionName: PEOPLE_PROFILES, type: "Text" };
   event.store(PROFILES_ATTRIBUTES, { ...attribute, name: "pet", label: "Pet", isVisibleAppExport: true });
   event.store(PROFILES_ATTRIBUTES, { ...attribute, name: "shoe", label: "Shoe" });
-  event.change(PEOPLE_PROFILES, people.otherMember.profileId, { pet: ["cat", "dog"], shoe: 39 });
+  const text = { ...attribute, name: "about", label: "About", type: "RichText", isVisibleAppExport: true };
+  event.store(PROFILES_ATTRIBUTES, text);
+  const about = '<p class="paragraph-node">I <b>sail</b></p>';
+  event.change(PEOPLE_PROFILES, people.otherMember.profileId, { pet: ["cat", "dog"], shoe: 39, about });
   const byName = { field: "lastName", fieldKey: "lastName", comparator: "$eq", value: "Open" };
   expect(await download("member", { ...wanted, searchBy: [byName] })).toEqual([
-    "Name,Title,Company,Pet",
-    expect.stringMatching(/^Zoe Open,.*,"cat, dog"$/),
+    "Name,Title,Company,Pet,About",
+    expect.stringMatching(/^Zoe Open,.*,"cat, dog",I sail$/),
   ]);
   // The list leaves out who is blank where it is sorted.
   expect(await download("member", { ...wanted, terms: { excludeBlank: ["pet"] } })).toHaveLength(2);

@@ -2,7 +2,9 @@ import { hasSoughtContact } from "korvessa-collections/collections/leads/helpers
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
+import { stripHtml } from "korvessa-utilities/common/html-text";
 import { textOf } from "korvessa-utilities/common/operation";
+import { ATTRIBUTE_TYPE_RICH_TEXT } from "korvessa-utilities/constants/attribute-types";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
 
@@ -59,9 +61,11 @@ const findPeoplesAttributes = (communityId: string | undefined): readonly Column
       },
       { sort: { position: 1 } },
     )
-    .map(({ name = "", label = name, labelSetId }): Column => [
+    .map(({ name = "", label = name, labelSetId, type }): Column => [
       label,
       (profile) => {
+        // Members read the file; nothing reads its texts in again.
+        if (type === ATTRIBUTE_TYPE_RICH_TEXT) return stripHtml(textOf(profile, name));
         const labels = labelSetId && profileOf(profile)?.labelsInLabelSetId(labelSetId);
         const value = labels ? labels.map((one) => one.name) : profile[name];
         return Array.isArray(value) ? value.join(", ") : value;
