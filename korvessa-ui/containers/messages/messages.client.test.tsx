@@ -2,13 +2,14 @@ import { routes } from "imports/routes/routes";
 import store from "imports/ui/store";
 import { getCollection } from "korvessa-platform/collection/registry";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
-import { messagesData } from "korvessa-ui/containers/messages/messages";
+import { Messages, messagesData } from "korvessa-ui/containers/messages/messages";
 import { visitWithPage } from "korvessa-ui/containers/testing/member";
+import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { push } from "korvessa-ui/router/actions";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import { expect, test, vi } from "vitest";
 
-const { id, show, signInAs } = await visitWithPage();
+const { id, page, show, signInAs } = await visitWithPage();
 await signInAs("A");
 
 const communityId = id("communityId");
@@ -46,6 +47,22 @@ test.each([
   store.dispatch(push(path));
   const last = show(messagesData, given);
   await vi.waitFor(() => expect(last()).toMatchObject(brought));
+});
+
+test.each([
+  ["a board without a heading of its own has the usual one", "unlinked", undefined, "Discussion"],
+  ["a board has the heading that its administrators have chosen", "unlinked", "Ask us", "Ask us"],
+  ["an inbox holds no discussion", "linked", undefined, undefined],
+  ["an inbox has a heading too if it is wanted", "linked", "Letters", "Letters"],
+])("%s", async (_, forumMode, heading, expected) => {
+  store.dispatch(push("/people"));
+  page.draw(
+    <CustomIntlProvider>
+      <Messages {...{ forumMode, heading }} forumId={id("inbox")} usualHeading="Discussion" />
+    </CustomIntlProvider>,
+  );
+  await vi.waitFor(() => expect(page.page.childElementCount).toBeGreaterThan(0));
+  await vi.waitFor(() => expect(page.page.querySelector("h1")?.textContent).toBe(expected));
 });
 
 test("a community without discussions has none on the pages of its meetings", () => {

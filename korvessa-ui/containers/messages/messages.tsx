@@ -98,6 +98,9 @@ export const messagesData = compose(
 type Board = BoardProps &
   Readonly<{
     layout: Layout | undefined;
+    /** What stands over the board, and what stands there where its administrators have chosen nothing. */
+    heading?: string | undefined;
+    usualHeading?: string | undefined;
     sortBy?: unknown;
     messageId?: string | undefined;
     meetingId?: string | undefined;
@@ -115,8 +118,16 @@ const LAYOUTS: Readonly<Record<Layout, JSXElementConstructor<Omit<Board, "layout
 };
 
 /** The message board of a page, laid out as its forum asks for. */
-export const Messages = messagesData(({ layout, ...board }: Board) =>
-  layout ? createElement(LAYOUTS[layout], board) : null,
-);
+export const Messages = messagesData(({ layout, heading, usualHeading, ...board }: Board) => {
+  if (!layout || (layout !== "indexed" && !board.forumId)) return null;
+  // An inbox holds letters, no discussion.
+  const title = heading || (layout !== "flat" && usualHeading);
+  return (
+    <>
+      {title && <h1 className="board_title">{title}</h1>}
+      {createElement(LAYOUTS[layout], board)}
+    </>
+  );
+});
 
 export default Messages;

@@ -1,4 +1,4 @@
-import { contentWidthOf, boxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, contentWidthOf, fontFor, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { maxWidth } from "korvessa-styles/styles/mixins";
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import {
@@ -56,6 +56,11 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       margin: "0 auto",
       padding: 0,
       textAlign: "left",
+      "& .board_title": {
+        ...fontFor("heading", userSettings),
+        margin: "0 0 var(--space-5)",
+        color: smartColor(parts, "headingFontColor", { colorThemeSetting: settings.headingFontColor }),
+      },
       ...(parts.messagesListContainerStyles ?? messagesListContainer(context)),
     },
     body: {},

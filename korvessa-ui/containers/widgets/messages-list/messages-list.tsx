@@ -1,7 +1,9 @@
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
+import { getDefaultMessageListHeading } from "korvessa-ui/components/shared/widget-headings";
 import { Messages } from "korvessa-ui/containers/messages/messages";
+import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -18,7 +20,10 @@ const MessagesList = ({ styleName, tagName, style, ...board }: Props) => (
 
 export default compose(
   widget("MessagesList"),
-  adds("withForum", ({ widgetConfig }: Pick<WidgetViewProps, "widgetConfig">) => ({
+  adds("withForum", ({ widgetConfig, isMobile }: Pick<WidgetPlace, "widgetConfig" | "isMobile">) => ({
+    heading: textOf(widgetConfig, "heading"),
+    // On a phone the page's name stands over it already.
+    usualHeading: isMobile ? undefined : getDefaultMessageListHeading(),
     forumId: textOf(widgetConfig, "forumId"),
     forumMode: textOf(widgetConfig, "forumMode"),
     sortBy: memberOf(widgetConfig, "sortBy"),
