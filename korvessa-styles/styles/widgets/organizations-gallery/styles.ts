@@ -23,7 +23,8 @@ type Sheets = { button: SheetWith<"button"> };
 export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
   const { alignment, fontSize, subheadingFontSize, itemBgColor } = parts.settings;
   const { subheadingFontColor, subheadingFontFamily } = parts.userSettings;
-  const perRow = (flexBasis: string): Rule => child(".galleryItem", { flexBasis });
+  // Narrow pages have fewer in a row than was asked for, never more.
+  const perRow = (minWidth: string): Rule => child(".galleryItem", { minWidth });
   return {
     gallery: {
       display: "flex",
@@ -36,7 +37,7 @@ export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = 
       "&.m-right": { justifyContent: "flex-end" },
       "&.m-per-row-1": perRow("100%"),
       "&.m-per-row-2": perRow("50%"),
-      ...minLayoutWidth(calc(`${tablet} + 1`), { "&.m-per-row-3": perRow("33.333%") }),
+      "&.m-per-row-3": perRow("33.333%"),
     },
     galleryItem: {
       boxSizing: "border-box",
