@@ -17,8 +17,12 @@ type Banner = Readonly<{
   isFaded?: boolean;
 }>;
 
-const whenAndWhere = (event: Community): string =>
-  [describeEventDays(event), event.location].filter(Boolean).join(", ");
+function whenAndWhere(event: Community, isUSDateFormat = event.isUSDateFormat): string {
+  const { startsAt, endsAt, timeZone, location } = event;
+  return [describeEventDays({ startsAt, endsAt, timeZone, isUSDateFormat }), location]
+    .filter(Boolean)
+    .join(", ");
+}
 
 /**
  * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while
@@ -62,7 +66,8 @@ export function renameBanner(event: Community, original: Community): void {
       communityId: event._id,
       widgetType: WIDGETS.HERO,
       headline: original.name,
-      firstSubheading: whenAndWhere(original),
+      // The event may have written its dates otherwise when it got the banner.
+      firstSubheading: { $in: [true, false].map((isMonthFirst) => whenAndWhere(original, isMonthFirst)) },
     },
     {
       $set: {
