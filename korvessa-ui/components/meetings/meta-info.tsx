@@ -1,4 +1,5 @@
 import { MeetingAddToCalendar } from "korvessa-ui/components/meetings/add-to-calendar";
+import { SpotsLeft } from "korvessa-ui/components/meetings/spots-left";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -28,8 +29,6 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
   const {
     startsAtInTimeZone: start,
     endsAtInTimeZone: end,
-    capacity,
-    membershipsCount = 0,
     ceuCredit,
     pollUrl,
     startsAt,
@@ -54,18 +53,7 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
       {location && <Line icon="far fa-map-marker-alt">{location.name}</Line>}
       {meeting.shouldShowCapacityToAttendees() && (
         <Line icon="far fa-user">
-          <FormattedMessage
-            id="capacity.spots.left"
-            defaultMessage="<capacity></capacity> spots left"
-            values={{
-              capacity: () => (
-                <span key="capacity">
-                  {Math.max((capacity ?? 0) - membershipsCount, 0)}
-                  {capacity ? `/${capacity}` : ""}
-                </span>
-              ),
-            }}
-          />
+          <SpotsLeft meeting={meeting} />
         </Line>
       )}
       {Boolean(ceuCredit) && (

@@ -57,3 +57,11 @@ test("who opens a card's menu with the keyboard is led into it, the first time t
   );
   await page.close();
 });
+
+test("the card of a session with a limit says how many seats are left, and never fewer than none", async () => {
+  const page = await browser.newPage({ viewport: { width: 1000, height: 800 } });
+  await page.goto(site.address);
+  const full = page.locator(".flexcard", { hasText: "Full" }).locator(".flexcard_place").first();
+  await vi.waitFor(async () => expect(await full.textContent()).toContain("0/10 spots left"));
+  await page.close();
+});

@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { PrivateMeetingControls } from "korvessa-ui/components/meetings/card/private-controls";
 import { PrivateMeetingParticipants } from "korvessa-ui/components/meetings/card/private-participants";
 import { PublicMeetingParticipants } from "korvessa-ui/components/meetings/card/public-participants";
+import { SpotsLeft } from "korvessa-ui/components/meetings/spots-left";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
 import { MeetingTime, useIsUnderWay } from "korvessa-ui/components/shared/cards/meeting-time";
@@ -138,7 +139,7 @@ function Meta({ meeting, showDay }: PartProps & Readonly<{ showDay: boolean }>) 
   );
 }
 
-/** The room, and how it is met. */
+/** The room, how it is met, and for how many more there is a seat. */
 function Place({ meeting }: PartProps) {
   const place = useTracker(() => meeting.locationName(), [meeting]);
   const type = (meeting.isVirtual() || meeting.isPoster || meeting.isTalkNow) && getMeetingTypeLabel(meeting);
@@ -152,6 +153,11 @@ function Place({ meeting }: PartProps) {
       {type && type !== place && (
         <span className="flexcard_type">
           <Icon name="fal fa-video" /> {type}
+        </span>
+      )}
+      {meeting.shouldShowCapacityToAttendees() && (
+        <span>
+          <Icon name="fal fa-user" /> <SpotsLeft meeting={meeting} />
         </span>
       )}
     </p>
