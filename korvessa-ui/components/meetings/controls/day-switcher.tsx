@@ -31,6 +31,8 @@ type Props = Readonly<{
   /** Shows the days that are open to private meetings. */
   isPrivate?: boolean | undefined;
   showAttendeeControls?: boolean | undefined;
+  /** Whether people may change to the calendar. */
+  hasViewSwitch?: boolean | undefined;
   onDayChange?: Skip | undefined;
   onQuickSkip?: Skip | undefined;
   setAgendaView?: ((view: AgendaViewType) => void) | undefined;
@@ -39,6 +41,7 @@ type Props = Readonly<{
 const isSame = (previous: Props, next: Props): boolean =>
   previous.dayVisibility === next.dayVisibility &&
   previous.activeIndex === next.activeIndex &&
+  previous.hasViewSwitch === next.hasViewSwitch &&
   isEqual(
     previous.calendar?.publicMeetingsDaysInTimeZone?.map(({ startsAt }) => startsAt?.valueOf()),
     next.calendar?.publicMeetingsDaysInTimeZone?.map(({ startsAt }) => startsAt?.valueOf()),
@@ -59,6 +62,7 @@ export const DaySwitcher = memo(function DaySwitcher({
   dayVisibility,
   isPrivate = false,
   showAttendeeControls = false,
+  hasViewSwitch = true,
   onDayChange,
   onQuickSkip,
   setAgendaView,
@@ -94,14 +98,16 @@ export const DaySwitcher = memo(function DaySwitcher({
       )}
       {showAttendeeControls && (
         <div className="dayswitcher_controls">
-          <button
-            type="button"
-            className="m-tertiary m-icon-only"
-            aria-label="Change to calendar view"
-            onClick={() => setAgendaView?.(AGENDA_VIEWS_TYPES.CALENDAR.value)}
-          >
-            <Icon name="far fa-calendar-alt" />
-          </button>
+          {hasViewSwitch && (
+            <button
+              type="button"
+              className="m-tertiary m-icon-only"
+              aria-label="Change to calendar view"
+              onClick={() => setAgendaView?.(AGENDA_VIEWS_TYPES.CALENDAR.value)}
+            >
+              <Icon name="far fa-calendar-alt" />
+            </button>
+          )}
           <DaySwitcherControls isPrivate={isPrivate} setAgendaView={setAgendaView} />
         </div>
       )}

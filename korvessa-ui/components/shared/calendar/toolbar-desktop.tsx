@@ -17,6 +17,7 @@ export const DesktopCalendarToolbar = ({
   onView,
   agendaView,
   setAgendaView,
+  hasViewSwitch = true,
   goToToday,
   goToPrevious,
   goToNext,
@@ -35,15 +36,17 @@ export const DesktopCalendarToolbar = ({
         </button>
       </span>
     )}
-    <span className="rbc-btn-group">
-      <button
-        type="button"
-        className={clsx(agendaView === TILES && "active")}
-        onClick={() => setAgendaView?.(TILES)}
-      >
-        Tile View
-      </button>
-    </span>
+    {hasViewSwitch && (
+      <span className="rbc-btn-group">
+        <button
+          type="button"
+          className={clsx(agendaView === TILES && "active")}
+          onClick={() => setAgendaView?.(TILES)}
+        >
+          Tile View
+        </button>
+      </span>
+    )}
     {label}
     {views.length > 1 && (
       <span className="rbc-btn-group">

@@ -13,6 +13,7 @@ export const MobileCalendarToolbar = ({
   date,
   agendaView,
   setAgendaView,
+  hasViewSwitch = true,
   goToPrevious,
   goToNext,
 }: LayoutProps) => (
@@ -24,18 +25,20 @@ export const MobileCalendarToolbar = ({
     <button type="button" onClick={goToNext}>
       {weekdayBeside(date, 1)} <Icon name="far fa-chevron-right" />
     </button>
-    <ModalOverlayMenu>
-      <button
-        type="button"
-        className={clsx(
-          "modalOverlayMenu_item",
-          agendaView && getAgendaView(agendaView).isTileKind && "active",
-        )}
-        aria-label="Change to list view"
-        onClick={() => setAgendaView?.(AGENDA_VIEWS_TYPES.TILES.value)}
-      >
-        Tile View
-      </button>
-    </ModalOverlayMenu>
+    {hasViewSwitch && (
+      <ModalOverlayMenu>
+        <button
+          type="button"
+          className={clsx(
+            "modalOverlayMenu_item",
+            agendaView && getAgendaView(agendaView).isTileKind && "active",
+          )}
+          aria-label="Change to list view"
+          onClick={() => setAgendaView?.(AGENDA_VIEWS_TYPES.TILES.value)}
+        >
+          Tile View
+        </button>
+      </ModalOverlayMenu>
+    )}
   </div>
 );

@@ -21,6 +21,7 @@ export type ToolbarProps = Readonly<{
   /** How the agenda is shown at all, and the way to show it otherwise. */
   agendaView?: AgendaViewType | undefined;
   setAgendaView?: ((view: AgendaViewType) => void) | undefined;
+  hasViewSwitch?: boolean | undefined;
 }>;
 
 export type LayoutProps = ToolbarProps &

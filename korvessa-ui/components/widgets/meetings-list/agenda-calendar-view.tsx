@@ -10,7 +10,7 @@ import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { isLight } from "korvessa-utilities/common/color";
 import { transformMomentToDate } from "korvessa-utilities/common/dates";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { CALENDAR_VIEWS_TYPES } from "korvessa-utilities/constants/agenda";
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { createContext, useContext, useMemo, useState } from "korvessa-vendor/react";
@@ -22,7 +22,7 @@ const VIEWS = { month: true, week: true, day: true, [ACTIVE_DAYS]: ActivePublicM
 const ON_PHONES = { day: true };
 
 /** The calendar gives its toolbar no properties of the agenda. */
-const Switch = createContext<Pick<ToolbarProps, "agendaView" | "setAgendaView">>({});
+const Switch = createContext<Pick<ToolbarProps, "agendaView" | "setAgendaView" | "hasViewSwitch">>({});
 
 const Toolbar = (props: ComponentProps<typeof CalendarToolbar>) => (
   <CalendarToolbar {...props} {...useContext(Switch)} />
@@ -55,7 +55,13 @@ function AgendaCalendarView(props: AgendaProps) {
   const usual = valuesOf(CALENDAR_VIEWS_TYPES).find((view) => view === wanted) ?? ACTIVE_DAYS;
   const [chosen, setView] = useState(usual);
   const [date, setDate] = useState(() => firstDate(props));
-  const switching = useMemo(() => ({ agendaView, setAgendaView }), [agendaView, setAgendaView]);
+  // Who has come by the address of a view that is not the usual one finds the way back.
+  const hasViewSwitch =
+    memberOf(widgetConfig, "showSwitch") !== false || textOf(widgetConfig, "defaultView") !== agendaView;
+  const switching = useMemo(
+    () => ({ agendaView, setAgendaView, hasViewSwitch }),
+    [agendaView, setAgendaView, hasViewSwitch],
+  );
   const periods = meetings.flatMap(({ startsAtInTimeZone: startsAt, endsAtInTimeZone: endsAt }) =>
     startsAt && endsAt ? [{ startsAt, endsAt }] : [],
   );

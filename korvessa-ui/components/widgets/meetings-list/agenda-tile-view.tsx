@@ -44,6 +44,7 @@ export function AgendaTileView(props: AgendaProps) {
       <DaySwitcher
         {...{ PaginableManager, activeIndex, agendaView, calendar, onQuickSkip, setAgendaView }}
         showAttendeeControls
+        hasViewSwitch={memberOf(props.widgetConfig, "showSwitch") !== false}
         dayVisibility={props.daySwitcherVisible}
       />
       <div className="flexlist_body">
