@@ -186,6 +186,9 @@ const STYLES = [
   ".paragraph-node,.unordered-list-node,.ordered-list-node,.blockquote-node{margin:0}",
   ".blockquote-node{padding-left:12px;border-left:3px solid #ccc}",
   ".flow-node .pivot{margin:0 16px 8px 0}",
+  '.flow-node[data-flow="right"] .pivot{margin:0 0 8px 16px}',
+  ".table-node{width:100%;border-collapse:collapse}",
+  ".table-cell-node{padding:8px;border:1px solid #ccc;vertical-align:top}",
   "@media(max-width:480px){.column{display:block!important;width:100%!important}}",
 ].join("");
 
