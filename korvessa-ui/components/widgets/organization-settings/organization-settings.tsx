@@ -160,17 +160,19 @@ const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWid
     ...{ organizationId, organization, profile, community, personId, openLead, styleName },
     leadId: routeParams?.["leadId"] ?? undefined,
   });
-  const title = screens[active]?.[0];
+  // The event may have switched off what an old link leads to.
+  const shown = Object.hasOwn(screens, active) ? active : ORGANIZATION_SETTINGS;
+  const title = screens[shown]?.[0];
   const items = Object.entries(screens).map(([key, [label, draw]]) => ({
     key,
     label,
-    children: key === active && draw(),
+    children: key === shown && draw(),
   }));
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
       <PageTitle pageId={page?._id} title={title && `${profile.name}: ${title}`} />
       <Suspense>
-        <Tabs items={items} activeKey={active} destroyOnHidden onChange={openScreen} />
+        <Tabs items={items} activeKey={shown} destroyOnHidden onChange={openScreen} />
       </Suspense>
     </WidgetFrame>
   );

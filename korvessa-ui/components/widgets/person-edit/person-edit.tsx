@@ -113,17 +113,19 @@ const PersonEdit = styleNames()(({
       () => <CeuList personId={personId} communityId={community._id} styleName={styleName} />,
     ],
   };
+  // The event may have switched off what an old link leads to.
+  const shown = Object.hasOwn(parts, active) ? active : ACCOUNT_SETTINGS;
   const items = Object.entries(parts).map(([key, [label, draw]]) => ({
     key,
     label,
-    children: key === active && draw(),
+    children: key === shown && draw(),
   }));
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className="person-edit">
       <Suspense>
         <Tabs
           items={items}
-          activeKey={active}
+          activeKey={shown}
           destroyOnHidden
           onChange={(key) => void appRouter.push((at) => at.reset(`/${key}`, { keepQuery: false }).value)}
         />
