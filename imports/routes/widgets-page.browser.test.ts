@@ -89,6 +89,23 @@ test("a page of widgets stands in columns and tabs, whatever it holds that is no
   );
 });
 
+test("an agenda offers another view of itself as long as its administrators want that", async () => {
+  const agenda = {
+    widgetType: "MeetingsList",
+    pageId: getCollection("pages").findOne({ name: "Travel" })?._id,
+  };
+  const offer = (showSwitch: boolean) =>
+    getCollection("widgetConfigs").update(agenda, { $set: { showSwitch } }, { communityId });
+  const toCalendar = page.getByRole("button", { name: "Change to calendar view" });
+  await page.goto(`${address}/travel`);
+  await toCalendar.waitFor();
+  offer(false);
+  await toCalendar.waitFor({ state: "hidden" });
+  offer(true);
+  await toCalendar.click();
+  await page.getByRole("button", { name: "Tile View" }).waitFor();
+});
+
 test("a page that is written out shows its markup instead of its widgets, and runs nothing of it", async () => {
   const html = `<h1>By boat</h1><img src="/none.png" onerror="document.title = 'run'"><a href="/travel">Other ways</a>`;
   storePage({ name: "Boats", route: "/boats", useStaticPage: true, html }, text("<p>A widget</p>"));
