@@ -30,6 +30,12 @@ test("an address begins with the sheets of its widgets as they are now, for the 
   const theme = { colors: { backgroundColor: "#123456" } };
   getCollection("styleSettings").insert({ communityId, type: "Global", theme });
   await vi.waitFor(() => expect(isPainted()).toBe(true));
+
+  // Nothing is seen of a page that is not for visitors.
+  const isFormSeen = () => find("/login").sight !== "";
+  const seen = [isFormSeen()];
+  getCollection("permissions").table.remove({ communityId });
+  expect([...seen, isFormSeen()]).toEqual([true, false]);
 });
 
 test("a page that begins with a banner shows it before any script has run", () => {

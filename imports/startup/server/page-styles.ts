@@ -10,6 +10,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { computeStyleFromWidgetData } from "korvessa-utilities/common/styles";
 import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { CRUD } from "korvessa-utilities/constants/permissions";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
 type Sheets = Readonly<{ style: string; script: string; sight: string }>;
@@ -22,6 +23,13 @@ function findPage(pages: readonly Document[], communityId: string, path: string)
   if (type) return pages.find(({ systemPageType }) => systemPageType === type);
   const route = getCollection(COLLECTIONS_NAMES.PAGE_ROUTES).findOne({ communityId, route: path });
   return pages.find(({ _id }) => _id === route?.pageId);
+}
+
+/** What everybody is sent holds nothing of a page that is not for visitors. */
+function isForVisitors(page: Document | undefined, communityId: string): boolean {
+  const target = page && getCollection(COLLECTIONS_NAMES.PAGES).findOne(page._id);
+  const check = { communityId, source: undefined, action: CRUD.READ };
+  return target !== undefined && getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({ ...check, target });
 }
 
 /** The same for all who begin on a page, until one of its documents changes. */
@@ -48,7 +56,7 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
   if (!layoutId) return undefined;
   const isMobile = readUserAgent(userAgent).isPhone;
   const contentId = textOf(page, "contentId");
-  return known.recall([layoutId, contentId, isMobile].join(), () => {
+  const sheets = known.recall([layoutId, contentId, isMobile].join(), () => {
     const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
     const contentIds = contentId ? WidgetUtils.getChildrenTreeIds(contentId) : [];
     const settings = new Map<string, Readonly<{ _id: string }>>();
@@ -71,4 +79,5 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
       sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, headingColorOf, isMobile }),
     };
   });
+  return sheets.sight && !isForVisitors(page, communityId) ? { ...sheets, sight: "" } : sheets;
 }
