@@ -3,7 +3,13 @@ import "imports/api/methods";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import {
+  CRUD,
+  GROUPS,
+  SOURCE_ROLES,
+  TARGET_ROLES,
+  type TargetRole,
+} from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -21,6 +27,8 @@ getCollection(PERMISSIONS).createWithRoles({
   group: GROUPS.MESSAGES,
   when: "owner",
 });
+for (const target of [TARGET_ROLES.MESSAGE_PUBLIC, TARGET_ROLES.MESSAGE_PRIVATE])
+  event.allow({ can: CRUD.CREATE, target, group: GROUPS.MESSAGES });
 const forumId = event.store(MESSAGES_FORUMS, { communityId, type: "public", name: "Plaza" });
 
 const messages = () => getCollection(MESSAGES);
@@ -47,6 +55,35 @@ test("a member writes in their own name and event, and nothing else with it", as
   const recipientsIds = Array.from({ length: 101 }, () => otherMember.personId);
   expect(await write("member", { isPrivate: true, recipientsIds })).toBe("invalid");
   expect(messages().find({}).count()).toBe(1);
+});
+
+test("members write in public and in private as long as the community's rules let them", async () => {
+  const inbox = event.store(MESSAGES_FORUMS, { communityId, type: "inbox", isPrivate: true });
+  const recipientsIds = [otherMember.personId];
+  const [topic, letter] = [await write("member"), await write("member", { forumId: inbox, recipientsIds })];
+  const ways = [
+    {},
+    { parentId: topic },
+    { forumId: inbox, recipientsIds },
+    { forumId: undefined, isPrivate: true, recipientsIds },
+    { parentId: letter, isPrivate: false },
+  ];
+  const areRefused = async () => {
+    const answers = [];
+    for (const way of ways) answers.push((await write("member", way)) === "permission-denied");
+    return answers;
+  };
+  const refusedWithout = async (target: TargetRole) => {
+    const source = SOURCE_ROLES.ATTENDEE;
+    const rule = { communityId, source, cannot: [CRUD.CREATE], target, group: GROUPS.MESSAGES };
+    const _id = getCollection(PERMISSIONS).createWithRoles(rule);
+    const answers = await areRefused();
+    getCollection(PERMISSIONS).remove({ _id, communityId });
+    return answers;
+  };
+  expect(await refusedWithout(TARGET_ROLES.MESSAGE_PUBLIC)).toEqual([true, true, false, false, false]);
+  expect(await refusedWithout(TARGET_ROLES.MESSAGE_PRIVATE)).toEqual([false, false, true, true, true]);
+  expect(await areRefused()).toEqual(ways.map(() => false));
 });
 
 test("reading an answer counts for its thread too; a like comes and goes", async () => {

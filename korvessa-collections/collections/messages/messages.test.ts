@@ -18,6 +18,7 @@ const statuses = getCollection("messages-statuses");
 function testForums() {
   const event = testEvent([COMMUNITY_FEATURES.MEETINGS_MESSAGES.value]);
   const { communityId } = event;
+  createPermissions(communityId, privateRules);
   return {
     ...event,
     plaza: forums.insert({ communityId, name: "General", isPrivate: false }),
@@ -158,7 +159,6 @@ test("in a closed chat only those write who look after it", () => {
 
 test("members remove what they have written, administrators everything", () => {
   const { communityId, ann, bob, plaza, write } = testForums();
-  createPermissions(communityId, privateRules);
   const profiles = getCollection("people-profiles");
   const profileOf = (personId: string) => profiles.findOne({ personId, communityId });
   profiles.update({ personId: bob, communityId }, { $set: { "membership.isAdmin": true } });

@@ -17,6 +17,8 @@ export type BoardProps = Readonly<{
   forumId?: string | undefined;
   /** How deep members can reply. */
   maxLevel?: number | undefined;
+  /** Whether the event's rules let the reader write here. */
+  mayWrite?: boolean | undefined;
   css?: ((part: string, classNames: readonly ClassValue[]) => PartProps | undefined) | undefined;
   styleName?: StyleName | undefined;
   widgetConfig?: RecordIn<"widgetConfigs"> | undefined;

@@ -6,6 +6,7 @@ import forumsByIsPrivate from "korvessa-ui/containers/helpers/messages/forums/by
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import byRecipientId from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { ComponentProps, ReactNode } from "korvessa-vendor/react";
 
@@ -33,6 +34,7 @@ function LeaveMessage({
   organization,
   ...form
 }: Props) {
+  const mayWrite = useMayWrite({ isPrivate: true });
   if (!recipient) return null;
   // What was begun for one person is not offered for the next.
   const formId = `${PRIVATE_MESSAGE_FORM_ID}-${recipientId}`;
@@ -52,25 +54,27 @@ function LeaveMessage({
                 from <b>{organization.name}</b>
               </>
             )}{" "}
-            was not able to pick up your call. Leave a message instead:
+            was not able to pick up your call.{mayWrite && " Leave a message instead:"}
           </>
         )}
       </p>
-      <MessagesCreate
-        {...form}
-        form={formId}
-        forum={forum}
-        forumId={forum?._id}
-        recipientId={recipientId}
-        isPrivate
-        requireRecipients
-        showHeader={false}
-        showAvatar={false}
-        showImageControlLabel={false}
-        textareaPlaceholder="Send a message"
-        onMessageSent={done}
-        onCancel={done}
-      />
+      {mayWrite && (
+        <MessagesCreate
+          {...form}
+          form={formId}
+          forum={forum}
+          forumId={forum?._id}
+          recipientId={recipientId}
+          isPrivate
+          requireRecipients
+          showHeader={false}
+          showAvatar={false}
+          showImageControlLabel={false}
+          textareaPlaceholder="Send a message"
+          onMessageSent={done}
+          onCancel={done}
+        />
+      )}
     </div>
   );
 }

@@ -9,6 +9,7 @@ import { forgetDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { memberProfile } from "korvessa-ui/util/member-profile";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
@@ -43,6 +44,12 @@ const SignIn = () => {
   );
 };
 
+const Refusal = () => (
+  <p className="new-message_closed" role="status">
+    <Icon name="far fa-comment-slash" /> You are not allowed to write here.
+  </p>
+);
+
 const NamedForm = withReduxForm<NewMessage>({ form: "newMessageForm", disableWarnUnsavedForm: true })(
   MessageCreateForm,
 );
@@ -51,9 +58,11 @@ const NamedForm = withReduxForm<NewMessage>({ form: "newMessageForm", disableWar
 export function MessagesCreate({ form, ...props }: Props) {
   const { forum, forumId = forum?._id, parentId, updateReadCount, onMessageSent, ...shown } = props;
   const { profile, userId } = useCurrentUser();
+  const isAllowed = useMayWrite({ forumId, isPrivate: shown.isPrivate ?? forum?.isPrivate });
   const dispatch: AppDispatch = useDispatch();
   const isHere = useIsHere();
   if (userId === null) return <SignIn />;
+  if (!isAllowed) return <Refusal />;
   const submit = async ({ subject, body, recipientsIds, isPrivate }: NewMessage): Promise<void> => {
     const message = {
       forumId,

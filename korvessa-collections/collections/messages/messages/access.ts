@@ -11,8 +11,10 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { NOT_ALLOWED_ERROR, NOT_FOUND_ERROR } from "korvessa-utilities/constants/errors";
 import {
   CRUD,
+  GROUPS,
   type PermissionCondition,
   type PermissionGroup,
+  TARGET_ROLES,
 } from "korvessa-utilities/constants/permissions";
 import type { Terms } from "korvessa-utilities/lib/query-builder/query-builder";
 
@@ -31,7 +33,8 @@ export const findReadable = (
 };
 
 /**
- * Nobody answers what they cannot read, writes in a private meeting that is not theirs, or in a chat that is closed.
+ * Members write what the community's rules let them. Nobody answers what they cannot read, writes in a private meeting
+ * that is not theirs, or in a chat that is closed.
  */
 export function assertCanWrite(message: NewDocument & Readonly<{ communityId: string }>): void {
   if (!isServer) return;
@@ -42,15 +45,24 @@ export function assertCanWrite(message: NewDocument & Readonly<{ communityId: st
     throw new MethodError(NOT_FOUND_ERROR, "The message that you answer could not be found.");
   // What answers a message stands in its forum, whatever the client says.
   const _id = answered?.forumId ?? textOf(message, "forumId");
-  if (!_id) return;
-  const forum = getCollection(MESSAGES_FORUMS).findOne({ _id, communityId, removedAt: null });
-  const { meetingId, isPrivate } = forum ?? {};
+  const forum = _id
+    ? getCollection(MESSAGES_FORUMS).findOne({ _id, communityId, removedAt: null })
+    : undefined;
+  const { meetingId } = forum ?? {};
   const isMember = (): boolean =>
     getCollection(MEETINGS_MEMBERSHIPS).findOne({ meetingId, communityId, personId }) !== undefined;
-  if (!forum || (meetingId && isPrivate && !isMember()))
+  if (_id && (!forum || (meetingId && forum.isPrivate && !isMember())))
     throw new MethodError(NOT_FOUND_ERROR, "This place for messages could not be found.");
   const profile = getCollection(PEOPLE_PROFILES).findOne({ personId, communityId });
-  if (forum.meeting()?.isChatClosedFor({ personId, membership: profile?.membership }))
+  const isPrivate = message["isPrivate"] || answered?.isPrivate || forum?.isPrivate;
+  getCollection(PERMISSIONS).canOrThrow({
+    communityId,
+    source: profile,
+    action: CRUD.CREATE,
+    target: isPrivate ? TARGET_ROLES.MESSAGE_PRIVATE : TARGET_ROLES.MESSAGE_PUBLIC,
+    options: { group: GROUPS.MESSAGES },
+  });
+  if (forum?.meeting()?.isChatClosedFor({ personId, membership: profile?.membership }))
     throw new MethodError(NOT_ALLOWED_ERROR, "The chat is closed.");
 }
 

@@ -11,6 +11,7 @@ import { ChatReplies } from "korvessa-ui/containers/messages/chat/chat-replies";
 import { chatLinesData } from "korvessa-ui/containers/messages/chat/lines";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { NotFound } from "korvessa-ui/containers/messages/not-found";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { useState } from "korvessa-vendor/react";
 
 type Props = BoardProps &
@@ -71,6 +72,7 @@ const Panel = (props: PanelProps) => (
 function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board }: Props) {
   const [answered, setAnswered] = useState<Message | null>(null);
   const { open, close, isVisible } = useOverlay<[Message]>({ afterOpenClose: setAnswered });
+  const mayWrite = useMayWrite({ forumId: board.forumId });
   const hasLines = messages.length > 0;
   return (
     <div className="chat">
@@ -81,6 +83,7 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
           PaginableManager={PaginableManager}
           destroy={board.destroy}
           linkTarget="_blank"
+          isHeaderReplyEnabled={mayWrite}
           showThreadReply
           onThreadReplyExpandClick={open}
         />

@@ -22,7 +22,8 @@ type Props = BoardProps &
     openId?: string | undefined;
     onOpen: () => void;
     searchBy?: readonly unknown[] | undefined;
-    onNew: () => void;
+    /** Begins a conversation; only for those who may. */
+    onNew?: (() => void) | undefined;
     searchText: string;
     onSearchChange: Search["onChange"];
     onSearchClear: Search["onClear"];
@@ -57,15 +58,17 @@ function ConversationsList({
           onClear={onSearchClear}
           onKeyDown={onSearchKeyDown}
         />
-        <button
-          type="button"
-          className="inbox_new"
-          aria-label="New message"
-          title="New message"
-          onClick={onNew}
-        >
-          <Icon name="far fa-edit" />
-        </button>
+        {onNew && (
+          <button
+            type="button"
+            className="inbox_new"
+            aria-label="New message"
+            title="New message"
+            onClick={onNew}
+          >
+            <Icon name="far fa-edit" />
+          </button>
+        )}
       </div>
       {messages.length === 0 && isLoading && <Loading />}
       {messages.length === 0 &&

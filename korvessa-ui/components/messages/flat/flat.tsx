@@ -8,6 +8,7 @@ import { Conversations } from "korvessa-ui/containers/messages/flat/conversation
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { useState } from "korvessa-vendor/react";
 
@@ -71,6 +72,7 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   const { isMobile } = useDeviceData({ name: "FlatMessages" });
   const appRouter = useAppRouter();
   const frame = useRoomBelow<HTMLDivElement>();
+  const mayWrite = useMayWrite({ isPrivate: true });
   const [isWriting, setIsWriting] = useState(false);
   // Whoever opens a conversation has given up the new one.
   const placeId = messageId ?? recipientId;
@@ -95,7 +97,12 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
   return (
     <div className="inbox" ref={frame}>
       {(!isMobile || !isOpen) && (
-        <Conversations {...board} openId={messageId} onOpen={leaveNew} onNew={() => setIsWriting(true)} />
+        <Conversations
+          {...board}
+          openId={messageId}
+          onOpen={leaveNew}
+          onNew={mayWrite ? () => setIsWriting(true) : undefined}
+        />
       )}
       {isNew && (
         <NewMessage

@@ -7,6 +7,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import type { ComponentProps } from "korvessa-vendor/react";
 
 type Handlers = Pick<
@@ -39,6 +40,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
   const { showSearch, toggleShowSearch, isSystemPage, sortBy, ...board } = rest;
   const isOpen = newMessage !== undefined || Boolean(messageId);
+  const mayWrite = useMayWrite({});
   /** Whoever deletes the open topic is not shown that it is gone. */
   const destroy = async (id: string): Promise<void> => {
     await board.destroy(id);
@@ -57,7 +59,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
           order={sortBy}
           showSearch={showSearch}
           toggleShowSearch={toggleShowSearch}
-          onAddNewMessage={onAddNewMessage}
+          onAddNewMessage={mayWrite ? onAddNewMessage : undefined}
           onSelectThread={onSelectThread}
         />
       )}
@@ -84,7 +86,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
             </div>
           )}
           {!newMessage && messageId && (
-            <Thread {...board} key={messageId} messageId={messageId} destroy={destroy} />
+            <Thread {...board} key={messageId} messageId={messageId} mayWrite={mayWrite} destroy={destroy} />
           )}
           {!isOpen && <Invitation />}
         </div>

@@ -22,7 +22,7 @@ const USUAL_LEVEL = 2;
 
 /** A message with what was answered to it, and the form in which the reader answers. */
 export function Thread({ message, level, ThreadsListComponent, ...board }: ThreadProps) {
-  const { personId, maxLevel = USUAL_LEVEL, styleName, widgetConfig } = board;
+  const { personId, maxLevel = USUAL_LEVEL, mayWrite = true, styleName, widgetConfig } = board;
   const { communityId, destroy, pin, toggleLiked, updateReadCount } = board;
   const [isReplying, setIsReplying] = useState(false);
   const bodyRef = useRef<HTMLTextAreaElement>(null);
@@ -40,7 +40,7 @@ export function Thread({ message, level, ThreadsListComponent, ...board }: Threa
         message={message}
         level={level}
         communityId={communityId}
-        allowReply={Boolean(personId) && canHaveReplies}
+        allowReply={Boolean(personId) && canHaveReplies && mayWrite}
         destroy={destroy}
         pin={pin}
         toggleLiked={toggleLiked}

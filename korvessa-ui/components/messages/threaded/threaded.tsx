@@ -6,6 +6,7 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Threads } from "korvessa-ui/containers/messages/threaded/threads";
+import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { useState } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
@@ -27,6 +28,7 @@ function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
   const { personId, forumId, css } = board;
   const [isWriting, setIsWriting] = useState(false);
   const close = (): void => setIsWriting(false);
+  const mayWrite = useMayWrite({ forumId });
   // A session may be older than the event's wish for discussions, and then has none.
   if (!forumId) return null;
   return (
@@ -40,7 +42,7 @@ function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
           onClear={onSearchClear}
           onKeyDown={onSearchKeyDown}
         />
-        {!isWriting && personId && (
+        {!isWriting && personId && mayWrite && (
           <button type="button" {...styleName("button", "m-small")} onClick={() => setIsWriting(true)}>
             <Icon name="far fa-plus" /> New discussion
           </button>
@@ -60,7 +62,7 @@ function Board({ styleName, searchText, onSearchChange, ...props }: Props) {
           />
         </div>
       )}
-      <Threads {...board} level={0} />
+      <Threads {...board} mayWrite={mayWrite} level={0} />
     </div>
   );
 }

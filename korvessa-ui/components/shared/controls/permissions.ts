@@ -94,3 +94,9 @@ export const mayMessage = (
   Boolean(profile) &&
   profile?._id !== recipient?._id &&
   mayCreate(communityId, profile, TARGET_ROLES.MESSAGE_PRIVATE, GROUPS.MESSAGES, recipient);
+
+/** Whether the member may write where all others read it, or only some. */
+export const mayWrite = (communityId: string, profile: Maybe<Member>, isPrivate: boolean): boolean => {
+  const target = isPrivate ? TARGET_ROLES.MESSAGE_PRIVATE : TARGET_ROLES.MESSAGE_PUBLIC;
+  return mayCreate(communityId, profile, target, GROUPS.MESSAGES, undefined);
+};

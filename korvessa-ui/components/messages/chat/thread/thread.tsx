@@ -25,7 +25,9 @@ const Article = ({ className, line, paginableRef }: ArticleProps) => (
 );
 
 const isSame = (previous: Props, next: Props): boolean =>
-  previous.className === next.className && checkMessageMemo(previous, next);
+  previous.className === next.className &&
+  previous.isHeaderReplyEnabled === next.isHeaderReplyEnabled &&
+  checkMessageMemo(previous, next);
 
 /** One line in the list of a chat. Lines that come do not draw those again that are there. */
 export const Thread = memo(function Thread({
