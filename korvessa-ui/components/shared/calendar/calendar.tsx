@@ -86,7 +86,8 @@ export function Calendar({
     publicMeetingsDays,
     calendar,
     className,
-    events: transformToEvents(entities, { ...rest, view }),
+    // What has no time yet has no place here either, and the library cannot draw it.
+    events: transformToEvents(entities, { ...rest, view }).filter(({ start, end }) => start && end),
     formats: formatsOf(community),
     localizer,
     selectable: true,
