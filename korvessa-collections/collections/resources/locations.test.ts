@@ -1,6 +1,7 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { setLocationMapped } from "korvessa-collections/collections/locations/helpers";
+import { randomId } from "korvessa-platform/random";
 import { MAP_FEATURE_TYPES } from "korvessa-utilities/constants/maps";
 import { expect, test } from "vitest";
 
@@ -31,6 +32,23 @@ test("locations know the maps that show them, and the maps go with their picture
   expect(locations.findOne(hall)).toMatchObject({ isMapped: false, updatedAt });
   setLocationMapped({ communityId }, true);
   expect(locations.findOne(hall)?.isMapped).toBe(true);
+});
+
+test("what was held in a removed room, and whose booth it was, goes on without a place", () => {
+  const { communityId } = testEvent([]);
+  const [hall = "", lounge = ""] = ["Hall", "Lounge"].map((name) => locations.insert({ communityId, name }));
+  const meetings = getCollection("meetings");
+  const session = { communityId, startsAt: at(1, "09:00"), duration: 30 };
+  const [talk = "", other = ""] = [hall, lounge].map((locationId) =>
+    meetings.insert({ ...session, name: "Talk", locationId }),
+  );
+  const organizations = getCollection("organizations-profiles");
+  const organizationId = randomId();
+  const booth = organizations.insert({ communityId, organizationId, name: "Acme", locationId: hall });
+  locations.remove({ _id: hall, communityId });
+  expect(meetings.findOne(talk)).not.toHaveProperty("locationId");
+  expect(organizations.findOne(booth)).not.toHaveProperty("locationId");
+  expect(meetings.findOne(other)?.locationId).toBe(lounge);
 });
 
 test("locations offer the slots that they are given, else those of all sets", () => {

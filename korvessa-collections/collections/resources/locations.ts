@@ -60,11 +60,19 @@ class LocationsCollection extends mix(
         feature.updateSearchCache({ clearAll: true, searchCacheEntryId: location._id });
   }
 
-  /** What lies on a map or is booked there goes on without a place. */
+  /** Its marks on the maps go with a place. What is held there, and whose booth it is, goes on without one. */
   override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (isServer)
-      for (const { _id: locationId, communityId } of this.find(selector).fetch())
-        getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove({ locationId, communityId }, { communityId });
+      for (const { _id: locationId, communityId } of this.find(selector).fetch()) {
+        const there = { locationId, communityId };
+        getCollection(COLLECTIONS_NAMES.MAPS_FEATURES).remove(there, { communityId });
+        for (const name of [COLLECTIONS_NAMES.MEETINGS, COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES] as const)
+          getCollection(name).update(
+            there,
+            { $unset: { locationId: "" }, $set: { updatedAt: new Date() } },
+            { communityId, multi: true, noHooks: true },
+          );
+      }
     return super.beforeRemove(selector, options, context);
   }
 }
