@@ -60,3 +60,20 @@ test("a calendar takes the whole agenda, or the caller's own with their private 
   for (const address of ["guessed", toAddress("the id of a badge"), toAddress('{"communityId":1}')])
     expect((await ask(`/calendar-files/${address}`)).status).toBe(404);
 });
+
+test("without an end a meeting takes an hour, and without a time its day by the event's clocks", async () => {
+  event.change(COMMUNITIES, communityId, { timeZone: "Pacific/Auckland" });
+  const mine = (name: string, fields: object): void => {
+    const meetingId = event.store(MEETINGS, { communityId, name, isPrivate: true, ...fields });
+    const { personId } = people.otherMember;
+    event.store(MEETINGS_MEMBERSHIPS, { communityId, meetingId, personId, rolesIds: [] });
+  };
+  mine("Open end", { startsAt: new Date("2030-01-02T09:00Z") });
+  mine("Some time", { startsAt: new Date("2030-01-02T11:00Z"), hasStartDate: true, hasStartTime: false });
+  const file = await download("otherMember", { myAgenda: true });
+  expect([...file.matchAll(/^DT(?:START|END).*(?=\r$)/gm)].map(String)).toEqual([
+    "DTSTART:20300102T090000Z",
+    "DTEND:20300102T100000Z",
+    "DTSTART;VALUE=DATE:20300103",
+  ]);
+});

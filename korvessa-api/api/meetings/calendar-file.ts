@@ -5,6 +5,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { respond, respondText } from "korvessa-platform/web/respond";
 import { route } from "korvessa-platform/web/routes";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import moment from "korvessa-utilities/common/dates";
 import { stripHtml } from "korvessa-utilities/common/html-text";
 import { fromAddress, toAddress } from "korvessa-utilities/common/secrets";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -51,12 +52,20 @@ const escapeText = (text: string): string =>
 
 const time = (date: Date): string => date.toISOString().replace(/[-:]|\.\d+/g, "");
 
+/** A meeting whose time of day is still open takes its whole day, as the event's clocks have it. */
+function timesOf(meeting: Meeting, startsAt: Date): string[] {
+  if (meeting.hasStartTime !== false)
+    return [`DTSTART:${time(startsAt)}`, `DTEND:${time(meeting.endsAt() ?? startsAt)}`];
+  const day = meeting.getCommunity()?.getDateTimeInTimeZone(startsAt) ?? moment.utc(startsAt);
+  return [`DTSTART;VALUE=DATE:${day.format("YYYYMMDD")}`];
+}
+
 /** Programs accept no long lines: what goes on in the next one is indented there. */
 const folded = (line: string): string =>
   (line.match(new RegExp(`.{1,${LINE_LENGTH}}`, "gu")) ?? [""]).join("\r\n ");
 
 function toEvent(meeting: Meeting): string[] {
-  const { _id, name = "", description, startsAt, _endsAt, updatedAt } = meeting;
+  const { _id, name = "", description, startsAt, updatedAt } = meeting;
   if (!startsAt) return [];
   const texts = {
     SUMMARY: name,
@@ -67,8 +76,7 @@ function toEvent(meeting: Meeting): string[] {
     "BEGIN:VEVENT",
     `UID:${_id}`,
     `DTSTAMP:${time(updatedAt ?? startsAt)}`,
-    `DTSTART:${time(startsAt)}`,
-    `DTEND:${time(_endsAt ?? startsAt)}`,
+    ...timesOf(meeting, startsAt),
     ...Object.entries(texts).flatMap(([field, text]) => (text ? `${field}:${escapeText(text)}` : [])),
     "END:VEVENT",
   ];
