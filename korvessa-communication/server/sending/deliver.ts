@@ -19,7 +19,7 @@ import {
 import { EMAIL_BEHAVIOR } from "korvessa-communication/src/campaign-constants";
 import { setting } from "korvessa-platform/settings";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
+import { BULLETIN_ICON, MODALITY, type Modality } from "korvessa-utilities/constants/communication/modality";
 import { getEmailAddress } from "korvessa-utilities/lib/accounts/users";
 import { chunk } from "korvessa-vendor/lodash";
 
@@ -89,7 +89,8 @@ function reaches(user: User | undefined, { membership }: Profile): boolean {
 /** Puts the campaign among the reader's notifications. */
 function notify(letters: Letters, reader: Reader, isBulletin: boolean): void {
   const { campaign, subject } = letters;
-  const { communityId, shortFormContent: { ctaLabel, notificationIcon: icon } = {} } = campaign;
+  const { communityId, shortFormContent: { ctaLabel, notificationIcon } = {} } = campaign;
+  const icon = isBulletin ? BULLETIN_ICON : notificationIcon;
   const { subject: title, content, summary, imageUrl: image } = letters.shortFor(reader);
   getCollection(NOTIFICATIONS).insert({
     ...subject.data,
@@ -103,7 +104,7 @@ function notify(letters: Letters, reader: Reader, isBulletin: boolean): void {
       title,
       content: summary ? content : title,
       ...(image && { image }),
-      ...(icon && !isBulletin && { icon }),
+      ...(icon && { icon }),
       ...(ctaLabel && { ctaLabel }),
     },
   });

@@ -134,6 +134,9 @@ test("nobody gets what they do not want, and everybody what they have asked for"
     bulletinSent: true,
     sentBulletinContent: { subject: "News", summary: "There is news at Spring & Fair" },
   });
+  expect(getCollection("notifications").findOne({ recipientPersonId: willing.personId })).toMatchObject({
+    campaignData: { icon: "fas fa-thumbtack" },
+  });
   const name = "Send App Signin Link";
   const asked = createSystemCampaign({
     communityId,

@@ -39,6 +39,9 @@ export const MODALITY_CONFIG = table({
   [MODALITY.BULLETIN]: { heading: "Bulletins", sentField: "bulletinSent" },
 });
 
+/** Marks what was sent as a bulletin, whatever icon the campaign has. */
+export const BULLETIN_ICON = "fas fa-thumbtack";
+
 export const hasBulletinModality = (modalities: readonly string[] = []): boolean =>
   modalities.includes(MODALITY.BULLETIN);
 

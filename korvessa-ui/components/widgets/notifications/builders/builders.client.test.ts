@@ -4,6 +4,7 @@ import Notification from "korvessa-collections/models/notifications/notification
 import store from "imports/ui/store";
 import { buildNotification, truncate } from "korvessa-ui/components/widgets/notifications/builders/utils";
 import { countClicks } from "korvessa-ui/components/widgets/notifications/count-clicks";
+import { getNavigationUrlForCampaign } from "korvessa-utilities/constants/communication/campaigns";
 import { FLASH_ICONS, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import { TYPES } from "korvessa-utilities/constants/notifications";
 import { valuesOf } from "korvessa-utilities/constants/table";
@@ -62,6 +63,16 @@ test("the analytics count the button that is used, and the card that is followed
 
 test.each([
   ["a campaign without texts", {}, {}],
+  [
+    "a campaign, of which lists and pop-ups have only the notification",
+    { navigationUrl: "/maps", campaignData: { ...campaignData, ctaLabel: "See the boats" } },
+    { redirectTo: "/maps", actions: [expect.objectContaining({ text: "See the boats" })] },
+  ],
+  [
+    "a campaign that leads nowhere else",
+    { campaignData },
+    { redirectTo: getNavigationUrlForCampaign({ campaignRunLogId: _id }) },
+  ],
   ["a lead without a person", { type: TYPES.LEAD }, {}],
   [
     "a private message, which may be empty",

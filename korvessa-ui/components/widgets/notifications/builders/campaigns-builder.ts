@@ -4,11 +4,12 @@ import type {
   CardModel,
   NotificationDocument,
 } from "korvessa-ui/components/widgets/notifications/builders/card-model";
-import { openAction } from "korvessa-ui/components/widgets/notifications/builders/texts";
+import { openAction, toPath } from "korvessa-ui/components/widgets/notifications/builders/texts";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { stripMjml } from "korvessa-utilities/common/strip-mjml";
 import { getNavigationUrlForCampaign } from "korvessa-utilities/constants/communication/campaigns";
 import {
+  BULLETIN_ICON,
   getCampaignContent,
   getModalitiesFromSentState,
   hasBulletinModality,
@@ -24,11 +25,14 @@ type Given = Readonly<{
   modality?: string | undefined;
 }>;
 
-const PINNED = "fas fa-thumbtack";
+const pageOf = (campaignRunLogId: string | undefined): string | undefined =>
+  campaignRunLogId && getNavigationUrlForCampaign({ campaignRunLogId });
 
 /** What the organisers have sent. Without a subject or a text there is no card. */
 export function campaignsBuilder({ notification, campaignRunLog, modality }: Given): CardModel | null {
   const { campaignData, type = TYPES.CAMPAIGN } = notification ?? {};
+  // Lists and pop-ups have neither the campaign nor what was sent of it, but the notification says where it leads.
+  const storedTarget = notification?.navigationUrl ? toPath(notification.navigationUrl) : undefined;
   const runLog = campaignRunLog ?? notification?.getCampaignRunLog() ?? undefined;
   const route = notification?.getCampaign()?.notificationData?.route;
   const target =
@@ -42,8 +46,7 @@ export function campaignsBuilder({ notification, campaignRunLog, modality }: Giv
   const description = own ? sliceCampaignContent(stripMjml(own.content)) : stored?.summary || stored?.content;
   if (!title || !description) return null;
 
-  const redirectTo =
-    target ?? (runLog ? getNavigationUrlForCampaign({ campaignRunLogId: runLog._id }) : undefined);
+  const redirectTo = target ?? storedTarget ?? pageOf(runLog?._id ?? campaignData?.campaignRunLogId);
   const { ctaLabel, icon, image } = campaignData ?? {};
   return {
     _id: notification?._id,
@@ -51,7 +54,7 @@ export function campaignsBuilder({ notification, campaignRunLog, modality }: Giv
     createdAt: runLog?.completedAt ?? notification?.createdAt,
     title,
     description,
-    icon: hasBulletinModality(modalities) ? PINNED : icon,
+    icon: hasBulletinModality(modalities) ? BULLETIN_ICON : icon,
     image,
     redirectTo,
     redirectShouldOpenOnNewTab: redirectTo !== undefined && !isInternal(redirectTo),
