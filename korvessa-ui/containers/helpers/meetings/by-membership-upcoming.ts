@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { now } from "korvessa-platform/reactivity/now";
 import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
 import { type CommunityProps, propNameOr, type RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -24,7 +25,7 @@ export const trackerComposer =
     const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
     const ids =
       personId && communityId ? memberships.getActiveOrPendingMeetingsIds(communityId, personId) : [];
-    const isToCome = { $or: [{ _endsAt: { $gte: new Date() } }, { _endsAt: null }] };
+    const isToCome = { $or: [{ _endsAt: { $gte: now() } }, { _endsAt: null }] };
     const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS)
       .find(
         { _id: { $in: ids }, canceledAt: null, ...isToCome },
