@@ -30,8 +30,10 @@ test("a booth is busy when all its staff has meetings, and not while it is only 
     event.store(ORGANIZATIONS_MEMBERSHIPS, { communityId, organizationId, personId });
     meet(personId, { ...period(8, 20), isChildTradeShow: true });
     meet(personId, { ...period(14, 15), canceledAt: new Date() });
-    meet(personId, period(9, 10));
   }
+  meet(people.staff.personId, period(9, 10));
+  // It has no end, and takes an hour as calendars show it.
+  meet(people.member.personId, { startsAt: at(9) });
   const client = await event.connect("otherMember");
   const call = { communityId, organizationId };
   expect(await client.call("organizations/talkNow#allStaffBusyPeriods", call)).toMatchObject({
