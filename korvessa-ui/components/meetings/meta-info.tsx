@@ -2,9 +2,11 @@ import { MeetingAddToCalendar } from "korvessa-ui/components/meetings/add-to-cal
 import { SpotsLeft } from "korvessa-ui/components/meetings/spots-left";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { takesDays } from "korvessa-ui/components/shared/cards/meeting-time";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import type { MomentInput } from "korvessa-utilities/common/dates";
 import { LONG_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import type { ReactNode } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -26,6 +28,7 @@ const Line = ({ icon, children }: Readonly<{ icon: string; children: ReactNode }
 export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
   const formatDate = useDateTimeFormatter();
   if (!meeting) return null;
+  const dayOf = (date: MomentInput): string => formatDate(date, { showDate: true, dateFormat: LONG_WEEKDAY });
   const {
     startsAtInTimeZone: start,
     endsAtInTimeZone: end,
@@ -36,16 +39,15 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
   } = meeting;
   return (
     <div {...styleName("meta")}>
-      {!start && startsAt && hasStartDate && (
-        <Line icon="far fa-clock">{formatDate(startsAt, { showDate: true, dateFormat: LONG_WEEKDAY })}</Line>
-      )}
+      {!start && startsAt && hasStartDate && <Line icon="far fa-clock">{dayOf(startsAt)}</Line>}
       {start && (
         <Line icon="far fa-clock">
           {formatDate(start, { showTime: true, showTimeZone: false })}
+          {takesDays(start, end) && ` on ${dayOf(start)}`}
           {" - "}
           {end && formatDate(end, { showTime: true })}
           {" on "}
-          {formatDate(start, { showDate: true, dateFormat: LONG_WEEKDAY })}
+          {dayOf(takesDays(start, end) ? end : start)}
           <br />
           <MeetingAddToCalendar meeting={meeting} />
         </Line>

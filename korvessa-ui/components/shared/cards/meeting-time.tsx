@@ -2,6 +2,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
+import type { Moment } from "korvessa-utilities/common/dates";
 import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
 import { useState } from "korvessa-vendor/react";
 
@@ -25,6 +26,10 @@ export function useIsUnderWay(meeting: Meeting): boolean {
   return isUnderWay(meeting);
 }
 
+/** Whether the time of day alone would not tell when it ends: an exhibition may last for days. */
+export const takesDays = (start: Moment, end: Moment | undefined): end is Moment =>
+  end !== undefined && end.diff(start, "hours") >= 24;
+
 type Props = Readonly<{ meeting: Meeting; showDay: boolean }>;
 
 /** "Thu, Mar 5 · 10:15 AM – 11:15 AM", as the event's clocks show it. */
@@ -33,9 +38,10 @@ export function MeetingTime({ meeting, showDay }: Props) {
   const { startsAtInTimeZone: start, endsAtInTimeZone: end, startsAt, hasStartDate } = meeting;
   const day = start ?? (hasStartDate ? startsAt : undefined);
   const time = (at: typeof start) => at && format(at, { showTime: true });
+  const lastDay = start && takesDays(start, end) ? `${format(end, { showDate: true })} · ` : "";
   const parts = [
     showDay && day && format(day, { showDate: true }),
-    [time(start), time(end)].filter(Boolean).join(" – "),
+    [time(start), end && `${lastDay}${time(end)}`].filter(Boolean).join(" – "),
   ].filter(Boolean);
   if (parts.length === 0) return null;
   return <time dateTime={startsAt?.toISOString()}>{parts.join(" · ")}</time>;
