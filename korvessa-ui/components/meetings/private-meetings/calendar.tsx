@@ -62,8 +62,6 @@ const EventWrapper = ({ event, children }: PropsWithChildren<Readonly<{ event: C
 const components = { eventWrapper: EventWrapper };
 const propsOfEvent = ({ className }: CalendarEvent) => ({ className });
 
-const minutesOf = (at: Date): number => 60 * at.getHours() + at.getMinutes();
-
 /** The calendar would draw a night's event at the edge of the hours that it shows. */
 function isWithinHours(
   { startsAtInTimeZone: start, endsAtInTimeZone: end }: GenericEntity,
@@ -71,12 +69,10 @@ function isWithinHours(
 ): boolean {
   const { minTime, maxTime } = hours;
   if (!start || !end || !minTime || !maxTime) return true;
-  const [first, last] = [minutesOf(minTime), minutesOf(maxTime)];
-  return [start, end].some((day) => {
-    const midnight = day.clone().startOf("day");
-    const opens = midnight.clone().add(first, "minutes");
-    return start.isBefore(midnight.clone().add(last, "minutes")) && end.isAfter(opens);
-  });
+  // By the clock: on a day on which it changes, midnight is an hour further away.
+  const on = (day: Moment, time: Date): Moment =>
+    day.clone().startOf("day").set({ hour: time.getHours(), minute: time.getMinutes() });
+  return [start, end].some((day) => start.isBefore(on(day, maxTime)) && end.isAfter(on(day, minTime)));
 }
 
 /** The days for private meetings, with the times at which the member and those who are invited are busy. */
