@@ -2,7 +2,7 @@ import { createReadStream, statSync } from "node:fs";
 import { basename } from "node:path";
 import { keepUpload } from "korvessa-api/api/files/keep-upload";
 import type Community from "korvessa-collections/models/communities/community";
-import { openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
+import { hasHomePage, openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
@@ -23,6 +23,8 @@ const BANNER = {
 };
 
 const PER_ROW = 2;
+
+const NO_HOME_PAGE = "The event has no home page yet: a running server makes it within seconds.";
 
 /** As in a file of the event's own: the uploads of members name the one who sent them. */
 const SENDER = "operator";
@@ -54,8 +56,7 @@ async function setLogo({ _id: communityId }: Community, file: string): Promise<v
 
 async function setBanner(event: Community, file: string | true): Promise<void> {
   const picture = file === true ? undefined : await keepPicture(file);
-  if (!openWithBanner(event, { styles: BANNER, picture, isFaded: true }))
-    throw new Error("The event has no home page yet: a running server makes it within seconds.");
+  if (!openWithBanner(event, { styles: BANNER, picture, isFaded: true })) throw new Error(NO_HOME_PAGE);
 }
 
 /** Changes what the event's own colours say, and leaves the others. */
@@ -105,6 +106,18 @@ export type Appearance = Readonly<{
   show?: readonly string[];
   hide?: readonly string[];
 }>;
+
+/** Fails before anything is changed when some of it cannot be done. */
+export function requireAppearance(
+  { _id: communityId }: Community,
+  { logo, banner, show = [], hide = [] }: Appearance,
+): void {
+  for (const file of [logo, banner]) if (typeof file === "string") requirePicture(file);
+  const links = getCollection(COLLECTIONS_NAMES.NAV_LINKS);
+  for (const name of [...show, ...hide])
+    if (!links.findOne({ communityId, name })) throw new Error(`No menu has a link "${name}"`);
+  if (banner !== undefined && !hasHomePage(communityId)) throw new Error(NO_HOME_PAGE);
+}
 
 /** Answers what has changed. */
 export async function changeAppearance(

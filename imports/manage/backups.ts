@@ -31,6 +31,10 @@ export function restoreBackup(program: CommandType): void {
     .description("puts a backup in the place of the data, while no server runs")
     .argument("<backup>", "its file, or its name in the folder of backups")
     .action(async (named: string) => {
+      if (setting("databaseUrl"))
+        throw new Error(
+          "The data lies in the PostgreSQL database of the setting databaseUrl: restore it there.",
+        );
       const backup = existsSync(named) ? named : join(backupFolder(), named);
       await restore(existsSync(backup) ? backup : named, dataFolder());
       console.log(`The data in ${dataFolder()} is now that of ${backup}`);

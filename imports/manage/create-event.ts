@@ -1,6 +1,7 @@
 import { describeAdministrator, readAddress } from "imports/manage/administrators";
 import { openStoredData } from "imports/manage/data";
 import { readEventDates } from "imports/manage/event-dates";
+import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
 import { openPrivateMeetings } from "imports/manage/private-meetings";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -18,8 +19,7 @@ import { PERMISSIONS_MODES } from "korvessa-utilities/constants/permission-modes
 import { valuesOf } from "korvessa-utilities/constants/table";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { createAccount, removeAccount } from "korvessa-utilities/lib/hypervisor/hypervisor-api";
-import isCustomDomain from "korvessa-utilities/lib/is-custom-domain";
-import { type CommandType, Option } from "korvessa-vendor/commander";
+import { type CommandType, InvalidArgumentError, Option } from "korvessa-vendor/commander";
 
 const { ACCOUNTS, COMMUNITIES, USERS } = COLLECTIONS_NAMES;
 
@@ -107,13 +107,9 @@ type Options = Readonly<{
   parts: string[];
 }>;
 
-function requireFreeDomain(domain: string): void {
-  if (!isCustomDomain(domain))
-    throw new Error(
-      `"${domain}" lies below this server's own host, where an event is found by its slug: choose that with --slug`,
-    );
-  if (getCollection(COMMUNITIES).findOne({ domain, removedAt: null }))
-    throw new Error(`The domain "${domain}" belongs to another event`);
+function readName(given: string): string {
+  if (!given.trim()) throw new InvalidArgumentError("It needs a name.");
+  return given.trim();
 }
 
 function findBase(named: string, account: string): Community {
@@ -144,14 +140,16 @@ function fieldsOf(given: Options, original: Community | undefined): Fields {
 }
 
 async function create(given: Options): Promise<void> {
-  const { account, name, slug, domain, copyFrom, samples = false } = given;
+  const { account, name, slug, copyFrom, samples = false } = given;
+  if (copyFrom === undefined && given.parts !== PARTS)
+    throw new Error("Parts are taken over from another event: name it with --copy-from");
   const dates = readEventDates(given.starts, given.ends, given.timeZone);
   const email = readAddress(given.email);
   await openStoredData();
   if (samples && !isDevelopment())
     throw new Error('Samples are made only where the setting public.environment is "development"');
   if (slug !== undefined) requireFreeSlug(slug);
-  if (domain !== undefined) requireFreeDomain(domain);
+  const domain = given.domain === undefined ? undefined : readFreeDomain(given.domain);
   const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
   const fields = { ...fieldsOf(given, original), ...dates };
   const { event, userId } = await makeEvent({ account, email, fields, domain, sampleData: samples });
@@ -169,8 +167,8 @@ export function createEvent(program: CommandType): void {
   program
     .command("create-event")
     .description("makes an event with its pages, and its administrator")
-    .requiredOption("--account <name>", "whose event it is; an account that is missing is made too")
-    .requiredOption("--name <name>", "what the event is called")
+    .requiredOption("--account <name>", "whose event it is; an account that is missing is made too", readName)
+    .requiredOption("--name <name>", "what the event is called", readName)
     .requiredOption("--email <address>", "who will administer it")
     .requiredOption("--starts <date>", "its first day, as in 2027-05-04, or with a time: 2027-05-04T09:00")
     .requiredOption("--ends <date>", "its last day")

@@ -10,10 +10,17 @@ import { pick } from "korvessa-vendor/lodash";
 
 const { ERRORED, IMPORTING, QUEUED } = IMPORT_JOB_STATUS;
 
-function describe({ feedInfo, status, lastRanAt, frequencyInMin, errorDetails }: ImportJob): string {
+function describe({
+  feedInfo,
+  status,
+  lastRanAt,
+  frequencyInMin,
+  errorMessage,
+  errorDetails,
+}: ImportJob): string {
   const rhythm = feedInfo?.active ? `every ${frequencyInMin ?? 60} minutes` : "switched off";
   const last = lastRanAt ? `, last on ${lastRanAt.toISOString()}` : "";
-  const reason = status === ERRORED ? `\n    ${errorDetails?.split("\n")[0]}` : "";
+  const reason = status === ERRORED ? `\n    ${(errorDetails ?? errorMessage ?? "").split("\n")[0]}` : "";
   return `  ${feedInfo?.name}: ${rhythm}, ${status}${last}${reason}`;
 }
 

@@ -18,7 +18,8 @@ import type { CommandType } from "korvessa-vendor/commander";
 import { encode } from "korvessa-vendor/html-entities";
 import { without } from "korvessa-vendor/lodash";
 
-const { COMMUNICATION_CAMPAIGNS, COMMUNICATION_CONTENT_LAYOUTS, PEOPLE, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { COMMUNICATION_CAMPAIGNS, COMMUNICATION_CONTENT_LAYOUTS, PEOPLE, PEOPLE_PROFILES, USERS } =
+  COLLECTIONS_NAMES;
 
 /** The name of the campaigns by which it is known who has been invited. */
 const INVITATION = "Invitation";
@@ -29,7 +30,7 @@ const TEXT =
 
 const campaigns = () => getCollection(COMMUNICATION_CAMPAIGNS);
 
-/** The users behind the event's members. */
+/** The users behind the event's members, as far as a mail can reach them. */
 function findMembers(communityId: string): string[] {
   const profiles = getCollection(PEOPLE_PROFILES).table.find({
     selector: { communityId, removedAt: null },
@@ -37,7 +38,11 @@ function findMembers(communityId: string): string[] {
   });
   const _id = { $in: profiles.map(({ personId }) => personId) };
   const people = getCollection(PEOPLE).table.find({ selector: { _id }, fields: { userId: 1 } });
-  return people.flatMap(({ userId }) => (typeof userId === "string" ? [userId] : []));
+  const users = getCollection(USERS).find(
+    { _id: { $in: people.map(({ userId }) => userId) } },
+    { fields: { emails: 1 } },
+  );
+  return users.fetch().flatMap((user) => (user.emails?.[0]?.address ? [user._id] : []));
 }
 
 /** Who has an invitation, or is about to get it. */
@@ -54,7 +59,7 @@ const findInvited = (communityId: string): string[] =>
 function findAddressed({ _id: communityId, accountId }: Community, addresses: readonly string[]): string[] {
   const members = new Set(findMembers(communityId));
   return addresses.map((address) => {
-    const user = getCollection(COLLECTIONS_NAMES.USERS).findOneByEmail(readAddress(address), accountId);
+    const user = getCollection(USERS).findOneByEmail(readAddress(address), accountId);
     if (!user || !members.has(user._id)) throw new Error(`Nobody in the event has the address ${address}`);
     return user._id;
   });
@@ -113,7 +118,7 @@ export function invite(program: CommandType): void {
       console.log(
         users.length > 0
           ? `${users.length} invited. The servers send the mails as long as they run.`
-          : "Everybody has an invitation already.",
+          : "Everybody who has an e-mail address has an invitation already.",
       );
     });
 }

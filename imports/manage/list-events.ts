@@ -46,5 +46,8 @@ export function listEvents(program: CommandType): void {
         return remove ? undefined : findOrCreateList(first);
       });
       console.log(list ? `${list.name} lists its events at ${list.appHost()}` : "They are no longer listed");
+      for (const { hasLaunched, name, slug } of remove ? [] : events)
+        if (!hasLaunched)
+          console.log(`${name} is seen there once it is open: "update-event ${slug} --launch".`);
     });
 }

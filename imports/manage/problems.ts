@@ -1,5 +1,7 @@
 import { existsSync } from "node:fs";
 import { dirname } from "node:path";
+import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
+import { describe as describeOutside } from "korvessa-importer/server/import/row-work";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 
@@ -10,6 +12,13 @@ export function describeProblem(error: unknown): string {
     const path = String(error.path);
     return existsSync(dirname(path)) ? `There is no file "${path}"` : `There is no folder "${dirname(path)}"`;
   }
+  if (error instanceof Error && "code" in error && (error.code === "EEXIST" || error.code === "EISDIR")) {
+    const path = "path" in error ? `"${String(error.path)}"` : "That";
+    return error.code === "EEXIST"
+      ? `${path} is there already: name a new file`
+      : `${path} is a folder: name a file`;
+  }
+  if (error instanceof ImporterError) return describeOutside(error).errorDetails;
   if (error instanceof MethodError) return error.reason ?? String(error.error);
   return error instanceof Error ? error.message : String(error);
 }

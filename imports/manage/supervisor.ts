@@ -16,6 +16,7 @@ export function supervisor(program: CommandType): void {
     .option("--remove", "removes the user instead")
     .action(
       async (username: string, file: string | undefined, { remove }: Readonly<{ remove?: boolean }>) => {
+        if (!username.trim()) throw new Error("The supervisor needs a name");
         const password = remove ? "" : readFileSync(file ?? 0, "utf8").trim();
         if (!remove && password.length < 12) throw new Error("The password needs 12 characters or more");
         await openStoredData();

@@ -1,6 +1,7 @@
 import { appoint, describeAdministrator, readAddress } from "imports/manage/administrators";
-import { type Appearance, changeAppearance } from "imports/manage/appearance";
+import { type Appearance, changeAppearance, requireAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
+import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -24,6 +25,17 @@ export function toModifier(given: Fields): Readonly<{ $set: Fields; $unset: Fiel
     $set: Object.fromEntries(entries.filter(([, value]) => value !== null)),
     $unset: Object.fromEntries(entries.filter(([, value]) => value === null).map(([name]) => [name, ""])),
   };
+}
+
+/** What every event has. */
+const NEEDED = ["name", "slug", "startsAt", "endsAt", "timeZone"] as const;
+
+function requireNeeded(given: Fields): void {
+  for (const name of NEEDED) {
+    const value = name in given ? given[name] : undefined;
+    if (value === null || (typeof value === "string" && !value.trim()))
+      throw new Error(`An event cannot be without "${name}"`);
+  }
 }
 
 /** Sets fields of an event. Everything is checked before the first of them is stored. */
@@ -82,6 +94,10 @@ async function update(named: string, file: string | undefined, options: Options)
   const address = administrator === undefined ? undefined : readAddress(administrator);
   await openStoredData();
   const event = findEvent(named);
+  requireNeeded(given);
+  if (typeof given["domain"] === "string") given["domain"] = readFreeDomain(given["domain"], event);
+  // With its theme the event gets pages that it may not have yet.
+  if (!forceTheme) requireAppearance(event, options);
   if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
   changeEvent(event, given, { forceTheme });
   const changed = [

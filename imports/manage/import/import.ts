@@ -81,6 +81,8 @@ type Source = Pick<ImportJob, "dataSource" | "fileInfo" | "feedInfo">;
 async function sourceOf(file: string | undefined, { as, feed, every }: Options, { feedSettings }: Settings) {
   if ((file === undefined) === (feed === undefined))
     throw new Error("Name either a CSV file or an outside system (--feed).");
+  if (file !== undefined && every !== undefined)
+    throw new Error("A file is read once: --every is for an outside system (--feed).");
   if (file !== undefined) {
     const fileInfo = { fileType: "CSV", fileName: file, fileUrl: await handOut(file) };
     return { dataSource: IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD, fileInfo } satisfies Source;
@@ -104,8 +106,11 @@ function storeJob(job: Fields, { feedInfo }: Source): string {
     ? jobs.findOne({ communityId: job["communityId"], "feedInfo.name": feedInfo.name })
     : undefined;
   if (!present) return jobs.insert(job);
-  const { lastImportedAt } = present.feedInfo ?? {};
-  jobs.update(present._id, { $set: { ...job, feedInfo: { ...feedInfo, lastImportedAt } } });
+  const { lastImportedAt, active } = present.feedInfo ?? {};
+  // An import in between leaves the servers' rhythm as it is.
+  const rhythm = { frequencyInMin: job["frequencyInMin"] ?? present.frequencyInMin };
+  const info = { ...feedInfo, active: feedInfo?.active || active, lastImportedAt };
+  jobs.update(present._id, { $set: { ...job, ...rhythm, feedInfo: info } });
   return present._id;
 }
 

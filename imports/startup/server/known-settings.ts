@@ -1,7 +1,12 @@
 /** What a setting's value must be. */
 export type SettingType = "boolean" | "list" | "number" | "object" | "text";
 
-type KnownSetting = Readonly<{ type: SettingType; says: string }>;
+export type KnownSetting = Readonly<{
+  type: SettingType;
+  says: string;
+  /** The only texts that mean something. */
+  choices?: readonly string[];
+}>;
 
 /**
  * Every setting, by its dotted path in the settings file, with what it does. What stands under `public` also
@@ -111,6 +116,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "mail.behavior": {
     type: "text",
+    choices: ["SEND_TO_ALL", "SEND_TO_KORVESSA", "NO_SEND"],
     says: 'Whom e-mails reach: "SEND_TO_ALL" (the default), "SEND_TO_KORVESSA" (only the platform\'s own staff, as for a copy of real data) or "NO_SEND".',
   },
   "mail.from": {
@@ -219,6 +225,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.environment": {
     type: "text",
+    choices: ["production", "staging", "development"],
     says: 'What this installation is for: "production", "staging" or "development" (the default).',
   },
   "public.facebookAppId": {

@@ -9,6 +9,9 @@ test.each([
   [{ public: { environment: "staging" }, jobsSecretKey: "x" }, [], []],
   [{ jobsSecretKey: 5 }, ["jobsSecretKey must be a text"], []],
   [{ public: "app" }, ["public must be an object"], []],
+  [{ mail: { behavior: "NOSEND" } }, [expect.stringContaining("SEND_TO_KORVESSA, NO_SEND")], []],
+  [{ public: { environment: "live" } }, [expect.stringContaining("production, staging, development")], []],
+  [{ stopSeconds: -1, trustedProxies: 0 }, ["stopSeconds cannot be less than 0"], []],
   [{ public: { appHosts: "x" }, constructor: 1 }, [], ["public.appHosts", "constructor"]],
 ])("settings %j", (given, refused, unknown) => {
   expect(checkSettings(given)).toEqual({ refused, unknown });

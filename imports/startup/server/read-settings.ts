@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { exampleHosts } from "imports/startup/server/example-event/example-hosts";
 import { KNOWN_SETTINGS } from "imports/startup/server/known-settings";
-import type { SettingType } from "imports/startup/server/known-settings";
+import type { KnownSetting, SettingType } from "imports/startup/server/known-settings";
 import { randomSecret } from "korvessa-platform/random";
 import type { SettingsObject, SettingsValue } from "korvessa-platform/settings";
 
@@ -23,13 +23,22 @@ const typeOf = (value: SettingsValue): SettingType | "null" => {
   return typeof value === "object" ? "object" : typeof value === "number" ? "number" : "boolean";
 };
 
+/** Why a known setting cannot have this value. */
+function findFault({ type, choices }: KnownSetting, value: SettingsValue): string | undefined {
+  if (typeOf(value) !== type) return `must be a ${type}`;
+  if (choices && !choices.includes(String(value))) return `must be one of ${choices.join(", ")}`;
+  // All numbers here are amounts.
+  return typeof value === "number" && value < 0 ? "cannot be less than 0" : undefined;
+}
+
 /** What is wrong with the settings: `refused` keeps the server from starting, `unknown` may be a slip of the pen. */
 export function checkSettings(given: SettingsObject): Readonly<{ refused: string[]; unknown: string[] }> {
   const refused: string[] = [];
   const unknown: string[] = [];
   const check = (path: string, value: SettingsValue): void => {
     const known = Object.hasOwn(KNOWN_SETTINGS, path) ? KNOWN_SETTINGS[path] : undefined;
-    if (known && typeOf(value) !== known.type) refused.push(`${path} must be a ${known.type}`);
+    const fault = known && findFault(known, value);
+    if (fault) refused.push(`${path} ${fault}`);
     if (known) return;
     const isGroup = path === "" || Object.keys(KNOWN_SETTINGS).some((name) => name.startsWith(`${path}.`));
     if (!isGroup) unknown.push(path);

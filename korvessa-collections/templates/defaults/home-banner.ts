@@ -24,6 +24,15 @@ function whenAndWhere(event: Community, isUSDateFormat = event.isUSDateFormat): 
     .join(", ");
 }
 
+/** What stands on the home page around its buttons. */
+function findHomeGroup(communityId: string) {
+  const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
+  const buttons = widgets.findOne({ communityId, widgetName: HOME_BUTTONS });
+  return buttons && widgets.findOne({ communityId, childrenIds: buttons._id });
+}
+
+export const hasHomePage = (communityId: string): boolean => findHomeGroup(communityId) !== undefined;
+
 /**
  * Opens the home page with what the event is, when and where, in the place of an earlier banner. Answers false while
  * the event has no home page.
@@ -31,8 +40,7 @@ function whenAndWhere(event: Community, isUSDateFormat = event.isUSDateFormat): 
 export function openWithBanner(event: Community, { styles, picture, isFaded = false }: Banner): boolean {
   const { _id: communityId, theme, name, description } = event;
   const widgets = getCollection(COLLECTIONS_NAMES.WIDGET_CONFIGS);
-  const buttons = widgets.findOne({ communityId, widgetName: HOME_BUTTONS });
-  const group = buttons && widgets.findOne({ communityId, childrenIds: buttons._id });
+  const group = findHomeGroup(communityId);
   if (!group) return false;
   const banner = withAttributes(inStyle(Hero, styles), {
     layout: HERO_LAYOUTS.FIT,

@@ -1,4 +1,5 @@
 import type Community from "korvessa-collections/models/communities/community";
+import { getIntegrationBySlug } from "korvessa-importer/constants/feed-data-source";
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
 import { fetchJson } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { connectionOf } from "korvessa-importer/server/adapters/common/data-fetcher";
@@ -81,12 +82,15 @@ export const CONNECT_SERVICES: Readonly<Record<string, ConnectService>> = {
   salesforce: {
     path: SALESFORCE_TOKEN_ENDPOINT,
     needs: { connector: 'which customer\'s data it is, as in "salesforce-torvik"' },
-    authorize: (_community, { isTest }) =>
-      address(`${loginHost(isTest === true)}/services/oauth2/authorize`, {
+    authorize(_community, { isTest, connector }) {
+      if (!getIntegrationBySlug(toString(connector)))
+        throw new Error(`There is no connector "${toString(connector)}"`);
+      return address(`${loginHost(isTest === true)}/services/oauth2/authorize`, {
         response_type: "code",
         client_id: consumer().client_id,
         redirect_uri: SALESFORCE_REDIRECT_URL,
-      }),
+      });
+    },
     async connect({ _id }, code, options) {
       await getSalesforceRefreshToken(
         code,
