@@ -33,18 +33,20 @@ export function followChange({ profile, person, modifier, previous }: Change): v
   refreshAuthor(profile, Object.keys(modifier.$set ?? {}));
 }
 
-/** By what meetings find their people. */
+/** By what meetings and messages are found through their people. */
 const FOUND_BY = ["firstName", "lastName", "membership.isVisible"];
 
 /** Whether a write may have changed any of it: most, such as counters, have not. */
 export const concernsName = (modifier: Modifier): boolean =>
   changedFields(modifier).some((field) => FOUND_BY.some((path) => path.split(".")[0] === field));
 
-/** Once a profile is found by its new name, so are the meetings in which the person takes part. */
+/** Once a profile is found by its new name, so are the person's meetings and what they have written. */
 export function followName({ personId, communityId, ...profile }: Profile, previous: unknown): void {
   if (FOUND_BY.every((path) => get(profile, path) === get(previous, path))) return;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ personId, communityId });
   for (const membership of memberships.fetch()) renewSearchCache(membership);
+  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES).find({ authorId: personId, communityId });
+  for (const message of messages.fetch()) message.updateSearchCache();
 }
 
 /** Whoever becomes an administrator gets everything again, also what an event that is not open yet keeps back. */

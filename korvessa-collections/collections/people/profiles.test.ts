@@ -107,6 +107,7 @@ test("a member finds what is for everybody, is known by their new name, and leav
     "Ada",
     "Ada",
   ]);
+  expect(messages.findOne(here)?._searchCache).toMatchObject([{ value: "hi adele" }]);
   const shown = profiles.findOne(profileId)?.membership;
   expect(shown).toMatchObject({ isVisible: true, firstVisibleAt: expect.any(Date) });
   profiles.update(profileId, { $set: { "membership.isVisible": false } });
