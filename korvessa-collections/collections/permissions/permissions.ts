@@ -21,6 +21,7 @@ import {
   rulesFor,
   sourceRolesOf,
   targetIdsOf,
+  type Verdict,
 } from "korvessa-collections/collections/permissions/check";
 import { areChecksOff } from "korvessa-collections/collections/permissions/checks-off";
 import { labelUpkeep } from "korvessa-collections/collections/permissions/label-upkeep";
@@ -62,6 +63,23 @@ type NavLinkCheck = Readonly<{
   >;
 }>;
 
+/** The rules of a community that decide a case. */
+function verdictOn(
+  communityId: string,
+  { source, action, target, options = {} }: Omit<Check, "communityId">,
+): Verdict {
+  const { group, when, context } = options;
+  const book = ruleBookOf(communityId);
+  const subject = subjectOf(source, communityId);
+  const relation = typeof target === "string" ? undefined : target.when?.(subject);
+  const condition = when && when === relation ? when : undefined;
+  return about(
+    rulesFor(book.rules, sourceRolesOf(subject, book), action),
+    targetIdsOf(target, book),
+    (rule) => (!group || rule.group === group) && (rule.when ?? undefined) === condition && rule.on(context),
+  );
+}
+
 /** Who may do what with what, community by community. */
 class PermissionsCollection extends mix(
   stored({
@@ -94,21 +112,17 @@ class PermissionsCollection extends mix(
     if (!communityId || !this.hasTargetFeature({ target, community, source, action })) return false;
 
     const { group, when, context } = options;
-    const book = ruleBookOf(communityId);
-    const subject = subjectOf(source, communityId);
-    const relation = typeof target === "string" ? undefined : target.when?.(subject);
-    const condition = when && when === relation ? when : undefined;
-    const verdict = about(
-      rulesFor(book.rules, sourceRolesOf(subject, book), action),
-      targetIdsOf(target, book),
-      (rule) =>
-        (!group || rule.group === group) && (rule.when ?? undefined) === condition && rule.on(context),
-    );
+    const verdict = verdictOn(communityId, { source, action, target, options });
     if (verdict.can.length === 0)
       logPermissions("no can permission found for:", { communityId, action, target, group, when }, context);
     if (verdict.cannot.length > 0)
       logPermissions("cannot permission found for", { communityId, action, target }, verdict.cannot, context);
     return decide(verdict);
+  }
+
+  /** Whether a rule takes away what somebody may do. What no rule speaks of is not forbidden. */
+  forbids({ communityId, ...check }: Check): boolean {
+    return !areChecksOff() && communityId !== undefined && verdictOn(communityId, check).cannot.length > 0;
   }
 
   canOrThrow(check: Check): void {

@@ -4,6 +4,7 @@ import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
+import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { CommunityContext } from "korvessa-ui/contexts/community";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
@@ -17,6 +18,7 @@ import "korvessa-collections/collections/messages/messages/messages";
 import "korvessa-collections/collections/messages/statuses";
 import "korvessa-collections/collections/users";
 import store from "imports/ui/store";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { noop } from "korvessa-vendor/lodash";
 import { beforeEach, expect, test, vi } from "vitest";
 
@@ -131,6 +133,42 @@ test("a message is sent once; its text stays when it is refused, and goes when i
   type("Hello there");
   answers[1]?.resolve();
   await vi.waitFor(() => expect(area()?.value).toBe("there"));
+});
+
+test("a form is there as long as the event's rules let the member write in its forum", () => {
+  window.matchMedia ??= vi.fn(() => ({ matches: false }) as MediaQueryList);
+  vi.restoreAllMocks();
+  const put = (collection: string, _id: string, fields: object) => {
+    const { table } = getCollection(collection);
+    table.remove({ _id });
+    table.insert({ _id, communityId, ...fields });
+  };
+  const personId = id("person A");
+  const { ATTENDEE } = SOURCE_ROLES;
+  put("people", personId, { userId: userId() });
+  put("people-profiles", "writer", { personId, membership: {}, rolesIds: [ATTENDEE] });
+  for (const name of [ATTENDEE, ...Object.values(TARGET_ROLES)]) put("permissions-roles", name, { name });
+  put("messages-forums", "square", { isPrivate: false });
+  put("messages-forums", "letters", { isPrivate: true });
+  const community = getCollection("communities").findOne(communityId);
+  draw(
+    <CommunityContext.Provider value={{ community }}>
+      {["square", "letters"].map((forumId) => (
+        <MessagesCreate key={forumId} form={forumId} forumId={forumId} showAvatar={false} />
+      ))}
+    </CommunityContext.Provider>,
+  );
+  const formsWith = (...targetIds: string[]) => {
+    const rule = { group: GROUPS.MESSAGES, can: [CRUD.CREATE], sourceIds: [ATTENDEE], targetIds };
+    settle(() => put("permissions", "may write", rule));
+    return [...page.querySelectorAll(".new-message, .new-message_closed")].map(
+      (element) => element.querySelector("textarea") !== null,
+    );
+  };
+  const { MESSAGE_PRIVATE, MESSAGE_PUBLIC } = TARGET_ROLES;
+  expect(formsWith(MESSAGE_PUBLIC)).toEqual([true, false]);
+  expect(formsWith(MESSAGE_PRIVATE)).toEqual([false, true]);
+  expect(formsWith(MESSAGE_PUBLIC, MESSAGE_PRIVATE)).toEqual([true, true]);
 });
 
 test("what was typed into a search stays while the connection is lost and found again", async () => {

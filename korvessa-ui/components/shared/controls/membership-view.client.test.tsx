@@ -3,14 +3,44 @@ import store from "imports/ui/store";
 import "korvessa-collections/collections";
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import Membership from "korvessa-collections/models/meetings/membership";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { MembershipView } from "korvessa-ui/components/shared/controls/membership-view";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { eventually, openPage, settle } from "korvessa-ui/testing";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { expect, test } from "vitest";
 
 openCache();
 const { page, draw } = openPage(store);
+
+test.each([
+  ["is offered to who could not join again", [CRUD.CREATE], true],
+  ["is not offered where a rule keeps people", [CRUD.CREATE, CRUD.DESTROY], false],
+])("to leave %s", (_, cannot, isOffered) => {
+  const communityId = "harbour";
+  for (const [collection, fields] of [
+    ["permissions-roles", { name: SOURCE_ROLES.NO_ROLE }],
+    ["permissions-roles", { name: TARGET_ROLES.MEETINGS_MEMBERSHIP }],
+    ["permissions", { cannot, group: GROUPS.MEETINGS }],
+  ] as const) {
+    const _id = "name" in fields ? fields.name : "rule";
+    const { table } = getCollection(collection);
+    const about = { sourceIds: [SOURCE_ROLES.NO_ROLE], targetIds: [TARGET_ROLES.MEETINGS_MEMBERSHIP] };
+    table.remove({ _id });
+    table.insert({ _id, communityId, ...about, ...fields });
+  }
+  draw(
+    <MembershipView
+      meeting={new Meeting({ _id: "talk", name: "Talk", communityId })}
+      membership={new Membership({ _id: "seat", waitListedAt: new Date() })}
+      isLoggedIn
+      isAllowed={false}
+      styleName={styleNameDefault}
+    />,
+  );
+  expect(page.querySelector("button") !== null).toBe(isOffered);
+});
 
 test("who cannot leave a session is told why", async () => {
   draw(

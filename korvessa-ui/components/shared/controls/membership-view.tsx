@@ -5,10 +5,12 @@ import {
   SCHEDULE_CONTROL_ICON_CLASSES,
 } from "korvessa-ui/components/shared/controls/membership-state";
 import type { MembershipState } from "korvessa-ui/components/shared/controls/membership-state";
+import { mayLeave } from "korvessa-ui/components/shared/controls/permissions";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useUnsent } from "korvessa-ui/hooks/use-unsent";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
@@ -59,6 +61,7 @@ type Props = MembershipActions &
   }>;
 
 const selectPersonId = ({ auth }: StoreState) => auth.get("personId");
+const selectUserId = ({ auth }: StoreState) => auth.get("userId");
 const selectPath = ({ routing }: StoreState) => routing.locationBeforeTransitions?.pathname;
 
 /** Lets a member join a public meeting, or leave it, and says how they stand to it. */
@@ -74,10 +77,15 @@ export function MembershipView({
 }: Props) {
   const dispatch: AppDispatch = useDispatch();
   const personId = useSelector(selectPersonId);
+  const userId = useSelector(selectUserId);
   const path = useSelector(selectPath);
   const [isBusy, setIsBusy] = useState(false);
   const [isUnsent, noteUnsent] = useUnsent();
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
+  const isOffered = useTracker(() => {
+    if (!action) return false;
+    return action.does === "signIn" || isAllowed || (action.does === "leave" && mayLeave(meeting, userId));
+  });
   const { _id: meetingId, name = "", mandatory } = meeting;
 
   const join = () => {
@@ -112,7 +120,6 @@ export function MembershipView({
     };
     Promise.resolve(does === "join" ? join() : leave()).then(done, fail);
   };
-  const isOffered = action && (action.does === "signIn" || isAllowed);
   if (!status && !isOffered) return null;
   return (
     <div className={classes.root}>
@@ -122,7 +129,7 @@ export function MembershipView({
           {isUnsent && ", not sent yet"}
         </span>
       )}
-      {isOffered && (
+      {action && isOffered && (
         <AppLink
           As="button"
           {...styleName(classes.part, action.does === "leave" ? classes.leave : classes.join)}

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Check } from "korvessa-collections/collections/permissions/check";
 import type { Bearer } from "korvessa-collections/collections/permissions/subject";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
@@ -94,6 +95,16 @@ export const mayMessage = (
   Boolean(profile) &&
   profile?._id !== recipient?._id &&
   mayCreate(communityId, profile, TARGET_ROLES.MESSAGE_PRIVATE, GROUPS.MESSAGES, recipient);
+
+/** Whether somebody may leave a meeting: also one that they could not join again, unless a rule keeps them there. */
+export const mayLeave = (meeting: RecordIn<"meetings">, source: Check["source"]): boolean =>
+  !getCollection(COLLECTIONS_NAMES.PERMISSIONS).forbids({
+    communityId: meeting.communityId,
+    source,
+    action: CRUD.DESTROY,
+    target: TARGET_ROLES.MEETINGS_MEMBERSHIP,
+    options: { group: GROUPS.MEETINGS, context: { meeting } },
+  });
 
 /** Whether the member may write where all others read it, or only some. */
 export const mayWrite = (communityId: string, profile: Maybe<Member>, isPrivate: boolean): boolean => {
