@@ -16,6 +16,12 @@ const STYLES = {
   indicator: { background: "var(--accent)", color: "var(--on-accent)", boxShadow: "none", fontWeight: 700 },
 };
 
+/** At the corner of what it counts, but a long number reaches inwards: an icon may stand at the edge of the screen. */
+const AT_CORNER = {
+  ...STYLES,
+  indicator: { ...STYLES.indicator, transform: "translate(min(50%, 12px), -50%)" },
+};
+
 /** How many new things there are, at the corner of what leads to them. */
 export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: Props) => (
   <Suspense fallback={children}>
@@ -23,7 +29,7 @@ export const NotificationBadge = ({ overflowCount = "999", children, ...rest }: 
       {...rest}
       overflowCount={Number(overflowCount)}
       className="notification-badge"
-      styles={STYLES}
+      styles={children ? AT_CORNER : STYLES}
       data-cy={`badge-count-${rest.count ?? 0}`}
     >
       {children}

@@ -5,7 +5,7 @@ import {
   contentBoxOf,
   fontFor,
 } from "korvessa-styles/styles/building-blocks";
-import { minLayoutWidth, touchFeedback } from "korvessa-styles/styles/mixins";
+import { maxLayoutWidth, minLayoutWidth, touchFeedback } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { url } from "korvessa-styles/styles/utils/url";
@@ -122,6 +122,8 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
       display: "flex",
       boxSizing: "border-box",
       padding: settings.buttonGap,
+      // A row of many goes on in the next line before its names break between letters.
+      ...maxLayoutWidth(variables.mediaSizes.mobile, { flexGrow: 1, minWidth: 72 }),
       "& .nav-button": button,
       ...minLayoutWidth(variables.mediaSizes.tablet, WIDE),
     },

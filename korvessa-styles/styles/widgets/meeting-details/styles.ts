@@ -253,6 +253,7 @@ const meta: SheetDefinition = {
       },
     },
     "& .meta_line": { display: "flex", gap: "var(--space-3)" },
+    "& .meta_line > div": { minWidth: 0, overflowWrap: "anywhere" },
     "& .meta_line > i": {
       flex: "none",
       width: "1.25em",

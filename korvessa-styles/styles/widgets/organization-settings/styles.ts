@@ -113,7 +113,7 @@ const booth: Rule = {
     "& li > .m-tertiary": { gridColumn: 3, padding: 0 },
     "& li + li": { borderTop: "1px solid var(--line)" },
     "& .photo": { width: 40, height: 40, flex: "none", borderRadius: "var(--portrait)", objectFit: "cover" },
-    "& .name": { display: "grid", gridColumn: "2 / -1" },
+    "& .name": { display: "grid", gridTemplateColumns: "minmax(0, 1fr)", gridColumn: "2 / -1" },
     "& small": { color: "var(--quiet)" },
   },
   "& .booth-metrics_bar": {
