@@ -120,6 +120,8 @@ test("the labels that people get by their part in a meeting are known", () => {
   const find = (...keys: string[]) =>
     labels.findLabelsByMeetingRoles(communityId, keys).map(({ _id }) => _id);
   expect([find("speaker", "attendee"), find("attendee"), find()]).toEqual([[label], [], []]);
+  labels.remove(label);
+  expect(roles.findOne({ communityId, key: "speaker" })).not.toHaveProperty("labelId");
 });
 
 test("label sets are told with what their attributes say of them", () => {

@@ -139,6 +139,12 @@ class Labels extends mix(
       { $pull: { suggestedLabelsIds: ids } },
       { multi: true, noHooks: true },
     );
+    // Else the next speaker would get a label that is no more.
+    getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).update(
+      { labelId: ids },
+      { $unset: { labelId: "" } },
+      { multi: true, noHooks: true },
+    );
     takeFromCarriers(removed);
   }
 }
