@@ -47,7 +47,7 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
  */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
-#static-app header{box-sizing:border-box;height:92.6px;padding:3.1rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700}
+#static-app header{box-sizing:border-box;height:92.6px;padding:3.1rem max(15px,(100% - 1170px)/2) 0;background:var(--event-header);box-shadow:inset 0 2.5rem rgb(0 0 0/4%);color:var(--event-name);font-weight:700;overflow:hidden;text-overflow:ellipsis;white-space:nowrap}
 #static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app main>*{max-width:40rem;margin:0 0 .75rem}
 #static-app main>h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
