@@ -170,6 +170,16 @@ test("sessions take place at the event's time, with the people whom they name", 
   expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 2, updatedCount: 0 }));
   expect(await file.import(text.replace("B,A,Z", "A"))).toMatchObject(counts({ updatedCount: 1 }));
   expect(speakers().map(([personId]) => personId)).toEqual([event.ann]);
+
+  const isoDay = `${at(2, "00:00").getUTCFullYear()}-05-02`;
+  for (const [start, hasStartTime] of [
+    [isoDay, false],
+    [`${isoDay}T00:00`, true],
+  ]) {
+    await file.import(`Id,Title,Start,End,Speakers,Of\n4,Excursion,${start},,,`);
+    const excursion = { startsAt: at(1, "22:00"), hasStartDate: true, hasStartTime };
+    expect(meetings.findOne({ ...scope, externalId: "4" })).toMatchObject(excursion);
+  }
 });
 
 test("sessions and private meetings are apart; parents may come last; changes alone take nobody off", async () => {

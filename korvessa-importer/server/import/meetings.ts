@@ -50,6 +50,12 @@ function findParent(row: Row, { community }: ImportContext): Meeting | undefined
   return externalId ? getCollection(MEETINGS).findOne({ ...scope, externalId }) : undefined;
 }
 
+/** A session of which only the day is known begins at no time of it, until a later import names one. */
+function startTimeAfter({ fields, days }: Row, existing: Meeting | undefined): Fields {
+  if (days.includes("startsAt")) return { hasStartTime: false };
+  return fields["startsAt"] && existing?.hasStartTime === false ? { hasStartTime: true } : {};
+}
+
 /** An outside system tells the end, the parent's own id and the names of places and modes. */
 function toStored(row: Row, existing: Meeting | undefined, context: ImportContext): Fields {
   const { endsAt, location, parentExternalId: _, meetingZEMLOMode: mode, ...others } = row.fields;
@@ -60,6 +66,7 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
     ...fields,
     ...(endsAt instanceof Date &&
       startsAt instanceof Date && { duration: (endsAt.getTime() - startsAt.getTime()) / MINUTE }),
+    ...startTimeAfter(row, existing),
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(parent && { parentId: parent._id }),
     ...(mode !== undefined && { meetingZEMLOMode: MODES[nameIn(row, "meetingZEMLOMode") ?? ""] ?? mode }),

@@ -2,7 +2,7 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { Imported } from "korvessa-importer/server/import/context";
 import { findTargets, type Kind } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
-import moment from "korvessa-utilities/common/dates";
+import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { get } from "korvessa-vendor/lodash";
 
 /** A row by what it fills. What it leaves empty is absent. */
@@ -12,6 +12,8 @@ export type Row = Readonly<{
   labels: Readonly<Record<string, readonly string[]>>;
   /** By their role, as the outside system knows them, or by their e-mail addresses. */
   people: Readonly<Record<string, readonly string[]>>;
+  /** The dates for which it names a day and no time. */
+  days: readonly string[];
 }>;
 
 type Reading = Readonly<{
@@ -65,6 +67,9 @@ const READERS: Readonly<Partial<Record<Kind, (value: unknown) => unknown>>> = {
 /** As spreadsheets write a day and a time of it. */
 const COMMON_FORMATS = ["YYYY-MM-DD H:mm", "YYYY-MM-DD h:mm A"];
 
+/** Year, month and day. */
+const DAY_PARTS = 3;
+
 const TIME_OF_DAY = /^\d{1,2}[:.]\d{2}/;
 
 /** The day and the time may stand in two columns, in either order. */
@@ -94,11 +99,11 @@ export function rowReader({
   if (targets.length === 0) throw new ImporterError("No Mapping", "No column fills a field");
   const formats = [...(dateTimeFormat ? [dateTimeFormat] : []), moment.ISO_8601];
 
-  function readDate(text: string, columns: readonly string[]): Date {
+  function readDate(text: string, columns: readonly string[]): Moment {
     const date = moment.tz(text, formats, timeZone);
-    if (date.isValid()) return date.toDate();
+    if (date.isValid()) return date;
     const common = moment.tz(text, COMMON_FORMATS, true, timeZone);
-    if (common.isValid()) return common.toDate();
+    if (common.isValid()) return common;
     const where = columns.length > 1 ? `columns "${columns.join('", "')}"` : `column "${columns[0]}"`;
     const known = dateTimeFormat ? `"${dateTimeFormat}"` : "2027-05-04 09:00";
     throw new ImporterError("Invalid Date", `"${text}" in the ${where} is no date like ${known}`);
@@ -122,7 +127,12 @@ export function rowReader({
         lists[key] = [...(lists[key] ?? []), ...textsOf(value)];
       }
     }
-    for (const [key, { columns, texts }] of dates) fields[key] = readDate(joinDate(texts), columns);
-    return { fields, labels, people };
+    const days: string[] = [];
+    for (const [key, { columns, texts }] of dates) {
+      const date = readDate(joinDate(texts), columns);
+      fields[key] = date.toDate();
+      if (date.parsingFlags().parsedDateParts.length <= DAY_PARTS) days.push(key);
+    }
+    return { fields, labels, people, days };
   };
 }
