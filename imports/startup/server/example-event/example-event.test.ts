@@ -55,6 +55,15 @@ test("an empty store gets an event, once, that answers at every address and lets
   expect(await openExampleEvent()).toEqual([intro, ...lines]);
   expect(getCollection("communities").find({}).count()).toBe(2);
   expect(getCollection("pages").findOne({ systemPageType: "ORGANIZATIONS" })).toBeDefined();
+  // What an invitation asks for is seen by who is invited.
+  const attributeId = getCollection("profiles-attributes").findOne({ name: "bringAlong" })?._id;
+  const details = { communityId: forcedScope.communityId, widgetType: "MeetingDetails" };
+  expect(attributeId).toBeDefined();
+  expect(
+    getCollection("widgetConfigs")
+      .find({ ...details, attributeId: { $ne: attributeId } })
+      .count(),
+  ).toBe(0);
   // Nobody builds further pages and labels.
   expect(
     getCollection("jobs")

@@ -1,3 +1,4 @@
+import { showOwnFields } from "imports/startup/server/example-event/own-fields";
 import { writeShowcase } from "imports/startup/server/example-event/showcase";
 import { writeTradeShow } from "imports/startup/server/example-event/trade-show";
 import { openSisterEvent } from "imports/startup/server/example-event/sister-event";
@@ -45,6 +46,7 @@ export async function openExampleEvent(): Promise<readonly string[]> {
       if (!writeShowcase(event)) return;
       writeWelcome(event);
       writeTradeShow(event);
+      showOwnFields(event._id);
     });
   }
   if (event) await openSisterEvent(event.accountId);

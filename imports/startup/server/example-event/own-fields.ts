@@ -1,8 +1,11 @@
 import { createAttributes } from "korvessa-collections/collections/communities/data-creators/attributes";
 import type { NewAttribute } from "korvessa-collections/collections/communities/data-creators/attributes";
+import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import WIDGETS from "korvessa-utilities/constants/widgets";
 
-const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
+const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES, PROFILES_ATTRIBUTES, WIDGET_CONFIGS } =
+  COLLECTIONS_NAMES;
 
 const asked: NewAttribute = { group: "Harbour City Forum", optional: true, isEditable: true };
 
@@ -49,4 +52,15 @@ export function writeOwnFields(communityId: string): void {
       fields.map((field, index) => ({ ...field, position: 50 + index })),
       { communityId, collectionName },
     );
+}
+
+/** Shows on the pages of meetings what an invitation asks for. */
+export function showOwnFields(communityId: string): void {
+  const selector = { communityId, collectionName: MEETINGS, name: "bringAlong" };
+  const attributeId = getCollection(PROFILES_ATTRIBUTES).findOne(selector)?._id;
+  getCollection(WIDGET_CONFIGS).update(
+    { communityId, widgetType: WIDGETS.MEETING_DETAILS },
+    { $set: { attributeId } },
+    { multi: true },
+  );
 }
