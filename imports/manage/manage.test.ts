@@ -204,6 +204,17 @@ test("members can meet at the times that a command sets, and another one arrange
   expect(meeting?.locationName()).toBe("Bench");
 });
 
+test("nothing of an event changes when a part of what is wished cannot be done", async () => {
+  const file = join(folder, "place.json");
+  writeFileSync(file, JSON.stringify({ location: "Nowhere" }));
+  const links = () => getCollection("navLinks").find({ name: "Agenda", showOnMobile: true }).count();
+  const before = links();
+  await expect(manage("update-event", "tides", file, "--hide", "Agenda", "Caves")).rejects.toThrow("Caves");
+  expect(getCollection("communities").findOne({ slug: "tides" })?.location).not.toBe("Nowhere");
+  expect(links()).toBe(before);
+  expect(before).toBeGreaterThan(0);
+});
+
 test("events of one account are listed on a site of its own", async () => {
   const communities = getCollection("communities");
   const event = communities.findOne({ slug: "tides" }) ?? expect.fail();
@@ -270,14 +281,18 @@ test.each([
   [["create-event"], { email: "boss" }, "email"],
   [["create-event"], { ends: "2027-05-01" }, "cannot end"],
   [["create-event"], { starts: "4 May" }, "write it as in 2027-05-04"],
+  [["create-event"], { domain: "two words" }, "write it as in www.example.org"],
+  [["create-event"], { parts: "SURVEYS" }, "--copy-from"],
   [["update-event", "tides"], { slug: "--" }, "needs letters"],
+  [["update-event", "tides"], { name: null }, 'cannot be without "name"'],
+  [["update-event", "tides"], { domain: "two words" }, "write it as in www.example.org"],
   [["update-event", "tides"], { them: "BLUE_ROCK" }, "them"],
   [["update-event", "nowhere"], { theme: "BLUE_ROCK" }, 'no event "nowhere"'],
 ])("%j with %j is refused, and nothing is made", async ([command, ...words], given, reason) => {
   const count = () =>
     ["accounts", "communities", "users"].map((name) => getCollection(name).find({}).count());
   const before = count();
-  const options = Object.entries(given).flatMap(([name, value]) => [`--${name}`, value]);
+  const options = Object.entries(given).flatMap(([name, value]) => [`--${name}`, String(value)]);
   const file = join(folder, "given.json");
   writeFileSync(file, JSON.stringify(given));
   const run =

@@ -7,9 +7,9 @@ export function applySettings(environment: Environment, kind?: ProcessKind): voi
   const folder = environment["DATA_DIR"] || "data";
   const { secretsKey, ...others } = readSettings(environment, kind);
   // Each machine would draw a key of its own.
-  if (secretsKey === undefined && others["databaseUrl"])
+  if (!secretsKey && others["databaseUrl"])
     throw new Error(
       `With databaseUrl all servers need the same secretsKey: set it. The key so far stands in ${folder}/secrets.key`,
     );
-  globalThis.korvessaSettings = { ...others, secretsKey: secretsKey ?? ownSecretsKey(folder) };
+  globalThis.korvessaSettings = { ...others, secretsKey: secretsKey || ownSecretsKey(folder) };
 }

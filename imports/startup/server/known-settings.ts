@@ -6,7 +6,14 @@ export type KnownSetting = Readonly<{
   says: string;
   /** The only texts that mean something. */
   choices?: readonly string[];
+  /** What a text must look like, with the words for whoever has written another. An empty one is none. */
+  form?: Readonly<{ pattern: RegExp; says: string }>;
 }>;
+
+const HOST = {
+  pattern: /^(https?:\/\/)?[^\s/?#@:]+(:\d+)?\/?$/i,
+  says: "must be an address as in https://app.example.com",
+};
 
 /**
  * Every setting, by its dotted path in the settings file, with what it does. What stands under `public` also
@@ -125,6 +132,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "mail.server": {
     type: "text",
+    form: { pattern: /^smtps?:\/\/[^\s/]/i, says: "must begin with smtp:// or smtps://" },
     says: "The mail server, as in smtps://name:password@mail.example.com. Without it mails cannot be sent; in development they are kept as pages in the folder mails beside the store.",
   },
   "redisOplog.mutationDefaults.pushToRedis": {
@@ -145,6 +153,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "statistics.elasticSearchURI": {
     type: "text",
+    form: { pattern: /^https?:\/\/[^\s/]/i, says: "must begin with http:// or https://" },
     says: "The address of an Elasticsearch server that computes the figures of dashboards, as in https://name:password@search.example.com. Without it the server computes them from its store.",
   },
   stopSeconds: {
@@ -161,6 +170,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.adminHost": {
     type: "text",
+    form: HOST,
     says: "The address of the admin site, where it is not that of the app with `admin.` before it, as in https://admin.app.example.com.",
   },
   "public.analyticsSettings.GoogleAnalytics.fallbackEnabled": {
@@ -189,6 +199,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.appHost": {
     type: "text",
+    form: HOST,
     says: "The address of the attendee app, as in https://app.example.com. Events have theirs below it. Set it before the first event is made: links and pictures contain it.",
   },
   "public.caches": {

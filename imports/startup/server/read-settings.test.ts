@@ -11,6 +11,10 @@ test.each([
   [{ public: "app" }, ["public must be an object"], []],
   [{ mail: { behavior: "NOSEND" } }, [expect.stringContaining("SEND_TO_KORVESSA, NO_SEND")], []],
   [{ public: { environment: "live" } }, [expect.stringContaining("production, staging, development")], []],
+  [{ mail: { server: "mail.example.com:25", behavior: "" } }, [expect.stringContaining("smtp://")], []],
+  [{ public: { appHost: "our events" } }, [expect.stringContaining("https://app.example.com")], []],
+  [{ public: { appHost: "app.example.com", adminHost: "http://localhost:3001" } }, [], []],
+  [{ databaseReplicaUrl: "postgresql://standby/events" }, [expect.stringContaining("needs databaseUrl")], []],
   [{ stopSeconds: -1, trustedProxies: 0 }, ["stopSeconds cannot be less than 0"], []],
   [{ public: { appHosts: "x" }, constructor: 1 }, [], ["public.appHosts", "constructor"]],
 ])("settings %j", (given, refused, unknown) => {

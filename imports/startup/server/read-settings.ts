@@ -24,11 +24,13 @@ const typeOf = (value: SettingsValue): SettingType | "null" => {
 };
 
 /** Why a known setting cannot have this value. */
-function findFault({ type, choices }: KnownSetting, value: SettingsValue): string | undefined {
+function findFault({ type, choices, form }: KnownSetting, value: SettingsValue): string | undefined {
   if (typeOf(value) !== type) return `must be a ${type}`;
-  if (choices && !choices.includes(String(value))) return `must be one of ${choices.join(", ")}`;
   // All numbers here are amounts.
-  return typeof value === "number" && value < 0 ? "cannot be less than 0" : undefined;
+  if (typeof value === "number") return value < 0 ? "cannot be less than 0" : undefined;
+  if (typeof value !== "string" || value === "") return undefined;
+  if (choices && !choices.includes(value)) return `must be one of ${choices.join(", ")}`;
+  return form && !form.pattern.test(value) ? form.says : undefined;
 }
 
 /** What is wrong with the settings: `refused` keeps the server from starting, `unknown` may be a slip of the pen. */
@@ -48,6 +50,8 @@ export function checkSettings(given: SettingsObject): Readonly<{ refused: string
         if (part !== undefined) check(path ? `${path}.${name}` : name, part);
   };
   check("", given);
+  if (given["databaseReplicaUrl"] && !given["databaseUrl"])
+    refused.push("databaseReplicaUrl needs databaseUrl, the database that it copies");
   return { refused, unknown };
 }
 
