@@ -1,10 +1,13 @@
 import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/publications";
+import { OpenPages } from "korvessa-api/publications/testing/open-pages";
 import { type Role, TestEvent } from "korvessa-api/utils/testing/event";
-import { isFields, stringify } from "korvessa-platform/ejson";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { countIdOf } from "korvessa-schema/models/meta/count-id";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { GROUPS } from "korvessa-utilities/constants/permissions";
 
 const event = await TestEvent.start();
 afterAll(() => event.stop());
@@ -67,7 +70,7 @@ store("exhibits", C.ORGANIZATIONS_MEMBERSHIPS, { organizationId, personId: staff
 const colours = store("colours", C.LABEL_SETS, { name: "Colours" });
 store("red", C.LABELS, { labelSetId: colours, name: "Red" });
 const colour = { collectionName: C.PEOPLE_PROFILES, name: "colour", position: 1 };
-store("colour", C.PROFILES_ATTRIBUTES, { ...colour, labelSetId: colours });
+const colourId = store("colour", C.PROFILES_ATTRIBUTES, { ...colour, labelSetId: colours });
 store("colour elsewhere", C.PROFILES_ATTRIBUTES, { ...colour, ...elsewhere, label: SECRET });
 
 /** What a client has, by short names. What was made for them alone has none. */
@@ -353,4 +356,33 @@ test("whoever hides is known to those whom they meet in private, and in no list"
   expect(stringify(other.messages)).not.toContain(hidden.profileId);
   await client.subscribe("people/profiles#bySearch", { ...scope, limit: 20 });
   expect(client.documents(C.PEOPLE_PROFILES_SEARCH)).not.toHaveProperty(hidden.profileId);
+});
+
+const counted = { collectionName: C.PEOPLE_PROFILES, reactiveCounts: true };
+const readPeople = { communityId, group: GROUPS.PEOPLE_PROFILES };
+const [ruleId = ""] = getCollection(C.PERMISSIONS)
+  .find(readPeople)
+  .map(({ _id }) => _id);
+const removedAt = new Date();
+let pages: Promise<OpenPages> | undefined;
+
+test.each<[string, string, Fields]>([
+  [C.MEETINGS, talk, { isPrivate: true }],
+  [C.MEETINGS, lunch, { isPrivate: false }],
+  [C.MEETINGS, talk, { canceledAt: removedAt }],
+  [C.MEETINGS, talk, { locationId: booth, organizationIds: [] }],
+  [C.MEETINGS_MEMBERSHIPS, seat, { removedAt }],
+  [C.MEETINGS_MEMBERSHIPS, seat, { rolesIds: [speaker] }],
+  [C.MEETINGS_ROLES, speaker, { hideOnDetails: true }],
+  [C.PEOPLE_PROFILES, otherMember.profileId, { membership: { isVisible: false } }],
+  [C.PEOPLE_PROFILES, otherMember.profileId, { membership: { isAdmin: true } }],
+  [C.PEOPLE_PROFILES, administrator.profileId, { membership: {} }],
+  [C.PEOPLE_PROFILES, member.profileId, { removedAt }],
+  [C.PEOPLE_PROFILES, member.profileId, { rolesIds: [] }],
+  [C.PERMISSIONS, ruleId, { removedAt }],
+  [C.PROFILES_ATTRIBUTES, colourId, { removedAt }],
+  [C.COMMUNITIES, communityId, { accountId: elsewhere.accountId }],
+])("open pages hold what new ones get when in %s %s becomes %j", async (collection, id, fields) => {
+  pages ??= OpenPages.open(event, [...CASES, ["meta/counts", counted]]);
+  await (await pages).follow(collection, id, fields);
 });

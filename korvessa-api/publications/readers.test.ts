@@ -1,7 +1,8 @@
 import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/publications";
+import { OpenPages } from "korvessa-api/publications/testing/open-pages";
 import { type Role, ROLES, TestEvent } from "korvessa-api/utils/testing/event";
-import { isFields, stringify } from "korvessa-platform/ejson";
+import { type Fields, isFields, stringify } from "korvessa-platform/ejson";
 import type { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { randomId } from "korvessa-platform/random";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -425,4 +426,29 @@ test.each<[Role, number]>([
     const found = isFields(result) && result["notifications"];
     expect(found).toEqual(Array.from({ length: count }, () => expect.objectContaining({ _id: notice })));
   }
+});
+
+const removedAt = new Date();
+let pages: Promise<OpenPages> | undefined;
+
+test.each<[string, string, Fields]>([
+  [C.MEETINGS, lunch, { isPrivate: false }],
+  [C.MEETINGS_MEMBERSHIPS, guestSeat, { removedAt: null }],
+  [C.MESSAGES_FORUMS, plaza, { isPrivate: true }],
+  [C.MESSAGES_FORUMS, chat, { removedAt }],
+  [C.MESSAGES, hello, { removedAt }],
+  [C.MESSAGES, note, { recipientsIds: [staff.personId] }],
+  [C.FILES, file, { rolesIds: [randomId()] }],
+  [C.FILES, slides, { _meetingId: lunch }],
+  [C.MAPS, plan, { visible: false }],
+  [C.MAPS, cellar, { visible: true }],
+  [C.PEOPLE_PROFILES, staff.profileId, { staffOrganizationId: rival }],
+  [C.PEOPLE_PROFILES, member.profileId, { staffOrganizationId: organizationId }],
+  [C.SURVEYS_INSTANCES, poll.instance, { hideFromAttendeesUntilSessionStart: true }],
+  [C.SURVEYS_INSTANCES, poll.instance, { onlySpeakersCanViewResults: false }],
+  [C.NOTIFICATIONS, notice, { removedAt }],
+  [C.USERS, member.userId, { isSupervisor: true }],
+])("open pages hold what new ones get when in %s %s becomes %j", async (collection, id, fields) => {
+  pages ??= OpenPages.open(event, CASES);
+  await (await pages).follow(collection, id, fields);
 });

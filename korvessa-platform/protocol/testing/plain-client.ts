@@ -127,6 +127,8 @@ export class PlainClient {
     if (!isFields(message)) throw new Error(`Not a message: ${stringify(message)}`);
     this.messages.push(message);
     this.#store(message);
+    // Else the server takes whoever is quiet for long to be gone.
+    if (message["msg"] === "ping") this.send({ ...message, msg: "pong" });
     for (const waiting of this.#waiting) if (waiting.wants(message)) waiting.resolve(message);
   }
 
