@@ -64,6 +64,8 @@ export function rteTextStyles(context: StyleContext): Rule {
     },
     // What others' pages and programs wrote may be wider than the text, and scrolls by itself.
     "& pre, & table:not(.table-node)": { display: "block", maxWidth: "100%", overflowX: "auto" },
+    // Else the words of neighbouring columns touch.
+    "& table:not(.table-node) :is(td, th)": { padding: "0.25em 0.5em" },
     // Columns keep room for a word.
     ...maxLayoutWidth(variables.mediaSizes.mobile, {
       "& .table-node": { display: "block", overflowX: "auto" },
