@@ -92,11 +92,11 @@ function colorsOf(community: Document, style: Document | undefined): string {
  */
 function describe(community: Document, isHome: boolean, sight = ""): string {
   if (sight) return `<div id="static-app"><header></header>${sight}</div>`;
-  const { name = "", description, location } = community;
+  const { name = "", description, location, startsAt, endsAt, timeZone, isUSDateFormat } = community;
   if (!isHome) return `<div id="static-app"><header>${encode(String(name))}</header></div>`;
   // The container of an account's events takes place on no day.
   const isContainer = community["type"] === COMMUNITY_TYPES.ACCOUNT_CONTAINER.value;
-  const days = isContainer ? "" : describeEventDays(community);
+  const days = isContainer ? "" : describeEventDays({ startsAt, endsAt, timeZone, isUSDateFormat });
   const whenAndWhere = [days, location].filter(Boolean).join(", ");
   const lines = [whenAndWhere, description].filter(Boolean).map((line) => `<p>${encode(String(line))}</p>`);
   return `<div id="static-app"><header></header><main><h1>${encode(String(name))}</h1>${lines.join("")}</main></div>`;
