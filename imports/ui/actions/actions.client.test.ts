@@ -1,5 +1,6 @@
 import { fork } from "node:child_process";
 import { once } from "node:events";
+import membershipsUpsert from "imports/api/meetings/memberships/methods/upsert";
 import { openCache } from "imports/startup/client/open-cache";
 import { setScope } from "imports/ui/actions/auth";
 import { membershipsActions } from "imports/ui/actions/meetings/memberships";
@@ -11,6 +12,7 @@ import store from "imports/ui/store";
 import type { JSDOM } from "jsdom";
 import "korvessa-collections/collections/first";
 import { callServerAsync, defaultConnection } from "korvessa-platform/client/default";
+import { MethodError } from "korvessa-platform/errors";
 import { setOnline } from "korvessa-utilities/lib/offline/offline";
 import "korvessa-ui/notifications/screen-notices";
 import { afterAll, expect, test, vi } from "vitest";
@@ -91,6 +93,16 @@ test("who joins a full meeting hears what becomes of it", async () => {
   await shows("This may not be removed from your agenda.");
   await store.dispatch(membershipsActions.destroy({ personId, meetingIds: [withWaitList] }));
   expect(await join(withWaitList)).toMatchObject({ isWaitListed: true });
+});
+
+test("what the page expects of a full meeting is not told before the server has answered", async () => {
+  vi.spyOn(membershipsUpsert, "call").mockImplementationOnce((_seat, answer) => {
+    setTimeout(() => answer?.(new MethodError("not-allowed", "The wait list is closed.")));
+    return { numberAffected: 1, isWaitListed: true };
+  });
+  const joined = store.dispatch(membershipsActions.create({ personId: "any", meetingId: withWaitList }));
+  expect(await failure(joined)).toMatchObject({ error: "not-allowed" });
+  await shows("The wait list is closed.");
 });
 
 test("an action made of a method fails with the reason alone", async () => {

@@ -9,6 +9,7 @@ import { NOT_ALLOWED_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/c
 import { FLASH_ALERT, FLASH_INFO, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import type { RoleKey } from "korvessa-utilities/constants/roles";
 import { call } from "korvessa-utilities/lib/ddp/call";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 type Seat = Readonly<{ personId: string; meetingId: string }>;
 type Answer = Readonly<{ meetingId: string; membershipId: string; roleKey: RoleKey }>;
@@ -26,7 +27,10 @@ function showFailure(dispatch: AppDispatch, error: unknown, flashId?: string): v
   }
 }
 
-/** Puts a meeting on somebody's agenda, and says when they have to wait for a seat. */
+/**
+ * Puts a meeting on somebody's agenda, and says when they have to wait for a seat. The page may know too little of who has
+ * one: while there is a connection, only the server's answer is told.
+ */
 const create =
   ({ personId, meetingId }: Seat): AppThunk<Promise<Joined>> =>
   (dispatch) =>
@@ -51,6 +55,7 @@ const create =
           showFailure(dispatch, error, `join_waitlist_failure_${meetingId}`);
           reject(error);
         },
+        { isConnected: isOnline({ callerName: "memberships.create" }) },
       );
     });
 
