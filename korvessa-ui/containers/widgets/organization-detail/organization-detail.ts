@@ -5,6 +5,7 @@ import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-ro
 import { createAttributesComposer } from "korvessa-ui/containers/attributes-group/helpers";
 import type { AttributesData } from "korvessa-ui/containers/attributes-group/helpers";
 import { meetingsByOrganizationId } from "korvessa-ui/containers/helpers/meetings/by-organization";
+import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { withoutProps } from "korvessa-ui/containers/helpers/kept-props";
 import { withOrganization } from "korvessa-ui/containers/helpers/organizations";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
@@ -32,8 +33,10 @@ export default compose(
     sortBy: useMemo(() => meetingsSortOf(widgetConfig, "showcaseMeetingSortBy"), [widgetConfig]),
   })),
   meetingsByOrganizationId({ organizationPropName: "organizationIdForShowCaseMeetings" }),
-  // The attributes below have an order of their own.
-  withoutProps("sortBy"),
+  // The cards of these meetings show their speakers' own fields.
+  attributesByCollectionName({ collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES }),
+  // The attributes below are others, in an order of their own.
+  withoutProps("sortBy", "attributes"),
   createAttributesComposer({ collectionName: COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES }),
   adds(
     "withoutIgnoredAttributes",
