@@ -1,4 +1,5 @@
 import { isFilepickerUrl } from "korvessa-utilities/common/offline";
+import { UPLOADS_PATH } from "korvessa-utilities/lib/files/upload-path";
 import {
   FILE_SORT_FIELDS,
   FILE_TYPES,
@@ -50,9 +51,11 @@ function withTask(url: string, task: string): string {
   return url.replace(handle, () => `${task}/${handle}`);
 }
 
-/** The address at which a file can be saved; the file service offers it under its name. */
+/** The address at which a file can be saved. The file service offers it under its name, and so does this server. */
 export const convertFilestackUrlToDownloadLink = ({ url = "", filename = "" }: FileRecord): string =>
-  isOnFileService(url) ? withTask(url, `content=t:attachment,f:"${encodeURIComponent(filename)}"`) : url;
+  isOnFileService(url) || url.includes(`${UPLOADS_PATH}/`)
+    ? withTask(url, `content=t:attachment,f:"${encodeURIComponent(filename)}"`)
+    : url;
 
 export const getFileDownloadLink = convertFilestackUrlToDownloadLink;
 

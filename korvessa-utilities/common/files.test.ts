@@ -19,7 +19,7 @@ import { expect, onTestFinished, test } from "vitest";
 
 const HOST = "https://cdn.filestackcontent.com";
 const pdf = { url: `${HOST}/HANDLE`, mimetype: "application/pdf", type: "FILE_UPLOADED" } as const;
-const own = { ...pdf, url: "/uploads/plan.pdf" } as const;
+const own = { ...pdf, url: "/example-event/plan.pdf" } as const;
 const video = { url: `${HOST}/VIDEO`, mimetype: "video/mp4", type: "VIDEO_UPLOADED" } as const;
 
 test.each([

@@ -68,7 +68,9 @@ test("a widget is drawn with its style, which follows what changes around it", a
   change("own", {}, 3);
   await vi.waitFor(() => expect(drawn()).toEqual(["550px", "right"]));
   change("all", { alignment: "left", headingFontSize: "80px" }, 4);
-  expect([...drawn(), getComputedStyle(title).fontSize]).toEqual(["550px", "right", "80px"]);
+  await vi.waitFor(() =>
+    expect([...drawn(), getComputedStyle(title).fontSize]).toEqual(["550px", "right", "80px"]),
+  );
   expect(section.className).toBe(className);
   expect(document.head.childElementCount).toBe(1);
 
