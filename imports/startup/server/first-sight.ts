@@ -89,7 +89,8 @@ const drawForm: Draw = (_widget, partOf, { community, systemPageType }) => {
   const { title, labels, hint, help, other } = form;
   const lines = [
     ...(community.logoImageId ? [] : [`<p class="event-name"><a>${encode(community.name ?? "")}</a></p>`]),
-    `<h1 class="sign-in-title">${title}</h1>`,
+    // As narrow as the form, which sheets ask of it.
+    `<h1 class="sign-in-title" max-width="${mobile}">${title}</h1>`,
     `<div class="sign-in-form">${labels.map(drawField).join("")}`,
     ...(hint ? [`<p class="app-help-text">${hint}</p>`] : []),
     `<button class="sign-in-button l-w100" type="button"><span>${title}</span></button>`,
