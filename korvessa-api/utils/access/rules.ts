@@ -144,6 +144,10 @@ type Standing = ReturnType<typeof standings.of>;
 
 const toSubject = ({ isVisitor, roles }: Standing): Bearer => ({ isVisitor, getRoles: () => roles });
 
+/** A user as the rules on what their roles may do see them. Whoever has a page open costs no query. */
+export const rolesBearerFor = (communityId: string, userId: string | null): Bearer =>
+  toSubject(standings.of({ communityId, userId }));
+
 type Reader = Readonly<{ communityId: string; standing: Standing; group: PermissionGroup }>;
 
 const permissions = new SharedAnswer(({ communityId, standing, group }: Reader): Selector | undefined => {

@@ -1,4 +1,5 @@
 import { requireReadable } from "korvessa-api/api/surveys/methods/readable";
+import { rolesBearerFor } from "korvessa-api/utils/access/rules";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -23,7 +24,19 @@ export const answerSurveyMethod = new ValidatedMethod<DocumentOf<typeof argument
   schema: argumentSchema,
   isCleaned: true,
   authorizable: forMembers,
-  mixins: [permissable({ target: TARGET_ROLES.POLL_ANSWER, can: CRUD.CREATE, group: GROUPS.POLLS }), scoped],
+  mixins: [
+    permissable({
+      target: TARGET_ROLES.POLL_ANSWER,
+      can: CRUD.CREATE,
+      group: GROUPS.POLLS,
+      // Thousands vote at once.
+      getSource() {
+        const { isSimulation, communityId, userId } = this;
+        return isSimulation || !communityId ? userId : rolesBearerFor(communityId, userId);
+      },
+    }),
+    scoped,
+  ],
   run({ surveyInstanceId, answersByAttributeKey, shouldReplaceLastVote }) {
     if (this.isSimulation) return undefined;
     requireReadable(this, surveyInstanceId);
