@@ -74,7 +74,8 @@ async function signOut(page: Page): Promise<void> {
   await page.getByLabel("E-mail").waitFor();
 }
 
-test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
+/** A member joins a session after the server has gone. */
+async function joinOffline() {
   const site = { port: await freePort(), dataFolder: testFolder() };
   const before = await startTestSite(site);
   const page = await openPage();
@@ -82,11 +83,15 @@ test("what a member does without a connection outlives a reload, and is done onc
   await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
   await card(page).waitFor();
   await untilKept(page);
-
   await before.stop();
   await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
   await card(page).getByRole("button", { name: /^Join/ }).click();
   await card(page).getByText("Joined, not sent yet").waitFor();
+  return { site, page };
+}
+
+test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
+  const { site, page } = await joinOffline();
   await expect.poll(() => queued(page)).toBe(1);
   await openConversation(page);
   await page.getByLabel("Write a message").fill(ANSWER);
@@ -115,17 +120,7 @@ test("what a member does without a connection outlives a reload, and is done onc
 });
 
 test("who signs out without a connection is out at once, and what they have done is still theirs", async () => {
-  const site = { port: await freePort(), dataFolder: testFolder() };
-  const before = await startTestSite(site);
-  const page = await openPage();
-  await signIn(page, before.address, "maya@example.com");
-  await page.getByRole("link", { name: "Agenda", exact: true }).first().click();
-  await card(page).waitFor();
-  await untilKept(page);
-  await before.stop();
-  await page.getByRole("status").filter({ hasText: "You are offline" }).waitFor();
-  await card(page).getByRole("button", { name: /^Join/ }).click();
-  await card(page).getByText("Joined, not sent yet").waitFor();
+  const { site, page } = await joinOffline();
   await signOut(page);
 
   await startTestSite(site);
