@@ -1,5 +1,6 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
@@ -187,4 +188,23 @@ test("what was typed into a search stays while the connection is lost and found 
   expect([field()?.value, field()?.disabled]).toEqual(["harbour", true]);
   search(true);
   expect([field()?.value, field()?.disabled]).toEqual(["harbour", false]);
+});
+
+test("a conversation bears the name of who else is in it, also when nobody knows it any more", () => {
+  const { table } = getCollection("people-profiles");
+  table.insert({ _id: "me", personId: "me", communityId, firstName: "Maya", lastName: "Lindqvist" });
+  table.insert({ _id: "you", personId: "you", communityId, firstName: "Omar", lastName: "Haddad" });
+  getCollection("messages").table.insert({ _id: "talk", communityId, authorId: "me" });
+  const nameWith = (...recipientsIds: string[]) => {
+    getCollection("messages").table.update({ _id: "talk" }, { $set: { recipientsIds } });
+    const message = getCollection("messages").findOne("talk");
+    const partners = getCollection("people-profiles")
+      .find({ personId: { $in: recipientsIds.filter((id) => id !== "me") } })
+      .fetch();
+    draw(message && <Partner message={message} personId="me" partners={partners} />);
+    return page.textContent;
+  };
+  expect(nameWith("you")).toContain("Omar Haddad");
+  expect(nameWith("removed")).toBe("Unknown person");
+  expect(nameWith("me")).toContain("Maya Lindqvist");
 });

@@ -1,7 +1,6 @@
 import { Thread } from "korvessa-ui/components/messages/flat/thread";
-import { ParticipantGroup } from "korvessa-ui/components/messages/flat/thread/participant-group";
 import { Participants } from "korvessa-ui/components/messages/flat/thread/participants";
-import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
+import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
 import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
@@ -27,14 +26,8 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
   return (
     <section className="inbox_open" aria-label="Conversation">
       <header className="inbox_open-header">
-        {partners.length > 1 ? (
-          <>
-            <ParticipantGroup profiles={partners} />
-            <Participants profiles={partners} />
-          </>
-        ) : (
-          <MessageParticipant profile={partners[0] ?? message.authorProfile()} clickable showExtra />
-        )}
+        <Partner message={message} personId={personId} partners={partners} clickable showExtra />
+        {partners.length > 1 && <Participants profiles={partners} />}
       </header>
       <div className="chat_lines" ref={listRef} role="log" tabIndex={0}>
         <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>

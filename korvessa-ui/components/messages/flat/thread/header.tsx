@@ -1,4 +1,4 @@
-import { ParticipantGroup } from "korvessa-ui/components/messages/flat/thread/participant-group";
+import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import MessageParticipant from "korvessa-ui/components/messages/thread/participant";
 import { RelativeTime } from "korvessa-ui/components/messages/thread/relative-time";
@@ -45,10 +45,10 @@ function FlatThreadHeader({ message, level, sentAt, destroy, personId, profiles 
           {unread}
         </span>
       )}
-      {others.length > 1 ? (
-        <ParticipantGroup profiles={others} />
+      {isConversation ? (
+        <Partner message={message} personId={personId} partners={others} />
       ) : (
-        <MessageParticipant profile={others[0] ?? author} clickable={!isConversation} />
+        <MessageParticipant profile={author} clickable />
       )}
       <aside className="message_aside" onClick={stay}>
         <RelativeTime date={sentAt} />
