@@ -70,7 +70,7 @@ test("a route needs what its type needs", () => {
 
 test("component tokens are found with their parts, in hostile text too", () => {
   const { regex, optionsRegex, friendlyRegex } = TOKEN_TYPES.COMPONENT;
-  const text = 'a <p-link-button href="/x?y=1" class="b">Go on</p-link-button> <p-auth-link-button>';
+  const text = 'a <p-link-button href="/x?y=1" class="b">Go on</p-link-button> <p-auth-link-button/>';
   const [token] = text.matchAll(regex);
   expect(token?.slice(1)).toEqual(["p-link-button", ' href="/x?y=1" class="b"', "Go on"]);
   const options = Array.from((token?.[2] ?? "").matchAll(optionsRegex), ([, , name, value]) => [name, value]);

@@ -32,7 +32,7 @@ export const TOKEN_TYPES = table({
     regex: /<(p-[a-z-]+)((?:\s+[\w-]+="[^"<>]*")*)\s*>([^<>]*)<\/\1>/g,
     /** One attribute: 2 its name, 3 its value. */
     optionsRegex: /(?<![\w-])(([\w-]+)="([^"]*)")/g,
-    /** The short form that somebody types: 1 the name. */
-    friendlyRegex: /<(p-[a-z-]+)\s*\/?>/g,
+    /** The short form that somebody types: 1 the name. It ends like no beginning of a whole element. */
+    friendlyRegex: /<(p-[a-z-]+)\s*\/>/g,
   },
 });

@@ -28,7 +28,7 @@ function staysApart(editor: Editor, side: "before" | "after"): boolean {
 
 /** Deleting empties cells, and never joins them with others: a stored text may hold a table in any editor. */
 export function guardCells(editor: Editor): void {
-  const { deleteBackward, deleteForward, deleteFragment } = editor;
+  const { deleteBackward, deleteForward, deleteFragment, insertBreak, insertFragment, insertText } = editor;
   editor.deleteBackward = (unit) => {
     if (!staysApart(editor, "before")) deleteBackward(unit);
   };
@@ -37,5 +37,18 @@ export function guardCells(editor: Editor): void {
   };
   editor.deleteFragment = (options) => {
     if (!clearCells(editor)) deleteFragment(options);
+  };
+  // Whatever takes the place of a selection deletes it in its own way.
+  editor.insertText = (text, options) => {
+    if (!options?.at) clearCells(editor);
+    insertText(text, options);
+  };
+  editor.insertBreak = () => {
+    clearCells(editor);
+    insertBreak();
+  };
+  editor.insertFragment = (fragment, options) => {
+    if (!options?.at) clearCells(editor);
+    insertFragment(fragment, options);
   };
 }

@@ -1,6 +1,6 @@
 import { closest, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
-import { Editor, Path, Range, Transforms } from "korvessa-vendor/slate";
+import { Editor, Path, Point, Range, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry } from "korvessa-vendor/slate";
 import type { TablePart } from "korvessa-vendor/slate/nodes";
 
@@ -49,7 +49,10 @@ const TABLE_OPERATIONS = {
     if (table[0].children.length < 2) return;
     Transforms.removeNodes(editor, { at: row });
     const left = row.at(-1) === table[0].children.length - 1 ? Path.previous(row) : row;
-    selectStart(editor, [...left, column]);
+    const cells = Editor.node(editor, left)[0];
+    // A stored table may have rows of different lengths.
+    const last = isRow(cells) ? cells.children.length - 1 : 0;
+    selectStart(editor, [...left, Math.min(column, last)]);
   },
   insertColumn(editor: Editor, { row, column, table }: Place): void {
     for (const [{ children }, path] of rowsOf(table))
@@ -93,19 +96,55 @@ export function moveToCell(editor: Editor, isBack: boolean): boolean {
   return true;
 }
 
-/** Removes what is selected in several cells, and leaves the cells. Answers whether there were several. */
+const tableAt = (editor: Editor, at: Point): Path | undefined =>
+  Editor.above(editor, { at, match: isTable })?.[1];
+
+/** What is selected, in pieces of which none reaches into a cell or out of one: the last one first. */
+function piecesOf(editor: Editor, selection: Range): Range[] {
+  const [start, end] = Range.edges(selection);
+  const first = tableAt(editor, start);
+  const last = tableAt(editor, end);
+  const cellsOf = (table: Path): Range[] =>
+    [...Editor.nodes(editor, { at: table, match: isCell })].flatMap(
+      ([, path]) => Range.intersection(selection, Editor.range(editor, path)) ?? [],
+    );
+  if (first && last && Path.equals(first, last)) return cellsOf(first).toReversed();
+  const anchor = first ? Editor.after(editor, first) : start;
+  const focus = last ? Editor.before(editor, last) : end;
+  const pieces = [...(first ? cellsOf(first) : []), ...(anchor && focus ? [{ anchor, focus }] : [])];
+  return [...pieces, ...(last ? cellsOf(last) : [])].toReversed();
+}
+
+/** The tables that are selected as a whole, with something beside them. */
+function wholeTables(editor: Editor, selection: Range): Path[] {
+  const [start, end] = Range.edges(selection);
+  const tables = [start, end].map((at) => tableAt(editor, at));
+  if (tables[0] && tables[1] && Path.equals(tables[0], tables[1])) return [];
+  return tables.flatMap((table) => {
+    const isWhole = table && Editor.edges(editor, table).every((point) => Range.includes(selection, point));
+    return isWhole ? [table] : [];
+  });
+}
+
+/**
+ * Removes what is selected beyond the edge of a cell. Cells stay, unless their whole table goes. Answers whether there was
+ * such an edge.
+ */
 export function clearCells(editor: Editor): boolean {
   const { selection } = editor;
   if (!selection || Range.isCollapsed(selection)) return false;
-  const cells = [...Editor.nodes(editor, { match: isCell })];
-  if (cells.length < 2) return false;
-  const [start] = Range.edges(selection);
+  const [start, end] = Range.edges(selection);
+  const [first, last] = [start, end].map((at) => Editor.above(editor, { at, match: isCell })?.[1] ?? []);
+  if (!first || !last || Path.equals(first, last)) return false;
   Editor.withoutNormalizing(editor, () => {
-    for (const [, path] of cells) {
-      const part = Range.intersection(selection, Editor.range(editor, path));
-      if (part && Range.isExpanded(part)) Transforms.delete(editor, { at: part });
-    }
+    const tables = wholeTables(editor, selection).map((table) => Editor.pathRef(editor, table));
+    for (const at of piecesOf(editor, selection))
+      if (Point.isBefore(at.anchor, at.focus)) Transforms.delete(editor, { at });
     Transforms.select(editor, start);
+    for (const table of tables) {
+      const at = table.unref();
+      if (at) Transforms.removeNodes(editor, { at });
+    }
   });
   return true;
 }

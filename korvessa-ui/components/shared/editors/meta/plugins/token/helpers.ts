@@ -38,7 +38,7 @@ export function insertToken(editor: Editor, subtype: string, options: TokenOptio
     const { selection } = editor;
     const isPlain = getTypeFromSubtype(subtype) === "PLAIN";
     const content = selection && Range.isExpanded(selection) ? Editor.string(editor, selection) : "";
-    if (content) Transforms.delete(editor);
+    if (content) Editor.deleteFragment(editor);
     if (isPlain) {
       leaveToken(editor);
       Transforms.insertNodes(editor, createPlainToken(subtype));
