@@ -5,7 +5,7 @@ import { isServer } from "korvessa-platform/environment";
 import { _console } from "korvessa-utilities/common/console";
 import moment, { type Moment } from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy, uniq } from "korvessa-vendor/lodash";
+import { groupBy, sortBy, uniq } from "korvessa-vendor/lodash";
 
 type Day = Readonly<{ startsAt: Date; endsAt: Date; count: number }>;
 type Days = Readonly<{ publicMeetingsDays: Day[]; privateMeetingsDays: Day[] }>;
@@ -30,16 +30,25 @@ function daysOf(communityId: string, timeZone: string): Days {
     canceledAt: null,
     removedAt: null,
   };
-  const fields = { startsAt: 1, isPrivate: 1 } as const;
+  const fields = { startsAt: 1, isPrivate: 1, hasStartTime: 1 } as const;
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).table.find({
     selector,
     fields,
     sort: { startsAt: 1 },
   });
-  const dates = meetings.flatMap(({ startsAt, isPrivate }) =>
-    startsAt instanceof Date ? [{ date: moment(startsAt).tz(timeZone), isPrivate: Boolean(isPrivate) }] : [],
+  const own = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId)?.timeZone ?? timeZone;
+  // What has no hour is on the event's day everywhere.
+  const toLocal = (date: Date, hasHour: boolean): Moment =>
+    hasHour ? moment(date).tz(timeZone) : moment(date).tz(own).tz(timeZone, true);
+  const dates = meetings.flatMap(({ startsAt, isPrivate, hasStartTime }) =>
+    startsAt instanceof Date
+      ? [{ date: toLocal(startsAt, hasStartTime !== false), isPrivate: Boolean(isPrivate) }]
+      : [],
   );
-  const byDay = groupBy(dates, ({ date }) => date.format(DAY));
+  const byDay = groupBy(
+    sortBy(dates, ({ date }) => date.valueOf()),
+    ({ date }) => date.format(DAY),
+  );
   const count = (day: readonly (typeof dates)[number][] = [], isPrivate: boolean): number =>
     day.filter((meeting) => meeting.isPrivate === isPrivate).length;
 

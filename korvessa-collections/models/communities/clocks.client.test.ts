@@ -14,4 +14,16 @@ test("times are shown by the attendee's clock where the community wants it, neve
   expect([hour(false), hour(true)]).toEqual([12, 19]);
   site.isAdmin = true;
   expect(hour(true)).toBe(12);
+  site.isAdmin = false;
 });
+
+test.each(["Pacific/Honolulu", "Europe/Berlin", "Pacific/Auckland"])(
+  "what has no hour is on the event's day also for an attendee in %s",
+  (zone) => {
+    vi.spyOn(moment.tz, "guess").mockReturnValue(zone);
+    const fair = new Community({ _id: "fair", timeZone: "Europe/Berlin", useAttendeeTimeZone: true });
+    const day = fair.getDayInTimeZone(moment.tz("2030-05-01", "Europe/Berlin"));
+    expect(day.format("YYYY-MM-DD HH:mm")).toBe("2030-05-01 00:00");
+    expect(day.tz()).toBe(zone);
+  },
+);

@@ -130,6 +130,17 @@ export default class Community extends mix(
     return timeZone ? moment(date).tz(timeZone) : moment(date);
   }
 
+  /**
+   * The day of what has no hour, from its first moment on the clock that is shown. It is the same day for everybody,
+   * wherever they are: that on which the date lies at the event.
+   */
+  getDayInTimeZone(date: MomentInput): Moment {
+    const shown = this.getDateTimeInTimeZone(date);
+    const zone = shown.tz();
+    if (!this.timeZone || !zone || zone === this.timeZone) return shown.startOf("day");
+    return shown.tz(this.timeZone).startOf("day").tz(zone, true);
+  }
+
   /** The address of the community's pages. */
   appHost(publicSettings: Readonly<Fields> = settings.public, siteKind: SiteKind = this.#siteKind()): string {
     const { appHost, forceSSL } = publicSettings;

@@ -32,6 +32,8 @@ export class ScheduledMeeting extends mix(
   /** Start and end as the community's clocks show them: in the browser, when the meeting has a time. */
   declare startsAtInTimeZone?: Moment;
   declare endsAtInTimeZone?: Moment;
+  /** The day of a meeting that has no hour: in the browser. */
+  declare dayInTimeZone?: Moment;
 
   constructor(document: Document, origin?: Origin) {
     super(document, origin);
@@ -40,11 +42,12 @@ export class ScheduledMeeting extends mix(
 
   #prepareForMembers(): void {
     const { startsAt, hasStartDate, hasStartTime, externalWebinar } = this;
-    const isScheduled = startsAt && hasStartDate && hasStartTime && moment(startsAt).isValid();
+    const isDated = startsAt && hasStartDate && moment(startsAt).isValid();
     const hidesLinks = externalWebinar && setting("secureZoomURLs", settings.public);
-    const community = isScheduled || hidesLinks ? this.community() : undefined;
+    const community = isDated || hidesLinks ? this.community() : undefined;
     if (!community) return;
-    if (isScheduled) {
+    if (isDated && !hasStartTime) this.dayInTimeZone = community.getDayInTimeZone(startsAt);
+    else if (isDated) {
       this.startsAtInTimeZone = community.getDateTimeInTimeZone(startsAt);
       this.endsAtInTimeZone = community.getDateTimeInTimeZone(this.endsAt() ?? startsAt);
     }

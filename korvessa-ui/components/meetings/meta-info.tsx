@@ -34,12 +34,11 @@ export function MeetingMetaInfo({ meeting, location, styleName }: Props) {
     endsAtInTimeZone: end,
     ceuCredit,
     pollUrl,
-    startsAt,
-    hasStartDate,
+    dayInTimeZone: day,
   } = meeting;
   return (
     <div {...styleName("meta")}>
-      {!start && startsAt && hasStartDate && <Line icon="far fa-clock">{dayOf(startsAt)}</Line>}
+      {day && <Line icon="far fa-clock">{dayOf(day)}</Line>}
       {start && (
         <Line icon="far fa-clock">
           {formatDate(start, { showTime: true, showTimeZone: false })}

@@ -60,6 +60,21 @@ export const overlaps = (one: Period, other: Period): boolean =>
     one.endsAtInTimeZone?.isAfter(other.startsAtInTimeZone),
   );
 
+export const dayOf = ({ startsAtInTimeZone }: Pick<ChosenSlot, "startsAtInTimeZone">): string =>
+  startsAtInTimeZone.format("YYYY-MM-DD");
+
+type Offered = Pick<TimeSlot, "startsAtInTimeZone" | "unavailable">;
+
+/** The first of the wanted days that still has time slots, else the first day on which everybody has time. */
+export function dayToOpen(
+  slots: readonly Offered[],
+  ...wanted: readonly (string | undefined)[]
+): string | undefined {
+  const days = new Set(slots.map(dayOf));
+  const free = slots.find(({ unavailable }) => !unavailable);
+  return wanted.find((day) => day && days.has(day)) ?? (free && dayOf(free));
+}
+
 type Busy = Meeting & Required<Pick<Meeting, "startsAtInTimeZone" | "endsAtInTimeZone">>;
 
 /** The meetings that keep people busy: those with a time that take place, without the one that is being moved. */

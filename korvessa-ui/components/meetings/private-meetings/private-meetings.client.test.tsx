@@ -5,6 +5,7 @@ import TimeSlot from "korvessa-collections/models/meetings/time-slot";
 import TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set";
 import {
   busyTimes,
+  dayToOpen,
   durationTimes,
   fromFormStart,
   mergedMeetingEvents,
@@ -48,6 +49,18 @@ test("busy slots that follow each other are one entry, free ones are offered one
     ["11:00", 30],
     ["11:30", 30],
   ]);
+});
+
+test("times are offered from the first day on which everybody is free, unless a day is wanted that has some", () => {
+  const offered = (day: number, unavailable: boolean) => ({
+    startsAtInTimeZone: at("09:00").add(day, "days"),
+    unavailable,
+  });
+  const slots = [offered(0, true), offered(1, false), offered(2, false)];
+  expect(dayToOpen(slots)).toBe("2030-05-02");
+  expect(dayToOpen(slots, undefined, "2030-05-01")).toBe("2030-05-01");
+  expect(dayToOpen(slots, "2030-04-30", "2030-05-03")).toBe("2030-05-03");
+  expect(dayToOpen([offered(0, true)])).toBeUndefined();
 });
 
 test("others' meetings show only when they are busy; what overlaps is one time", () => {

@@ -2,12 +2,19 @@ import type TimeSlotSet from "korvessa-collections/models/meetings/time-slot-set
 import { Field } from "korvessa-ui/components/forms/field";
 import { PlainAdvancedSelect } from "korvessa-ui/components/forms/formatted/plain/advanced-select";
 import type { ChosenSlot } from "korvessa-ui/components/meetings/private-meetings/helpers";
-import { busyTimes, durationTimes, overlaps } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import {
+  busyTimes,
+  dayOf,
+  dayToOpen,
+  durationTimes,
+  overlaps,
+} from "korvessa-ui/components/meetings/private-meetings/helpers";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { Calendar } from "korvessa-ui/containers/meetings/private-meetings/calendar";
 import { TimePicker } from "korvessa-ui/containers/meetings/private-meetings/time-picker";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useMinute } from "korvessa-ui/hooks/use-minute";
 import { formatDuration } from "korvessa-utilities/common/date-time/time-format";
 import { clone, sortBy, uniqBy } from "korvessa-vendor/lodash";
 import { useEffect, useMemo, useState } from "korvessa-vendor/react";
@@ -32,9 +39,6 @@ export type TimeStepProps = Readonly<{
   showsCalendar: boolean;
   styleName: StyleName;
 }>;
-
-const dayOf = ({ startsAtInTimeZone }: Pick<ChosenSlot, "startsAtInTimeZone">): string =>
-  startsAtInTimeZone.format("YYYY-MM-DD");
 
 /** The slots of this length. Where members choose the length, the set is cut anew. */
 const slotsFor = (sets: readonly TimeSlotSet[], community: Community, duration: number | undefined) =>
@@ -66,7 +70,7 @@ function useSlots({
   organizationProfile,
   allStaffBusyEvents,
 }: Sources) {
-  return useMemo(() => {
+  const slots = useMemo(() => {
     const people = { meetings, recipientMeetings, organizationProfile, allStaffBusyEvents };
     const busy = busyTimes(people, meetingId);
     const all = slotsFor(timeSlotSets, community, duration);
@@ -82,6 +86,12 @@ function useSlots({
     organizationProfile,
     allStaffBusyEvents,
   ]);
+  // What has begun meanwhile is no longer offered.
+  const minute = useMinute();
+  return useMemo(
+    () => slots.filter(({ startsAtInTimeZone }) => startsAtInTimeZone.isAfter(minute)),
+    [slots, minute],
+  );
 }
 
 /** Chooses how long a private meeting takes, and one of the times at which everybody is free. */
@@ -103,7 +113,7 @@ export function TimeStep({
   styleName,
 }: TimeStepProps) {
   const [highlightedId, setHighlightedId] = useState<string | null>(null);
-  const [shownDay, setShownDay] = useState(timeSlot && dayOf(timeSlot));
+  const [shownDay, setShownDay] = useState<string>();
 
   const durations = durationTimes([...timeSlotSets, ...(duration ? [{ duration }] : [])]);
   const usual = durationTimes(timeSlotSets)[0];
@@ -116,8 +126,9 @@ export function TimeStep({
     ...{ meetings, recipientMeetings, organizationProfile, allStaffBusyEvents },
   });
   const days = uniqBy(slots, dayOf).map(({ startsAtInTimeZone }) => startsAtInTimeZone);
+  const opened = dayToOpen(slots, shownDay, timeSlot && dayOf(timeSlot));
   const place = Math.max(
-    days.findIndex((day) => day.format("YYYY-MM-DD") === shownDay),
+    days.findIndex((day) => day.format("YYYY-MM-DD") === opened),
     0,
   );
   const day = days[place] ?? community.getDateTimeInTimeZone();

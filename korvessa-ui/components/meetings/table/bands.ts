@@ -1,6 +1,8 @@
 import type { ListedMeeting } from "korvessa-ui/components/meetings/table/group";
+import type { Community } from "korvessa-ui/contexts/community";
 import type { Moment } from "korvessa-utilities/common/dates";
-import { sortBy } from "korvessa-vendor/lodash";
+import { SORT_ORDER, type SortOrder } from "korvessa-utilities/constants/sfs";
+import { orderBy, sortBy } from "korvessa-vendor/lodash";
 
 /** The meetings that begin at one time. Bands are named by the ISO text of their moment, by which the list finds them. */
 type Band = Readonly<{ name: string; time: Moment | undefined; meetings: ListedMeeting[] }>;
@@ -19,14 +21,38 @@ type Tracked = Readonly<{ tracks?: readonly Readonly<{ position?: number | undef
 export const inOrderOfTracks = <Meeting extends Tracked>(meetings: readonly Meeting[]): Meeting[] =>
   sortBy(meetings, ({ tracks = [] }) => Math.min(...tracks.map(({ position = Infinity }) => position)));
 
+type Clock = Pick<Community, "getDateTimeInTimeZone" | "getDayInTimeZone">;
+
+const isWithoutHour = ({ startsAt, hasStartDate, hasStartTime }: ListedMeeting): boolean =>
+  Boolean(startsAt) && hasStartDate !== false && hasStartTime === false;
+
+/**
+ * What has no hour is ordered by the midnight at the event. On the attendee's clocks that may lie within another day
+ * than the one on which it stands.
+ */
+function inOrderOfDays(
+  meetings: readonly ListedMeeting[],
+  clock: Clock,
+  order: SortOrder,
+): readonly ListedMeeting[] {
+  if (!meetings.some(isWithoutHour)) return meetings;
+  const isDescending = order === SORT_ORDER.DESCENDING;
+  const placeOf = (meeting: ListedMeeting): number =>
+    Number(isWithoutHour(meeting) ? clock.getDayInTimeZone(meeting.startsAt) : (meeting.startsAt ?? 0));
+  return orderBy(meetings, placeOf, isDescending ? "desc" : "asc");
+}
+
 /** Neighbours of the same day and time stand together, so that the agenda keeps its order. */
 export function bandsOf(
   meetings: readonly ListedMeeting[],
-  toLocal: (date: Date) => Moment | undefined,
+  clock: Clock,
+  order: SortOrder = SORT_ORDER.ASCENDING,
 ): readonly Day[] {
   const days: Day[] = [];
-  for (const meeting of meetings) {
+  for (const meeting of inOrderOfDays(meetings, clock, order)) {
     const { startsAt, hasStartDate = true, hasStartTime = true } = meeting;
+    const toLocal = (date: Date): Moment =>
+      hasStartTime ? clock.getDateTimeInTimeZone(date) : clock.getDayInTimeZone(date);
     const local = startsAt && hasStartDate ? toLocal(startsAt) : undefined;
     const name = local?.toISOString() ?? WITHOUT_DATE;
     const key = local?.format("YYYY-MM-DD") ?? WITHOUT_DATE;

@@ -52,7 +52,7 @@ export function MeetingsTable(props: Props) {
       {isPrintable && <Legend labels={tracksIn(props)} />}
       <LoaderTop key="loader-top" component={ButtonLoader} loading={isLoading} />
       {isByTime ? (
-        bandsOf(meetings, (date) => community.getDateTimeInTimeZone(date)).map((day) => (
+        bandsOf(meetings, community, sortBy[0]?.order).map((day) => (
           <section key={day.key} className="agenda-day">
             <DateHeading
               component={DateBand}

@@ -1,14 +1,11 @@
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { useInterval } from "korvessa-ui/hooks/use-interval";
+import { useMinute } from "korvessa-ui/hooks/use-minute";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import type { Moment } from "korvessa-utilities/common/dates";
 import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
-import { useState } from "korvessa-vendor/react";
 
 type Meeting = RecordIn<"meetings">;
-
-const MINUTE = 60_000;
 
 /** Whoever wants to join a live meeting is let in earlier, and it may end later. */
 function isUnderWay(meeting: Meeting): boolean {
@@ -21,8 +18,7 @@ function isUnderWay(meeting: Meeting): boolean {
 
 /** Whether the meeting is under way, for as long as somebody looks at it. */
 export function useIsUnderWay(meeting: Meeting): boolean {
-  const [, setMinute] = useState(0);
-  useInterval(() => setMinute((minute) => minute + 1), meeting.hasStartTime ? MINUTE : null);
+  useMinute();
   return isUnderWay(meeting);
 }
 
@@ -35,8 +31,8 @@ type Props = Readonly<{ meeting: Meeting; showDay: boolean }>;
 /** "Thu, Mar 5 · 10:15 AM – 11:15 AM", as the event's clocks show it. */
 export function MeetingTime({ meeting, showDay }: Props) {
   const format = useDateTimeFormatter({ defaultDateFormat: SHORT_WEEKDAY });
-  const { startsAtInTimeZone: start, endsAtInTimeZone: end, startsAt, hasStartDate } = meeting;
-  const day = start ?? (hasStartDate ? startsAt : undefined);
+  const { startsAtInTimeZone: start, endsAtInTimeZone: end, startsAt } = meeting;
+  const day = start ?? meeting.dayInTimeZone;
   const time = (at: typeof start) => at && format(at, { showTime: true });
   const lastDay = start && takesDays(start, end) ? `${format(end, { showDate: true })} · ` : "";
   const parts = [

@@ -64,6 +64,12 @@ test.each<readonly [string, object, object, ActionType]>([
     {},
     "SET_PRE_RECORDED",
   ],
+  [
+    "the same right after the end",
+    { releaseVideoOnStart: true, hasEnded: (grace?: number) => grace === 0 },
+    {},
+    "SET_PRE_RECORDED",
+  ],
   ["a call", { getTalkNow: () => ({}) }, { hasVideosToShow: false }, "SET_TALK_NOW_MODE"],
   ["a call that is over", call, { hasVideosToShow: false }, "SET_FINISHED_NOT_RECORDED"],
   ["a recording", recorded, {}, "SET_FINISHED_RECORDED"],

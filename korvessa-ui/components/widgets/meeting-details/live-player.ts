@@ -141,7 +141,8 @@ export function getDefaultState({
   const { meeting, hasVideosToShow } = situation;
   const isTalkNow = Boolean(meeting.getTalkNow?.());
   if (isTalkNow ? meeting.hasEnded(0) : meeting.hasEnded()) return getEndedAction(situation);
-  const isReleased = !meeting.releaseVideoOnStart || meeting.isInProgress();
+  // Whoever comes after the end sees them too, also while a live part may still go on.
+  const isReleased = !meeting.releaseVideoOnStart || meeting.isInProgress() || meeting.hasEnded(0);
   if (meeting.enabledForVirtualVideos && hasVideosToShow && isReleased) return ACTIONS.SET_PRE_RECORDED;
   return isTalkNow ? ACTIONS.SET_TALK_NOW_MODE : ACTIONS.SET_NOT_STARTED;
 }

@@ -17,6 +17,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useMeetingsFilesPermissions } from "korvessa-ui/hooks/use-meetings-file-permissions";
 import type { MeetingPermissions } from "korvessa-ui/hooks/use-meetings-file-permissions";
+import { useMinute } from "korvessa-ui/hooks/use-minute";
 import type { StoreState } from "korvessa-ui/store-state";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -46,13 +47,18 @@ type AreaProps = Omit<Props, "meeting"> &
 
 const { START_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 
-const Live = ({ meeting, isAdministrator }: AreaProps) => (
-  <LiveMeetingInfo
-    isWebinar={meeting.isWebinar()}
-    emergencyStartUrl={`/zoom/admin/join?id=${meeting._id}`}
-    canBeEmergencyStarted={isAdministrator && meeting.isHappeningNow(START_BEFORE_MINUTES, END_AFTER_MINUTES)}
-  />
-);
+function Live({ meeting, isAdministrator }: AreaProps) {
+  useMinute();
+  return (
+    <LiveMeetingInfo
+      isWebinar={meeting.isWebinar()}
+      emergencyStartUrl={`/zoom/admin/join?id=${meeting._id}`}
+      canBeEmergencyStarted={
+        isAdministrator && meeting.isHappeningNow(START_BEFORE_MINUTES, END_AFTER_MINUTES)
+      }
+    />
+  );
+}
 
 /** What the lists of files and videos have in common. */
 const LIST = { canEdit: true, canToggleDownload: true, showDownload: true, showDelete: true } as const;
