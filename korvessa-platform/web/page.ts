@@ -20,6 +20,8 @@ export interface PageSink {
   readonly appendToBody: (html: string) => void;
   /** Has a module of the client fetched that its script is going to ask for: "imports/ui/home.tsx". */
   readonly preload: (module: string) => void;
+  /** Sends the page with status 404: what it is going to show is that there is nothing at this address. */
+  readonly markMissing: () => void;
   /** Sends the browser elsewhere, with status 302, instead of the page. */
   readonly redirect: (address: string) => void;
 }
@@ -124,7 +126,7 @@ export const phonePage = (clientFolder: string, body: string): string =>
     [body],
   );
 
-export type Page = Readonly<{ html: string } | { redirect: string }>;
+export type Page = Readonly<{ html: string; status: number } | { redirect: string }>;
 
 /** Makes the pages around one build of the client. */
 export function pageMaker(
@@ -137,6 +139,7 @@ export function pageMaker(
     const body: string[] = [];
     const modules = new Set<string>();
     let elsewhere: string | undefined;
+    let status = 200;
     const userAgent = headers["user-agent"] ?? "";
     const sink: PageSink = {
       request: {
@@ -149,6 +152,7 @@ export function pageMaker(
       appendToHead: (html) => void head.push(html),
       appendToBody: (html) => void body.push(html),
       preload: (module) => void modules.add(module),
+      markMissing: () => void (status = 404),
       redirect: (address) => (elsewhere = address),
     };
     for (const step of steps) {
@@ -163,6 +167,6 @@ export function pageMaker(
       ...head,
       client(modules),
     ];
-    return { html: toHtml(elements, body) };
+    return { html: toHtml(elements, body), status };
   };
 }

@@ -150,7 +150,8 @@ export async function startWebServer({ port, clientFolder }: WebServerOptions): 
     if (!wantsPage(path, headers.accept)) return respondText(response, 404, "There is no such file");
     const page = await site.makePage(url, headers);
     if ("redirect" in page) return redirect(response, page.redirect);
-    return respond(headers, response, { type: "text/html; charset=utf-8", body: page.html });
+    const { status, html: body } = page;
+    return respond(headers, response, { status, type: "text/html; charset=utf-8", body });
   }
 
   const server = createServer((request, response) => {

@@ -1,3 +1,4 @@
+import { withoutLastSlash } from "korvessa-utilities/common/routes";
 import { parse } from "korvessa-vendor/query-string";
 import type { Location, Update } from "korvessa-vendor/history";
 
@@ -17,6 +18,7 @@ export type RouterLocation = Readonly<
 
 export const toRouterLocation = ({ location, action }: Update): RouterLocation => ({
   ...location,
+  pathname: withoutLastSlash(location.pathname),
   action,
   query: { ...parse(location.search) },
 });

@@ -10,3 +10,6 @@ export const encodeSegment = (text: string): string => encodeURI(text).replace(/
 
 /** The name of the first parameter of a route. */
 export const firstParameterOf = (route: string): string | undefined => /:(\w+)/.exec(route)?.[1];
+
+/** A page is the same one with "/" behind its address. */
+export const withoutLastSlash = (pathname: string): string => pathname.replace(/\/+$/, "") || "/";

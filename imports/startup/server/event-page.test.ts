@@ -41,6 +41,12 @@ for (const event of events)
   });
 for (const type of ["WEBSITE", "EVENT_APP"])
   getCollection("sites").table.insert({ _id: `fair ${type}`, communityId: "fair", type });
+getCollection("pageRoutes").table.insert({
+  _id: "route",
+  communityId: "fair",
+  pageId: "p",
+  route: "/about-us",
+});
 
 type Reply = Readonly<{ status: number | undefined; location: string | undefined; body: string }>;
 
@@ -93,6 +99,17 @@ test.each([
   ["bare", "//new.example"],
 ])("an event that was switched off and has %s leads on", async (slug, location) => {
   expect(await ask(`${slug}.events.example`, "/people")).toMatchObject({ status: 302, location });
+});
+
+test.each([
+  ["/", 200],
+  ["/people/nobody", 200],
+  ["/organization-polls", 200],
+  ["/about-us/", 200],
+  ["/about-them", 404],
+])("the page at %s comes with status %i", async (path, status) => {
+  const answer = await ask("fair.events.example", path);
+  expect([answer.status, answer.body.includes("<title>The fair</title>")]).toEqual([status, true]);
 });
 
 test.each([

@@ -1,3 +1,4 @@
+import { isKnownPlace } from "imports/startup/server/known-places";
 import { findPageStyles } from "imports/startup/server/page-styles";
 import "korvessa-api/utils/publications/scope/helpers/connection/strategies/host";
 import { firstDocuments } from "korvessa-api/publications/first-documents";
@@ -12,6 +13,7 @@ import { getContrast } from "korvessa-utilities/common/color";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { textOf } from "korvessa-utilities/common/operation";
+import { withoutLastSlash } from "korvessa-utilities/common/routes";
 import { getContext, type PageContext, tryAddTestContext } from "korvessa-utilities/common/ssr";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
@@ -118,13 +120,15 @@ function addEvent(
   sink.appendToHead(
     `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(enabledFeatures)}</script>`,
   );
-  const { path, userAgent } = sink.request;
+  const { userAgent } = sink.request;
+  const path = withoutLastSlash(sink.request.path);
+  if (!isKnownPlace(communityId, path)) sink.markMissing();
   const pages = documents[PAGES] ?? [];
   const sheets = findPageStyles({ communityId, siteId, path, userAgent, pages });
   if (sheets) sink.appendToHead(`<style>${sheets.style}</style><script>${sheets.script}</script>`);
   preloadData(sink, documents);
-  sink.appendToBody(describe(community, sink.request.path === "/", sheets?.sight));
-  for (const module of [...FIRST_MODULES, ...(SCREENS[sink.request.path] ?? [])]) sink.preload(module);
+  sink.appendToBody(describe(community, path === "/", sheets?.sight));
+  for (const module of [...FIRST_MODULES, ...(SCREENS[path] ?? [])]) sink.preload(module);
   if (documents[SITES]?.some((site) => textOf(site, "mainLayoutId"))) sink.preload(WIDGETS_PAGE);
 }
 
