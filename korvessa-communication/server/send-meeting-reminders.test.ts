@@ -22,6 +22,14 @@ test("those who come are reminded once, each when they want to be", () => {
   const startsAt = new Date(Date.now() + 40 * 60_000);
   const _peopleRoles = as({ [ann]: "speaker", [bob]: "attendee", [eve]: "declined" });
   getCollection("meetings").insert({ communityId, name: "Talk", startsAt, _peopleRoles });
+  // Nobody is told when something begins that has a day and no hour.
+  getCollection("meetings").insert({
+    communityId,
+    name: "Fair",
+    startsAt,
+    hasStartTime: false,
+    _peopleRoles,
+  });
   vi.useFakeTimers({ toFake: ["Date"] });
   const remindedAt = (minutesBefore: number): unknown[] => {
     vi.setSystemTime(startsAt.getTime() - minutesBefore * 60_000);
@@ -41,7 +49,7 @@ test("those who come are reminded once, each when they want to be", () => {
 
   // It begins later than they were told.
   getCollection("meetings").update(
-    { communityId },
+    { communityId, name: "Talk" },
     { $set: { startsAt: new Date(+startsAt + 10 * 60_000) } },
   );
   expect([13, 4, 3].map(remindedAt)).toEqual([["Bob"], ["Ann"], []]);

@@ -50,6 +50,8 @@ export function findMeetingsWithinMaxReminderTime({
   const latest = moment(now).add(MAX_REMINDER_MINUTES_BEFORE_MEETING_START, "minutes").toDate();
   const beginning = {
     startsAt: { $gte: now, $lt: latest },
+    // What has no hour does not begin at midnight.
+    hasStartTime: { $ne: false },
     isPrivate: isPrivate ? true : { $ne: true },
     canceledAt: null,
     removedAt: null,

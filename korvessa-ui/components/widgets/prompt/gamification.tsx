@@ -6,6 +6,7 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { CloseControl, isDismissed, remember } from "korvessa-ui/components/widgets/prompt/dismissal";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useMinute } from "korvessa-ui/hooks/use-minute";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import { _console } from "korvessa-utilities/common/console";
@@ -48,7 +49,9 @@ export function GamificationPrompt({
   gameActivitiesDismissed,
   setGameActivitiesDismissed,
 }: GamificationPromptProps) {
-  const isHidden = gameActivitiesDismissed || isDismissed(COOKIE);
+  useMinute();
+  // Before the first day of the game and after its last one nothing earns points.
+  const isHidden = gameActivitiesDismissed || isDismissed(COOKIE) || !community.canGamifyAction();
   const find = () => getGameActivitiesOnPage(page, community, routeParams);
   const [offered, setOffered] = useState(find);
   const { call, data } = useMethod(getScoresByActivity);
