@@ -67,6 +67,9 @@ export class CampaignScheduler {
       logCommunication(`Previous Scheduled Time ${previous?.toISOString()}`);
       logCommunication(`Last Ran At ${lastRan?.toISOString()}`);
       CampaignScheduler.createExecutionJob(communityId, _id);
+    } else if (!campaign.failure && campaign.findOpenRun()) {
+      // Somebody has paused it and lets it go on.
+      CampaignScheduler.createExecutionJob(communityId, _id);
     } else if (next) logCommunication("Skipping, the campaign not due yet.");
     else {
       campaign.setComplete();
@@ -113,6 +116,13 @@ export class CampaignScheduler {
     return (
       CampaignScheduler.isFirstRun(lastRan, previous) || CampaignScheduler.isScheduleDue(lastRan, previous)
     );
+  }
+
+  /** Whether one of its times has come since it was last sent. */
+  static isDue({ schedule, lastRanAt }: Campaign): boolean {
+    if (!schedule) return false;
+    const previous = CampaignScheduler.getPrevDateFromSchedule(schedule, moment());
+    return CampaignScheduler.shouldCreateJob(toMoment(lastRanAt), previous);
   }
 
   static forEachScheduledCampaign(callback: (campaign: Campaign) => void): void {

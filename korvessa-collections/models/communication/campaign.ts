@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { mix } from "korvessa-collections/helpers/mix";
+import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import communityOwned from "korvessa-collections/models/mixins/community-owned";
 import { recordOf } from "korvessa-collections/models/record";
 import campaignSchema from "korvessa-schema/models/communication/campaign/campaign";
@@ -21,6 +22,13 @@ export default class Campaign extends mix(
     const type = JOB_TYPES.EXECUTE_CAMPAIGN;
     const selector = { type, status: { $in: INCOMPLETE }, "data.campaignId": this._id };
     return getCollection("jobs").findOne(selector) !== undefined;
+  }
+
+  /** The last sending, when it has not come to all its readers: it was paused, or had to be given up. */
+  findOpenRun(): CampaignRun | undefined {
+    const { communityId, lastRunId: _id } = this;
+    const runs = getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS);
+    return _id ? runs.findOne({ _id, communityId, completedAt: null }) : undefined;
   }
 
   /** It will not be sent any more. */

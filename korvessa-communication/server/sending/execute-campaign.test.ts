@@ -55,6 +55,13 @@ function work(): void {
 const becomes = (id: string | null, status: string, timeout = 5000) =>
   vi.waitFor(() => expect(campaigns.findOne(id)?.status).toBe(status), { timeout, interval: 5 });
 
+/** One with a time is completed by the next look at what is due. */
+const isCompletedInTime = (id: string | null) =>
+  vi.waitFor(() => {
+    CampaignScheduler.worker();
+    expect(campaigns.findOne(id)?.status).toBe("completed");
+  });
+
 const template = (fields: object = {}): string =>
   campaigns.insert({
     communityId: audience.communityId,
@@ -177,30 +184,67 @@ test("a refused mail is noted, one that has to wait is sent later, under the sam
   });
 });
 
-test("while no mail gets out a campaign waits; given up, it goes on with those who are left", async () => {
-  const { communityId } = audience;
-  const [first, second] = [audience.addReader("First"), audience.addReader("Second")];
-  smtp.complaint = "550 you are not welcome";
-  onTestFinished(() => void (smtp.complaint = undefined));
-  work();
-  const audienceList = [first.userId, second.userId];
-  const id = createUserCampaign({ communityId, campaignTemplateId: template(), audienceList }) ?? "";
-  const waiting = () => jobs.findOne({ status: "waiting" });
-  await vi.waitFor(() => expect(waiting()?.data).toMatchObject({ campaignId: id, attempt: 1 }));
-  expect(campaigns.findOne(id)?.status).toBe("sending");
-  jobs.update({ status: "waiting" }, { $set: { "data.attempt": 11, after: new Date(0) } });
-  await becomes(id, "failed");
-  expect(campaigns.findOne(id)?.failure).toContain("you are not welcome");
+const ONCE = { repeats: "None", startDate: new Date("2026-01-05T09:00Z") };
 
-  smtp.complaint = undefined;
-  logs.findOne({ profileId: first.profileId })?.setComplete({ emailSent: true });
-  CampaignScheduler.createExecutionJob(communityId, id);
-  await becomes(id, "completed");
-  expect(smtp.mails.map(({ to }) => to)).toEqual([second.address]);
-  expect(runs.find({ campaignId: id }).fetch()).toMatchObject([
-    { total: 2, sent: 2, resumedAt: expect.any(Date) },
-  ]);
-  expect(campaigns.findOne(id)?.failure).toBeUndefined();
+test.each([
+  ["sent at once", undefined],
+  ["with a time", ONCE],
+])(
+  "while no mail gets out a campaign %s waits; given up, it goes on with the rest",
+  async (_kind, schedule) => {
+    const { communityId } = audience;
+    const [first, second] = [audience.addReader("First"), audience.addReader("Second")];
+    smtp.complaint = "550 you are not welcome";
+    onTestFinished(() => void (smtp.complaint = undefined));
+    work();
+    const audienceList = [first.userId, second.userId];
+    const campaignTemplateId = template();
+    const id = createUserCampaign({ communityId, campaignTemplateId, audienceList, schedule }) ?? "";
+    CampaignScheduler.worker();
+    const waiting = () => jobs.findOne({ status: "waiting" });
+    await vi.waitFor(() => expect(waiting()?.data).toMatchObject({ campaignId: id, attempt: 1 }));
+    expect(campaigns.findOne(id)?.status).toBe("sending");
+    jobs.update({ status: "waiting" }, { $set: { "data.attempt": 11, after: new Date(0) } });
+    await becomes(id, "failed");
+    expect(campaigns.findOne(id)?.failure).toContain("you are not welcome");
+    CampaignScheduler.worker();
+    expect(campaigns.findOne(id)?.status).toBe("failed");
+
+    smtp.complaint = undefined;
+    logs.findOne({ profileId: first.profileId })?.setComplete({ emailSent: true });
+    CampaignScheduler.createExecutionJob(communityId, id);
+    await isCompletedInTime(id);
+    expect(smtp.mails.map(({ to }) => to)).toEqual([second.address]);
+    expect(runs.find({ campaignId: id }).fetch()).toMatchObject([
+      { total: 2, sent: 2, resumedAt: expect.any(Date) },
+    ]);
+    expect(campaigns.findOne(id)?.failure).toBeUndefined();
+  },
+);
+
+test("a campaign with a time that was paused on its way goes on with those who are left", async () => {
+  const { communityId } = audience;
+  const readers = [audience.addReader("First"), audience.addReader("Second")];
+  const audienceList = readers.map(({ userId }) => userId);
+  smtp.objectTo = (to) => (to === readers[1]?.address ? "451 later" : undefined);
+  work();
+  const campaignTemplateId = template();
+  const id = createUserCampaign({ communityId, campaignTemplateId, audienceList, schedule: ONCE }) ?? "";
+  CampaignScheduler.worker();
+  // The job also waits before it has begun.
+  await vi.waitFor(() => {
+    expect(runs.findOne({ campaignId: id })).toMatchObject({ total: 2, sent: 1 });
+    expect(jobs.find({ status: "waiting" }).count()).toBe(1);
+  });
+  campaigns.update(id, { $set: { status: "paused" } });
+  jobs.update({ status: "waiting" }, { $set: { after: new Date(0) } });
+  await vi.waitFor(() => expect(campaigns.findOne(id)?.hasIncompleteJob()).toBe(false));
+
+  smtp.objectTo = () => undefined;
+  campaigns.update(id, { $set: { status: "queued" } });
+  CampaignScheduler.worker();
+  await isCompletedInTime(id);
+  expect(smtp.mails.map(({ to }) => to)).toEqual(readers.map(({ address }) => address));
 });
 
 test.each([

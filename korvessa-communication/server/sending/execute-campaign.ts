@@ -8,9 +8,11 @@ import type Campaign from "korvessa-collections/models/communication/campaign";
 import type CampaignRun from "korvessa-collections/models/communication/campaign-run";
 import { addressAudience } from "korvessa-communication/server/sending/audience";
 import { deliver, type Progress } from "korvessa-communication/server/sending/deliver";
+import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler";
 import { Letters } from "korvessa-communication/server/sending/letters";
 import { describeSubject } from "korvessa-communication/server/sending/subject";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
@@ -31,11 +33,9 @@ const FIRST_PAUSE = 5000;
 const campaigns = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGNS);
 const runs = () => getCollection(COLLECTIONS_NAMES.COMMUNICATION_CAMPAIGN_RUNS);
 
-/** A campaign that was paused, or had to be given up, goes on where it stopped. */
-function findUnfinished({ schedule, lastRunId, communityId }: Campaign): CampaignRun | undefined {
-  if (schedule || !lastRunId) return undefined;
-  return runs().findOne({ _id: lastRunId, communityId, completedAt: null });
-}
+/** A campaign that was paused, or had to be given up, goes on where it stopped until its next time has come. */
+const findUnfinished = (campaign: Campaign): CampaignRun | undefined =>
+  CampaignScheduler.isDue(campaign) ? undefined : campaign.findOpenRun();
 
 /** Templates stay what they are, whatever is sent from them. */
 function note({ _id, communityId, status }: Campaign, fields: Fields, among: Fields = {}): void {
@@ -78,7 +78,9 @@ function finish(campaign: Campaign, run: CampaignRun, readers: number): void {
 /** The run stays open: who has the campaign sent again reaches those who are left. */
 function giveUp(campaign: Campaign, error: unknown): void {
   const failure = error instanceof Error ? error.message : String(error);
-  const status = campaign.schedule ? CAMPAIGN_STATUS.QUEUED : CAMPAIGN_STATUS.FAILED;
+  const { schedule } = campaign;
+  const next = schedule && CampaignScheduler.getNextDateFromSchedule(schedule, moment());
+  const status = next ? CAMPAIGN_STATUS.QUEUED : CAMPAIGN_STATUS.FAILED;
   note(campaign, { status, failure }, { status: CAMPAIGN_STATUS.SENDING });
 }
 
@@ -127,13 +129,15 @@ async function executeCampaign(job: Job): Promise<void> {
   if (!run) return;
   try {
     const progress = await send(job, campaign, run, attempt);
-    if (!progress || progress.isFinished || progress.isPaused) return;
+    if (!progress || progress.isFinished) return;
     const { trouble, isAnybodyReached } = progress;
+    const isDelayed = trouble !== undefined || progress.isAnybodyLeftForLater;
+    if (isDelayed || progress.isPaused) runs().updateCampaignRunStats([run._id]);
+    if (progress.isPaused) return;
     if (trouble !== undefined && attempt >= ATTEMPTS) {
       giveUp(campaign, trouble);
       return;
     }
-    const isDelayed = trouble !== undefined || progress.isAnybodyLeftForLater;
     const tried = isDelayed && !isAnybodyReached ? attempt + 1 : 0;
     const next = { ...data, campaignRunId: run._id, attempt: tried };
     continueLater(job, next, isDelayed ? FIRST_PAUSE * 2 ** Math.max(0, tried - 1) : 0);
