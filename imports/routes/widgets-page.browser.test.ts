@@ -5,6 +5,7 @@ import { Page as PageFactory } from "korvessa-collections/obj-factories/pages/sa
 import * as widgets from "korvessa-collections/obj-factories/widget-configs/defaults";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { defineFactory } from "korvessa-utilities/common/factories";
+import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
@@ -150,6 +151,30 @@ test("a visitor signs in where they have no access, and comes back; a member is 
   await page.getByRole("link", { name: "Organizations" }).click();
   await page.getByRole("heading", { name: "Organizations" }).waitFor();
   await page.locator("a[aria-current=page]").filter({ hasText: "Organizations" }).waitFor();
+});
+
+test("a phone's header offers nothing for a session whose page the event's rules refuse", async () => {
+  await page.setViewportSize({ width: 390, height: 800 });
+  await signIn(page, address, "maya@example.com");
+  const session = getCollection("meetings").findOne({ communityId, name: "Ten squares without cars" });
+  await page.goto(`${address}/meetings/${session?._id}`);
+  const notes = page.locator(".mobile-header").getByText("Notes");
+  await notes.waitFor();
+  const idsOf = (name: string) =>
+    getCollection("permissions-roles")
+      .find({ communityId, name })
+      .map(({ _id }) => _id);
+  const ruleId = getCollection("permissions").insert({
+    communityId,
+    group: GROUPS.MEETINGS,
+    cannot: [CRUD.READ],
+    sourceIds: idsOf(SOURCE_ROLES.ATTENDEE),
+    targetIds: idsOf(TARGET_ROLES.MEETINGS_PUBLIC_LIST),
+  });
+  await page.getByText("you do not have permission").waitFor();
+  await notes.waitFor({ state: "detached" });
+  getCollection("permissions").table.remove({ _id: ruleId });
+  await notes.waitFor();
 });
 
 test("a visitor reads what the event says to those who have to sign in, signs in and comes back", async () => {

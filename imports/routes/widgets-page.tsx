@@ -124,6 +124,7 @@ function WidgetsPage(props: Props) {
         page={page}
         pageId={page?._id}
         notice={notices[kind]}
+        isRefused={kind === "refused"}
         active={props.active}
         routeParams={routeParams}
         store={store}

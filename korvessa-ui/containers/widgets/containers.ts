@@ -20,6 +20,8 @@ export type WidgetPlace = Readonly<{
   store?: AppStore | undefined;
   /** Stands in a layout in place of the page's content. */
   notice?: ReactNode;
+  /** The reader may not see the page: what stands around its content offers nothing for it either. */
+  isRefused?: boolean | undefined;
   /** Marks, inside a page, the part of it that its address means. */
   active?: string | undefined;
   /** The element around the page's own content. */

@@ -45,6 +45,8 @@ type Props = WidgetViewProps &
     showOfflineIndicator: boolean;
     showGlobalSearch: boolean;
     page?: Readonly<{ systemPageType?: SystemPageType | null | undefined }> | undefined;
+    /** The reader may not see the page. */
+    isRefused?: boolean | undefined;
     /** Whom the page shows. */
     recipientId?: string | undefined;
   }>;
@@ -68,14 +70,15 @@ function MobileHeader(props: Props) {
 
   const about = { systemPageType: props.page?.systemPageType, routeParams, styleName };
   const meeting = { ...about, meetingFilesPermissions, community, profile };
-  const controls = isLoggedIn
-    ? [
-        OrganizationControls({ ...about, profile }),
-        AttendeeControls({ ...about, recipientId: props.recipientId }),
-        PublicMeetingControls(meeting),
-        PrivateMeetingControls(meeting),
-      ].filter(Boolean)
-    : [];
+  const controls =
+    isLoggedIn && !props.isRefused
+      ? [
+          OrganizationControls({ ...about, profile }),
+          AttendeeControls({ ...about, recipientId: props.recipientId }),
+          PublicMeetingControls(meeting),
+          PrivateMeetingControls(meeting),
+        ].filter(Boolean)
+      : [];
   // Pages of one person, session or organisation have something to do there: its row is free before it comes.
   const isDetails = props.page?.systemPageType?.endsWith("_DETAILS");
   return (
