@@ -1,5 +1,6 @@
 import PermissionDenied from "korvessa-ui/components/shared/errors/permission-denied";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { replace } from "korvessa-ui/router/actions";
 import { selectPathname } from "korvessa-ui/router/select-pathname";
@@ -48,7 +49,7 @@ export function Refusal({ systemPageType, pathname }: Props) {
     }
     if (!isLoggedIn) {
       // Whoever has just signed out is still there, and would be signed out again.
-      if (systemPageType !== "LOGOUT") dispatch(returnTo(`${pathname}${location.hash}`));
+      if (systemPageType !== "LOGOUT") dispatch(returnTo(presentAddress()));
       if (!isAddressed) dispatch(replace(getUrl("LOGIN")));
       return undefined;
     }

@@ -1,6 +1,7 @@
 import store from "imports/ui/store";
 import { setPageMeta } from "korvessa-ui/actions/meta";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { returnToAware } from "korvessa-ui/composers/return-to-aware/return-to-aware";
 import { scrollStart } from "korvessa-ui/composers/scroll-target/actions";
 import scrollTarget from "korvessa-ui/composers/scroll-target/scroll-target";
@@ -92,6 +93,15 @@ test("a detour leads back to the stored path once, then to the root as it was la
     "/people#/?skip=60",
   ]);
   close();
+});
+
+test.each([
+  ["/people?tab=2#/?skip=60", "/people?tab=2#/?skip=60"],
+  ["/system-check?authToken=t1&run&jwt=t2", "/system-check?run"],
+  ["/?logout=true", "/"],
+])("who is at %s comes back to %s", (address, expected) => {
+  settle(() => store.dispatch(push(address)));
+  expect(presentAddress()).toBe(expected);
 });
 
 test("the head of the document keeps what a page leaves open", () => {

@@ -78,8 +78,10 @@ function Visitor() {
 function Page() {
   useState(subscribeInitialData);
   const connection = useTracker(describeConnection, []);
+  const event = useTracker(() => getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne({})?.name, []);
   return (
     <main className="admin-page">
+      <title>{event ? `${event}: Admin` : "Korvessa admin"}</title>
       <header>Korvessa admin</header>
       <section>
         <Visitor />

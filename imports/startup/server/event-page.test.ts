@@ -103,7 +103,7 @@ test.each([
 
 test.each([
   ["/", 200],
-  ["/people/nobody", 200],
+  ["/People/nobody", 200],
   ["/organization-polls", 200],
   ["/about-us/", 200],
   ["/about-them", 404],

@@ -3,7 +3,8 @@ import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
-const firstPart = (path: string): string => path.split("/").find(Boolean) ?? "";
+/** The app leads to these pages however an address writes them. */
+const firstPart = (path: string): string => (path.split("/").find(Boolean) ?? "").toLowerCase();
 
 /** With what the addresses of the pages begin that every event has. */
 const PLACES: ReadonlySet<string> = new Set(

@@ -4,6 +4,7 @@ import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useAnalytics, useLinkClickStatistics } from "korvessa-ui/hooks/use-analytics";
+import { useSubjectName } from "korvessa-ui/hooks/use-subject-name";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
@@ -14,7 +15,7 @@ import { logAnalytics } from "korvessa-utilities/common/logs/analytics";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { SystemPageType } from "korvessa-utilities/constants/system-pages";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
-import { useEffect, useRef } from "korvessa-vendor/react";
+import { Suspense, useEffect, useRef } from "korvessa-vendor/react";
 
 const ICON_SIZES = [16, 32, 57, 60, 72, 76, 96, 114, 120, 128, 144, 152, 196];
 
@@ -33,6 +34,14 @@ type Props = Readonly<{
   personId: string | null | undefined;
 }>;
 
+type TitleProps = Readonly<{ community: Community; pageName: string; routeParams: RouteParams }>;
+
+/** A page about somebody or something is called after them. */
+function SubjectTitle({ community, pageName, routeParams }: TitleProps) {
+  const name = useSubjectName(routeParams) || pageName;
+  return <title>{`${community.name}: ${name}`}</title>;
+}
+
 /** Every page's title, description and icons. It also counts the page's views. */
 function Head({ community, page, routeParams, pageMeta, personId }: Props) {
   const faviconId = community?.faviconImageId;
@@ -41,6 +50,7 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
     [faviconId],
   );
   const ownTitle = pageMeta?.id === page?._id ? pageMeta?.title : undefined;
+  // What the outside services count by says no names of people.
   const title = community ? `${community.name}: ${ownTitle || (page?.name ?? "")}` : "";
   useLinkClickStatistics();
   const analytics = useAnalytics();
@@ -60,7 +70,13 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
 
   return (
     <>
-      <title>{title}</title>
+      {community && !ownTitle ? (
+        <Suspense fallback={<title>{title}</title>}>
+          <SubjectTitle community={community} pageName={page?.name ?? ""} routeParams={routeParams} />
+        </Suspense>
+      ) : (
+        <title>{title}</title>
+      )}
       {community && <meta name="description" content={community.description ?? ""} />}
       {community && <meta name="keywords" content={community.keywords ?? ""} />}
       {favicon &&

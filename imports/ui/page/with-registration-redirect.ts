@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -54,7 +55,7 @@ export const withRegistrationRedirect = () =>
         logAppInitialization(
           `with registration redirect, redirecting to registration and will return to ${pathname}`,
         );
-        dispatch(returnTo(pathname));
+        dispatch(returnTo(presentAddress()));
       }
       logAppInitialization("with registration redirect, redirecting to registration");
       dispatch(push(CONFIGS.REGISTRATION.route));

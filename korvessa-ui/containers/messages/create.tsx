@@ -5,6 +5,7 @@ import type { BoardProps, Forum } from "korvessa-ui/components/messages/types";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { forgetDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
@@ -34,10 +35,7 @@ const SignIn = () => {
   return (
     <p className="new-message_closed">
       <Icon name="far fa-comment" />{" "}
-      <AppLink
-        to={getUrl("LOGIN")}
-        onClick={() => void dispatch(returnTo(`${location.pathname}${location.hash}`))}
-      >
+      <AppLink to={getUrl("LOGIN")} onClick={() => void dispatch(returnTo(presentAddress()))}>
         Sign in to write
       </AppLink>
     </p>

@@ -8,6 +8,7 @@ import type { MembershipState } from "korvessa-ui/components/shared/controls/mem
 import { mayLeave } from "korvessa-ui/components/shared/controls/permissions";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -62,7 +63,6 @@ type Props = MembershipActions &
 
 const selectPersonId = ({ auth }: StoreState) => auth.get("personId");
 const selectUserId = ({ auth }: StoreState) => auth.get("userId");
-const selectPath = ({ routing }: StoreState) => routing.locationBeforeTransitions?.pathname;
 
 /** Lets a member join a public meeting, or leave it, and says how they stand to it. */
 export function MembershipView({
@@ -78,7 +78,6 @@ export function MembershipView({
   const dispatch: AppDispatch = useDispatch();
   const personId = useSelector(selectPersonId);
   const userId = useSelector(selectUserId);
-  const path = useSelector(selectPath);
   const [isBusy, setIsBusy] = useState(false);
   const [isUnsent, noteUnsent] = useUnsent();
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
@@ -106,7 +105,7 @@ export function MembershipView({
     event.stopPropagation();
     if (isBusy) return;
     if (does === "signIn") {
-      if (path) dispatch(returnTo(path));
+      dispatch(returnTo(presentAddress()));
       window.appRouter?.push(getUrl("LOGIN"));
       return;
     }

@@ -5,6 +5,7 @@ import { Countdown } from "korvessa-ui/components/widgets/meeting-details/timer"
 import type { Phase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { MeetingVideoPicker } from "korvessa-ui/components/widgets/meeting-details/video-picker";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -59,7 +60,7 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
         <AppLink
           {...styleName("button")}
           to={getUrl("LOGIN")}
-          onClick={() => void dispatch(returnTo(location.pathname))}
+          onClick={() => void dispatch(returnTo(presentAddress()))}
         >
           Sign in to watch
         </AppLink>

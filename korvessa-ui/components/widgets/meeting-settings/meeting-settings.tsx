@@ -9,6 +9,7 @@ import {
 } from "korvessa-ui/components/widgets/meeting-settings/files";
 import { LiveMeetingInfo } from "korvessa-ui/components/widgets/meeting-settings/live-meeting-info";
 import NewFile from "korvessa-ui/components/widgets/files-list/new-file";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
@@ -222,7 +223,11 @@ export const MeetingSettingsWidget = styleNames()(function MeetingSettingsWidget
   const { meeting, styleName, tagName, style } = props;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
-      {meeting && <Settings {...props} meeting={meeting} />}
+      {meeting ? (
+        <Settings {...props} meeting={meeting} />
+      ) : (
+        <NotThere subject="session" styleName={styleName} />
+      )}
     </WidgetFrame>
   );
 });

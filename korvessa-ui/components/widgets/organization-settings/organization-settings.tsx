@@ -7,6 +7,7 @@ import { OrganizationMetrics } from "korvessa-ui/components/widgets/organization
 import { OrganizationContentAssets } from "korvessa-ui/components/widgets/organization-settings/organization-content-assets";
 import { OrganizationPolls } from "korvessa-ui/components/widgets/organization-settings/organization-polls";
 import { OrganizationTalkNowCallLog } from "korvessa-ui/components/widgets/organization-settings/organization-talk-now";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -150,7 +151,7 @@ const OrganizationSettingsWidget = styleNames()(function OrganizationSettingsWid
 }: Props) {
   const appRouter = useAppRouter();
   const profile = organization?.profileFor(community._id);
-  if (!organization || !profile) return null;
+  if (!organization || !profile) return <NotThere subject="organization" styleName={styleName} />;
   const open = (...path: readonly string[]): void =>
     void appRouter?.push((at) => at.reset(`/${path.join("/")}`, { keepQuery: false }).value);
   const openScreen = (key: string): void => open(key, ...(namedOrganizationId ? [namedOrganizationId] : []));

@@ -3,6 +3,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Countdown } from "korvessa-ui/components/widgets/meeting-details/timer";
 import type { WayIn } from "korvessa-ui/components/widgets/zemlo-webinar/way-in";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -34,7 +35,7 @@ function SignIn({ styleName }: Pick<ReceptionProps, "styleName">) {
     <AppLink
       {...styleName("button")}
       to={getUrl("LOGIN")}
-      onClick={() => void dispatch(returnTo(location.pathname))}
+      onClick={() => void dispatch(returnTo(presentAddress()))}
     >
       <FormattedMessage id="webinar.sign.in" defaultMessage="Sign in to take part" />
     </AppLink>

@@ -3,6 +3,7 @@ import { existingLabelIds } from "korvessa-ui/components/forms/helpers/labels/fr
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import { fromFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
@@ -105,7 +106,17 @@ const withPlan = compose(
 );
 
 const NewMeeting = withPlan(PrivateMeetingForm);
-const ExistingMeeting = compose(withPlan, meetingById())(PrivateMeetingForm);
+/** Whoever wants to change a meeting that is gone is not to invite people to another one. */
+const ExistingMeeting = compose(
+  withPlan,
+  meetingById(),
+)((props: Props) =>
+  props.meeting ? (
+    <PrivateMeetingForm {...props} />
+  ) : (
+    <NotThere subject="session" styleName={props.styleName} />
+  ),
+);
 const AtBooth = compose(
   withPlan,
   forOrganizationData(),

@@ -1,4 +1,3 @@
-import { getCollection } from "korvessa-platform/collection/registry";
 import { getRouteFromNavLink } from "korvessa-ui/components/shared/nav-link";
 import { shouldShowGoToContainerLink } from "korvessa-ui/components/widgets/helpers";
 import MobileHeader from "korvessa-ui/components/widgets/mobile-header/mobile-header";
@@ -11,24 +10,14 @@ import { bringNativeApp } from "korvessa-ui/containers/widgets/shared/with-nativ
 import { widget } from "korvessa-ui/containers/widgets/widget";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useIsConnected } from "korvessa-ui/hooks/use-is-connected";
+import { useSubjectName } from "korvessa-ui/hooks/use-subject-name";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
-import type { RouteParams } from "korvessa-ui/router/routes";
 import type { StoreState } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import type NavLink from "korvessa-collections/models/nav-link";
-
-const { MEETINGS, ORGANIZATIONS_PROFILES, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
-
-/** The name of the person, organisation or meeting that a page is about, as soon as it has arrived. */
-function findSubject({ personId, organizationId, meetingId }: RouteParams = {}): string | undefined {
-  if (personId) return getCollection(PEOPLE_PROFILES).findOne({ personId })?.getFullName();
-  if (organizationId) return getCollection(ORGANIZATIONS_PROFILES).findOne({ organizationId })?.name;
-  return meetingId ? getCollection(MEETINGS).findOne(meetingId)?.name : undefined;
-}
 
 /** Where the phone app that holds all events of an account lists them; nothing in the app of a single event. */
 function findListOfEvents(community: Community): Community | undefined {
@@ -52,7 +41,7 @@ type Needed = Pick<WidgetPlace, "page" | "routeParams"> &
 const withPlace = adds("withPlace", (props: Needed) => {
   const { community, page, routeParams, pageMeta, pathname, navLinks } = props;
   const { isConnected, reconnect } = useIsConnected();
-  const subject = useTracker(() => findSubject(routeParams), [routeParams]);
+  const subject = useSubjectName(routeParams);
   const ownTitle = pageMeta?.id === page?._id ? pageMeta?.title : undefined;
   return {
     title: subject || ownTitle || (page?.name ?? ""),
