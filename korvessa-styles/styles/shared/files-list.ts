@@ -71,7 +71,8 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
       },
     },
     audioFile: { width: "100%" },
-    typeFile: { color, fontSize: 20 },
+    // The names of all files begin in one line, however wide the icon is.
+    typeFile: { flex: "none", minWidth: "1.25em", color, fontSize: 20, textAlign: "center" },
     nameFile: {
       // Where there is no room for both, what can be done with the file goes below its name.
       flex: "1 1 160px",

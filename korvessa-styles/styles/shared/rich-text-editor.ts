@@ -10,7 +10,8 @@ export function richTextEditorStyles(context: StyleContext): Rule {
   const { settings } = context;
   const color = smartColor(context);
   return {
-    // Its toolbar and its text have borders of their own.
+    // Its toolbar and its text have borders of their own, in line with those of other fields.
+    "& .editor": { margin: "0 -1px" },
     "& .editor:not(.m-focused)": { borderColor: "transparent" },
     "& .editor-content": {
       extend: [rteTextStyles(context), defaultInput(context)],
@@ -22,7 +23,7 @@ export function richTextEditorStyles(context: StyleContext): Rule {
       flexWrap: "wrap",
       gap: 2,
       padding: 5,
-      border: `1px solid ${rgba(color, 0.25)}`,
+      border: `1px solid ${rgba(color, 0.45)}`,
       borderBottom: "none",
       "& button": {
         ...buttonReset(),

@@ -2,20 +2,46 @@ import { ElementRefs } from "korvessa-ui/composers/paginable/element-refs";
 import { ListScroll } from "korvessa-ui/composers/paginable/list-scroll";
 import { expect, test, vi } from "vitest";
 
-test("a reader's place is the first item in view, not the heading that sticks over it", () => {
+function startList() {
   const refs = new ElementRefs();
-  const put = (type: string, name: string, top: number, position = ""): void => {
-    const element = document.createElement("div");
+  const put = (type: string, name: string, top: number, position = ""): HTMLElement => {
+    const element = refs.get(type, { name })?.current ?? document.createElement("div");
+    if (!(element instanceof HTMLElement)) throw new Error(`The ${type} is no element`);
     element.style.position = position;
     vi.spyOn(element, "getBoundingClientRect").mockReturnValue(new DOMRect(0, top, 100, 50));
     document.body.append(element);
     refs.build(type, { name }).current = element;
+    return element;
   };
   const scroll = new ListScroll(refs, false, { onLoader: vi.fn(), onScroll: vi.fn() });
+  return { put, scroll };
+}
+
+test("a reader's place is the first item in view, not the heading that sticks over it", () => {
+  const { put, scroll } = startList();
   put("day", "sunday", 0, "sticky");
   put("item", "above", -60);
   put("item", "opening", 10);
   expect(scroll.first(["item", "day"])?.name).toBe("opening");
   put("day", "monday", 5);
   expect(scroll.first(["item", "day"])?.name).toBe("monday");
+});
+
+test.each([
+  ["opened in its middle begins with the heading with which it opened", false, 590],
+  ["was scrolled stays where it is", true, 500],
+])("what comes above a list: one that %s", (_what, isScrolled, position) => {
+  const { put, scroll } = startList();
+  const list = put("list", "root", 0);
+  list.style.overflowY = "auto";
+  vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
+  put("day", "sunday", 50);
+  put("time", "18:00", 90);
+  put("item", "premiere", 140);
+  scroll.update();
+  if (isScrolled) list.dispatchEvent(new Event("scroll"));
+  const { place } = scroll;
+  put("item", "premiere", 640);
+  scroll.restore(place);
+  expect(list.scrollTop).toBe(position);
 });

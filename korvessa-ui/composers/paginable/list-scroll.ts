@@ -1,11 +1,16 @@
-import { COMPONENT_TYPES, type Direction, DIRECTION_TYPES } from "korvessa-ui/composers/paginable/constants";
+import {
+  COMPONENT_TYPES,
+  COMPONENT_TYPES_VALUES,
+  type Direction,
+  DIRECTION_TYPES,
+} from "korvessa-ui/composers/paginable/constants";
 import { type ElementRefs, ROOT } from "korvessa-ui/composers/paginable/element-refs";
 import { Scroller } from "korvessa-ui/composers/paginable/scroller";
 
 type Position = "above" | "inside" | "below";
 
-/** Some elements that are in view, and where. */
-export type Place = readonly Readonly<{ element: Element; top: number }>[];
+/** Some elements that are in view, where, and how far above them begins what is to stay in view with them. */
+export type Place = readonly Readonly<{ element: Element; top: number; over: number }>[];
 
 export type SeenElement = Readonly<{ type: string; name: string; itemId: string | undefined }>;
 
@@ -23,6 +28,9 @@ const LOADERS = [
 /** So many elements tell where the reader is, even when some of them go. */
 const MARKS = 5;
 
+const PARTS = new Set<string>(COMPONENT_TYPES_VALUES);
+const isHeading = (type: string): boolean => type === COMPONENT_TYPES.HEADING || !PARTS.has(type);
+
 const isSticky = (element: Element): boolean => getComputedStyle(element).position === "sticky";
 
 /** Follows the scrolling of a list, and keeps what is in view in its place when something is added or goes above. */
@@ -30,6 +38,7 @@ export class ListScroll {
   #scroller: Scroller | undefined;
   #stop: () => void = () => {};
   readonly #positions = new WeakMap<Element, Position>();
+  #hasMoved = false;
 
   constructor(
     readonly refs: ElementRefs,
@@ -74,6 +83,7 @@ export class ListScroll {
   }
 
   readonly #onScroll = (): void => {
+    this.#hasMoved = true;
     for (const { element, name, direction } of this.#loaders()) {
       const outside = this.#outsideOf(direction);
       const previous = this.#positions.get(element);
@@ -105,20 +115,38 @@ export class ListScroll {
   /** What is in view now and is to stay there: nothing for a reader who follows what comes. */
   get place(): Place {
     if (this.#scroller?.isFollowing) return [];
+    const over = this.#hasMoved ? 0 : this.#overFirstGroup();
     const found = [];
     for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM)) {
       if (this.#positionOf(element) === "inside")
-        found.push({ element, top: element.getBoundingClientRect().top });
+        found.push({ element, top: element.getBoundingClientRect().top, over });
       if (found.length === MARKS) break;
     }
     return found;
   }
 
-  /** Brings what was in view back to where it was. When nothing of it is left, the list begins anew. */
+  /** What stands in an untouched list over the heading of its first items: a loader, and headings of larger groups. */
+  #overFirstGroup(): number {
+    const tops = (types: readonly string[]) =>
+      types.flatMap((type) =>
+        Array.from(this.refs.present(type), ({ element }) => element.getBoundingClientRect().top),
+      );
+    const start = this.#scroller?.view.top ?? 0;
+    const firstItem = Math.min(...tops([COMPONENT_TYPES.ITEM]));
+    const headings = tops(Object.keys(this.refs.all).filter(isHeading));
+    return Math.max(start, ...headings.filter((top) => top < firstItem)) - start;
+  }
+
+  /**
+   * Brings what was in view back to where it was. When nothing of it is left, the list begins anew. What comes above a
+   * list that opened in its middle stays out of view: the heading with which it opened stands at the top.
+   */
   restore(place: Place): void {
     const mark = place.find(({ element }) => element.isConnected);
-    if (mark) this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - mark.top);
-    else if (place.length > 0) this.#showBeginning();
+    if (mark) {
+      const distance = mark.element.getBoundingClientRect().top - mark.top;
+      this.#scroller?.moveBy(distance > 0 ? distance + mark.over : distance);
+    } else if (place.length > 0) this.#showBeginning();
   }
 
   #showBeginning(): void {

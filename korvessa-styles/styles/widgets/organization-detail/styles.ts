@@ -163,6 +163,8 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
         sectionBorderStyles,
       }),
       marginBottom: 30,
+      // Speakers on a card are no gallery.
+      "& .flexcard .flexcard_people [data-m=person]": { padding: 0 },
     },
   };
 }

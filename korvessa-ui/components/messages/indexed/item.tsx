@@ -37,7 +37,9 @@ function IndexItem({ appRouter, message, onClick, isSelected = false, isSystemPa
     event.preventDefault();
     onClick(event);
   };
-  const { isPinned, subject, createdAt, totalMessagesCount, likedCount } = message;
+  const { isPinned, createdAt, totalMessagesCount, likedCount } = message;
+  // A topic that is still being written has no id, and nothing to tell of it.
+  const subject = message.subject || (messageId ? undefined : "New discussion");
   return (
     <AppLink
       className={clsx("index_item", { "m-active": isSelected, "m-pinned": isPinned })}
@@ -70,16 +72,18 @@ function IndexItem({ appRouter, message, onClick, isSelected = false, isSystemPa
       )}
       <Message className="index_message" message={message} />
       <Reply message={message} />
-      <footer className="index_footer">
-        <span className="index_replies">
-          <Icon name="far fa-reply" /> {(totalMessagesCount ?? 1) - 1} | <Icon name="far fa-thumbs-up" />{" "}
-          {likedCount ?? 0}
-        </span>
-        <span className="index_timestamp">
-          Posted <RelativeTime className="index_time" date={createdAt} />
-          {!meeting && forum.name && ` in ${forum.name}`}
-        </span>
-      </footer>
+      {messageId && (
+        <footer className="index_footer">
+          <span className="index_replies">
+            <Icon name="far fa-reply" /> {(totalMessagesCount ?? 1) - 1} | <Icon name="far fa-thumbs-up" />{" "}
+            {likedCount ?? 0}
+          </span>
+          <span className="index_timestamp">
+            Posted <RelativeTime className="index_time" date={createdAt} />
+            {!meeting && forum.name && ` in ${forum.name}`}
+          </span>
+        </footer>
+      )}
     </AppLink>
   );
 }
