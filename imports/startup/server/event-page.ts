@@ -45,7 +45,8 @@ const SCREENS: Readonly<Record<string, readonly string[]>> = {
 /**
  * Shown until the client has drawn the first page. It looks as that begins, so that nothing jumps. The first page has its
  * room meanwhile, for its parts to measure themselves before they are seen. On a slow connection a page without texts of
- * its own shows after a while that it is still coming.
+ * its own shows after a while that it is still coming. Until then nothing of that moves: the browser would draw a frame for
+ * each step of it, seen or not.
  */
 const STYLE = `
 body{margin:0;background:var(--event-background);color:var(--event-text);font:1rem/1.5 system-ui,sans-serif}
@@ -54,9 +55,9 @@ body{margin:0;background:var(--event-background);color:var(--event-text);font:1r
 #static-app main>*{max-width:40rem;margin:0 0 .75rem}
 #static-app main>h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
 #static-app .on-dark{background-color:var(--event-header)}
-#static-app header:only-child::after{content:"";position:fixed;inset:0;width:2rem;height:2rem;margin:auto;border:3px solid var(--event-text);border-top-color:transparent;border-radius:50%;opacity:.6;animation:turn 1s linear infinite,wait 2s}
+#static-app header:only-child::after{content:"";position:fixed;inset:0;width:2rem;height:2rem;margin:auto;border:3px solid var(--event-text);border-top-color:transparent;border-radius:50%;opacity:.6;visibility:hidden;animation:turn 1s linear 2s infinite,late 0s 2s forwards}
 @keyframes turn{to{rotate:1turn}}
-@keyframes wait{0%,99%{visibility:hidden}}
+@keyframes late{to{visibility:visible}}
 #static-app{--space-4:16px;--space-7:48px}
 #static-app .l-w100{width:100%}
 :where(#static-app) :where(h1,h3){margin:0 0 .5em;line-height:1.25;text-wrap:balance}
