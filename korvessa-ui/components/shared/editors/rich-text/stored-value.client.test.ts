@@ -14,7 +14,6 @@ function edit(value: string) {
   });
   const editor = createRichEditor(CONTROL_SETS.text.flatMap(({ plugin }) => plugin));
   editor.children = stored.read(value);
-  Editor.normalize(editor, { force: true });
   const opened = stored.write(editor.children);
   Transforms.select(editor, Editor.end(editor, []));
   editor.insertText("!");
@@ -36,6 +35,11 @@ test.each([
     "paragraphs of ours beside a heading of another program",
     `<h1>A</h1><p class='paragraph-node'>b</p>${own(FONT)}`,
     `<h1 class="paragraph-node heading1-paragraph-node" data-subtype="heading1">A</h1><p class='paragraph-node'>b</p>${own(FONT.replace("me", "me!"))}`,
+  ],
+  [
+    "a picture at the end, behind which the text goes on",
+    '<img src="/a.png" class="image-node"/>',
+    `<img src="/a.png" class="image-node"/>${own("!")}`,
   ],
 ])("whoever changes the end of a text keeps the rest: %s", (_, value, expected) => {
   expect(edit(value)).toEqual({ opened: value, changed: expected });

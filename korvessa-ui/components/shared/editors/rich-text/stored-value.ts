@@ -1,3 +1,4 @@
+import { withLastParagraph } from "korvessa-ui/components/shared/editors/meta/editor/last-paragraph";
 import {
   ensureValidFormat,
   isForeign,
@@ -32,6 +33,9 @@ const isVisible = (node: RichNode): boolean => {
 /** The editor's own last paragraph, as long as nobody has written into it. */
 const isSpare = (node: RichNode): boolean => "spare" in node && node.spare === true && !isVisible(node);
 
+const withoutSpare = (nodes: readonly RichNode[]): RichNode[] =>
+  nodes.filter((node, index) => index < nodes.length - 1 || !isSpare(node));
+
 type Options = Readonly<{
   serializer: Serializer;
   paragraph?: Subtype | undefined;
@@ -50,8 +54,10 @@ export class StoredValue {
   constructor(private readonly options: Options) {}
 
   read(value: string | null | undefined): RichNode[] {
-    const nodes = this.#read(value);
-    this.#opened = { value: value || null, nodes: [...nodes] };
+    const read = this.#read(value);
+    // In an editor of tables the whole document is one.
+    const nodes = this.options.hasTableControl ? read : withLastParagraph(read);
+    this.#opened = { value: value || null, nodes: withoutSpare(nodes) };
     return nodes;
   }
 
@@ -70,7 +76,7 @@ export class StoredValue {
 
   /** A value, or null when there is nothing to be seen. A text that was only looked at is the value that it was. */
   write(all: readonly RichNode[]): string | null {
-    const nodes = all.filter((node, index) => index < all.length - 1 || !isSpare(node));
+    const nodes = withoutSpare(all);
     const { value, nodes: opened } = this.#opened;
     if (nodes.length === opened.length && nodes.every((node, index) => node === opened[index])) return value;
     return nodes.some(isVisible) ? nodes.map((node) => this.#write(node)).join("") : null;

@@ -1,4 +1,3 @@
-import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
 import { guardCells } from "korvessa-ui/components/shared/editors/meta/plugins/table/guard-cells";
 import { CONTAINERS, isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
 import { createEditor, Editor, Element, Node, Path, Transforms } from "korvessa-vendor/slate";
@@ -8,6 +7,7 @@ import { withReact } from "korvessa-vendor/slate-react";
 import type { Image } from "korvessa-vendor/slate/nodes";
 import { breakBlock } from "./break-block";
 import { isList, isOfType } from "./helpers";
+import { createSpareParagraph, placeOfLastParagraph } from "./last-paragraph";
 import { leaveInline } from "./leave-inline";
 import { watchCaret } from "./moved-caret";
 import { pasteHtml, takeFragments } from "./paste";
@@ -36,16 +36,11 @@ export function tryFixList(editor: Editor, [node, path]: NodeEntry): boolean {
   return false;
 }
 
-const isAttachment = (node: Node): boolean => isOfType("image")(node) && node.attachment === true;
-
-/** Behind a last picture or rule nobody could write: a paragraph follows, which is stored only when it is used. */
+/** A paragraph follows a last picture, table or rule, see `last-paragraph`. */
 function addLastParagraph(editor: Editor): boolean {
-  const end = editor.children.findLastIndex((node) => !isAttachment(node)) + 1;
-  const last = editor.children[end - 1];
-  if (last && Element.isElement(last) && !editor.isVoid(last) && !isOfType("flow", "table")(last))
-    return false;
-  Transforms.insertNodes(editor, { ...createParagraph(), spare: true }, { at: [end] });
-  return true;
+  const at = placeOfLastParagraph(editor.children);
+  if (at !== undefined) Transforms.insertNodes(editor, createSpareParagraph(), { at: [at] });
+  return at !== undefined;
 }
 
 /** Pictures and component tokens are blocks between blocks, and part of the text within one. */

@@ -126,16 +126,31 @@ function wholeTables(editor: Editor, selection: Range): Path[] {
   });
 }
 
+/** Who selects the whole text means the empty paragraph too that stands behind a table at its end. */
+function withLastParagraph(editor: Editor, selection: Range): Range {
+  const [start, end] = Range.edges(selection);
+  const last = editor.children.length - 1;
+  const paragraph = editor.children[last];
+  const isAll =
+    end.path[0] === last - 1 &&
+    Editor.isStart(editor, start, []) &&
+    Editor.isEnd(editor, end, [last - 1]) &&
+    paragraph !== undefined &&
+    isOfType("paragraph")(paragraph) &&
+    Editor.isEmpty(editor, paragraph);
+  return isAll ? Editor.range(editor, []) : selection;
+}
+
 /**
  * Removes what is selected beyond the edge of a cell. Cells stay, unless their whole table goes. Answers whether there was
  * such an edge.
  */
 export function clearCells(editor: Editor): boolean {
-  const { selection } = editor;
-  if (!selection || Range.isCollapsed(selection)) return false;
-  const [start, end] = Range.edges(selection);
+  if (!editor.selection || Range.isCollapsed(editor.selection)) return false;
+  const [start, end] = Range.edges(editor.selection);
   const [first, last] = [start, end].map((at) => Editor.above(editor, { at, match: isCell })?.[1] ?? []);
   if (!first || !last || Path.equals(first, last)) return false;
+  const selection = withLastParagraph(editor, editor.selection);
   Editor.withoutNormalizing(editor, () => {
     const tables = wholeTables(editor, selection).map((table) => Editor.pathRef(editor, table));
     for (const at of piecesOf(editor, selection))

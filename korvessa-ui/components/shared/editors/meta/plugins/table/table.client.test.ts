@@ -83,3 +83,17 @@ test.each<[string, string, [number[], number[]], Act, string]>([
   act(editor);
   expect(shown(editor)).toBe(expected);
 });
+
+test.each([
+  ["a table alone", TABLE],
+  ["a table behind a text", `<p>one</p>${TABLE}`],
+  ["a text between tables", `${TABLE}<p>one</p>${TABLE}`],
+])("whoever selects all of %s and types has only that", (_, value) => {
+  const editor = open(value);
+  Transforms.select(editor, {
+    anchor: Editor.start(editor, []),
+    focus: Editor.end(editor, [editor.children.length - 2]),
+  });
+  type(editor);
+  expect(shown(editor)).toBe("X");
+});

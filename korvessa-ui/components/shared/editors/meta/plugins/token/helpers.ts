@@ -20,6 +20,7 @@ import {
 } from "./tokens";
 
 const isToken = isOfType(TOKEN);
+const isParagraph = isOfType("paragraph");
 
 /** The token at the selection. */
 export const getToken = (editor: Editor): NodeEntry<Token> | undefined => closest(editor, TOKEN);
@@ -101,11 +102,45 @@ export function transformTokens(editor: Editor, [node, path]: NodeEntry): boolea
     Transforms.wrapNodes(editor, { ...token, children: [] }, { at, split: true });
     return true;
   }
-  Editor.withoutNormalizing(editor, () => {
-    const ref = Editor.pathRef(editor, outerBlock(editor, path));
-    Transforms.delete(editor, { at });
-    const place = ref.unref();
-    if (place) insertBeside(editor, token, place);
-  });
+  Editor.withoutNormalizing(editor, () => replaceByBlock(editor, at, token));
+  return true;
+}
+
+/** Puts a block where a text stands that says it; what is written next follows the block. */
+function replaceByBlock(editor: Editor, at: Range, block: Token): void {
+  const { selection } = editor;
+  const isWriter = selection !== null && Range.includes(at, selection.focus);
+  const outer = outerBlock(editor, at.anchor.path);
+  const isText = isParagraph(Node.get(editor, outer));
+  Transforms.delete(editor, { at });
+  const isAtStart = isText && Editor.isStart(editor, at.anchor, outer);
+  const isAtEnd = !isText || Editor.isEnd(editor, at.anchor, outer);
+  if (!isAtStart && !isAtEnd) Transforms.splitNodes(editor, { at: at.anchor });
+  const place = isAtStart ? outer : Path.next(outer);
+  Transforms.insertNodes(editor, block, { at: place });
+  if (!isWriter) return;
+  const next = Path.next(place);
+  if (Node.has(editor, next)) Transforms.select(editor, Editor.start(editor, next));
+  else insertBlock(editor, next, { spare: true });
+}
+
+/** The token right before the caret. */
+function tokenBefore(editor: Editor): NodeEntry<Token> | undefined {
+  const { selection } = editor;
+  if (!selection || Range.isExpanded(selection)) return undefined;
+  const { path, offset } = selection.anchor;
+  const around = getToken(editor);
+  if (around) return Editor.isEnd(editor, selection.anchor, around[1]) ? around : undefined;
+  if (offset > 0 || !Path.hasPrevious(path)) return undefined;
+  const before = Path.previous(path);
+  const node = Node.get(editor, before);
+  return isToken(node) ? [node, before] : undefined;
+}
+
+/** Removes a text token right before the caret as a whole: a piece of it would be sent as it stands. */
+export function deleteToken(editor: Editor): boolean {
+  const token = tokenBefore(editor);
+  if (token?.[0].kind !== "PLAIN") return false;
+  Transforms.removeNodes(editor, { at: token[1] });
   return true;
 }

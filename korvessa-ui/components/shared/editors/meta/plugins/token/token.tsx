@@ -2,15 +2,18 @@ import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/
 import { ToolbarSelect } from "korvessa-ui/components/shared/editors/meta/editor/toolbar-select";
 import { TOKEN_TYPES } from "korvessa-utilities/constants/tokens";
 import { useSlate } from "korvessa-vendor/slate-react";
-import { getToken, insertToken, transformTokens, updateToken } from "./helpers";
+import { deleteToken, getToken, insertToken, transformTokens, updateToken } from "./helpers";
 import { TOKEN, TOKEN_BRACKETS } from "./tokens";
 
 const tokenPlugin: EditorPlugin = {
   type: TOKEN,
   extend(editor) {
-    const { normalizeNode } = editor;
+    const { deleteBackward, normalizeNode } = editor;
     editor.normalizeNode = (entry, options) => {
       if (!transformTokens(editor, entry)) normalizeNode(entry, options);
+    };
+    editor.deleteBackward = (unit) => {
+      if (!deleteToken(editor)) deleteBackward(unit);
     };
   },
 };
