@@ -41,7 +41,8 @@ async function download(role: Role | undefined, argument: object): Promise<strin
 const names = (file: string) => [...file.matchAll(/^SUMMARY:(.*)\r$/gm)].map(([, name]) => name);
 
 test("a calendar takes the whole agenda, or the caller's own with their private meetings", async () => {
-  meet("Keynote", 9, { description: `<p>Ships; cranes, ${"and ".repeat(30)}more</p><p>Bring a hat</p>` });
+  const description = `<p>Ships; cranes, ${"and ".repeat(30)}more</p><p>Bring a hat\u000b${"Übergröße 🎩 ".repeat(20)}</p>`;
+  meet("Keynote", 9, { description });
   meet("Cancelled", 10, { canceledAt: new Date() });
   const lunch = meet("Lunch", 12, { isPrivate: true });
   const { personId } = people.member;
@@ -52,7 +53,8 @@ test("a calendar takes the whole agenda, or the caller's own with their private 
   expect(file).toContain("DTSTART:20300101T090000Z\r\nDTEND:20300101T100000Z\r\n");
   expect(file.replaceAll("\r\n ", "")).toContain(String.raw`DESCRIPTION:Ships\; cranes\, and and`);
   expect(file.replaceAll("\r\n ", "")).toContain(String.raw`and more\nBring a hat`);
-  expect(Math.max(...file.split("\r\n").map((line) => line.length))).toBeLessThan(76);
+  expect(file.replaceAll("\r\n ", "")).toContain("a hat Übergröße 🎩 Übergröße 🎩");
+  expect(Math.max(...file.split("\r\n").map((line) => Buffer.byteLength(line)))).toBeLessThanOrEqual(75);
 
   expect(names(await download("member", { myAgenda: true }))).toEqual(["Lunch"]);
   const { personId: wanted } = people.member;

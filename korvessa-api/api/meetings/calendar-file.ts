@@ -13,7 +13,8 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 const { COMMUNITIES, MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 
 const PATH = "/calendar-files";
-const LINE_LENGTH = 70;
+/** In bytes, without the space before what goes on. */
+const LINE_LENGTH = 74;
 
 const agendaSchema = schema({
   communityId: Id,
@@ -47,8 +48,12 @@ function meetingsOf({ communityId, userId, isOwn }: Agenda): Meeting[] {
     .fetch();
 }
 
+/** Calendar files know line breaks, but no other control characters. */
 const escapeText = (text: string): string =>
-  text.replace(/[\\;,]/g, (character) => `\\${character}`).replace(/\r?\n/g, "\\n");
+  text
+    .replace(/[\\;,]/g, (character) => `\\${character}`)
+    .replace(/\r?\n|\r/g, "\\n")
+    .replace(/\p{Cc}/gu, " ");
 
 const time = (date: Date): string => date.toISOString().replace(/[-:]|\.\d+/g, "");
 
@@ -60,9 +65,19 @@ function timesOf(meeting: Meeting, startsAt: Date): string[] {
   return [`DTSTART;VALUE=DATE:${day.format("YYYYMMDD")}`];
 }
 
+const isWithinCharacter = (byte = 0): boolean => byte >= 0x80 && byte < 0xc0;
+
 /** Programs accept no long lines: what goes on in the next one is indented there. */
-const folded = (line: string): string =>
-  (line.match(new RegExp(`.{1,${LINE_LENGTH}}`, "gu")) ?? [""]).join("\r\n ");
+function folded(line: string): string {
+  const bytes = Buffer.from(line);
+  const parts: string[] = [];
+  for (let from = 0, to = 0; from < bytes.length; from = to) {
+    to = from + LINE_LENGTH;
+    while (isWithinCharacter(bytes[to])) to -= 1;
+    parts.push(bytes.toString("utf8", from, to));
+  }
+  return parts.join("\r\n ");
+}
 
 function toEvent(meeting: Meeting): string[] {
   const { _id, name = "", description, startsAt, updatedAt } = meeting;
