@@ -1,18 +1,38 @@
-import { Fragment, useContext } from "react";
-import type { ComponentType } from "react";
+import { Children, Fragment, isValidElement, useContext } from "react";
+import type { ComponentProps, ComponentType, ReactNode } from "react";
 import * as library from "react-intl";
 import type { IntlShape, MessageDescriptor } from "react-intl";
 import { IntlConfigContext } from "./provider";
 import type { IntlConfig } from "./provider";
 
+type Values = ComponentProps<typeof library.FormattedMessage>["values"];
+
 /** What makes a text a pattern. */
 const PATTERN = /['{}<]/;
+/** The place of something that a view draws. */
+const EMPTY_TAG = /<(\w+)><\/\1>/g;
 
-/** The text of a message that is no pattern. The library reports what is missing in another language. */
-function findPlainText({ locale, defaultLocale, messages }: IntlConfig, message: MessageDescriptor) {
+/**
+ * The text of a message that is no pattern, or one with nothing but empty tags in it, which are filled. The library
+ * reports what is missing in another language.
+ */
+function writePlainText(
+  { locale, defaultLocale, messages }: IntlConfig,
+  message: MessageDescriptor,
+  values: Values = {},
+): ReactNode {
   const text =
     messages?.[message.id ?? ""] ?? (locale === defaultLocale ? message.defaultMessage : undefined);
-  return typeof text === "string" && !PATTERN.test(text) ? text : undefined;
+  if (typeof text !== "string" || PATTERN.test(text.replaceAll(EMPTY_TAG, ""))) return undefined;
+  // Every other part is the name of a tag.
+  const isTag = (index: number): boolean => index % 2 === 1;
+  const parts = text.split(EMPTY_TAG).map((part, index) => {
+    const fill = isTag(index) ? values[part] : undefined;
+    return typeof fill === "function" ? fill([]) : part;
+  });
+  if (parts.length === 1) return text;
+  const isFilled = parts.every((part, index) => !isTag(index) || isValidElement(part));
+  return isFilled ? Children.toArray(parts.filter((part) => part !== "")) : undefined;
 }
 
 const isWrittenAsItIs = ({ locale }: IntlConfig, value: unknown, options?: object): value is number =>
@@ -27,8 +47,8 @@ function formattersOf(config: IntlConfig): IntlShape {
   const whole = (): IntlShape => (made ??= library.createIntl(config));
   const own = {
     textComponent: Fragment,
-    formatMessage: (message: MessageDescriptor, ...rest: []) =>
-      findPlainText(config, message) ?? whole().formatMessage(message, ...rest),
+    formatMessage: (message: MessageDescriptor, values?: Values, ...rest: []) =>
+      writePlainText(config, message, values) ?? whole().formatMessage(message, values, ...rest),
     formatNumber: (...number: Parameters<IntlShape["formatNumber"]>) =>
       isWrittenAsItIs(config, ...number) ? String(number[0]) : whole().formatNumber(...number),
   };

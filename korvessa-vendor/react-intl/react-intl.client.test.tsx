@@ -27,7 +27,16 @@ test("the browser's languages are only asked for by patterns and large numbers",
     );
   expect(draw([<Greeting key="text" />, <Count key="number" count={-999} />])).toBe("Hello-999");
   expect(draw(<FormattedMessage id="hello" defaultMessage="Hello" />)).toBe("Hello");
+  const withSeats = (defaultMessage: string) => (
+    <FormattedMessage
+      id="seats"
+      defaultMessage={defaultMessage}
+      values={{ seats: (text) => <b key="seats">{text.length > 0 ? text : 7}</b> }}
+    />
+  );
+  expect(draw(withSeats("Only <seats></seats> left"))).toBe("Only <b>7</b> left");
   expect(asked).not.toHaveBeenCalled();
+  expect(draw(withSeats("Only <seats>few</seats> left"))).toBe("Only <b>few</b> left");
   expect(draw(<FormattedMessage id="quoted" defaultMessage="It''s {n}" values={{ n: 7 }} />)).toBe(
     "It&#x27;s 7",
   );
