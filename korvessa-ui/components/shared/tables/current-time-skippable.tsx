@@ -9,7 +9,12 @@ import { getAgendaView } from "korvessa-utilities/constants/agenda";
 import { Component } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 
-type State = Readonly<{ hasLanded: boolean; wasOnItsWay: boolean }>;
+type State = Readonly<{
+  hasLanded: boolean;
+  wasOnItsWay: boolean;
+  /** In which it opened; nothing when its reader has turned to another one. */
+  view: string | null | undefined;
+}>;
 
 type Moment = Readonly<{ valueOf: () => number }>;
 type Day = Readonly<{ startsAt?: Moment | undefined; endsAt?: Moment | undefined }>;
@@ -30,6 +35,9 @@ type Options<Needed> = Readonly<{
   getTarget?: (props: Needed, now: Date) => Target;
 }>;
 
+/** Whether the list that is drawn has just gone to the present time. Who turns to another view may find it elsewhere. */
+type Added = Readonly<{ isAtPresent: boolean }>;
+
 const MINUTE = 60_000;
 const minuteOf = (moment: Moment | undefined): number =>
   Math.floor(Number(moment?.valueOf() ?? NaN) / MINUTE);
@@ -47,17 +55,18 @@ const toUnended = (_props: object, now: Date): Target => ({ value: now, conditio
 /** Opens the agenda of an event that is going on at the present time. */
 export function currentTimeSkippable<Needed extends object = object>(
   options?: Options<Needed>,
-): Composer<object, Props & Needed>;
+): Composer<Added, Props & Needed>;
 export function currentTimeSkippable({ getTarget = toUnended }: Options<object> = {}) {
-  return (View: ComponentType<Props>): ComponentType<Props> => {
+  return (View: ComponentType<Props & Added>): ComponentType<Props> => {
     class CurrentTimeSkippable extends Component<Props, State> {
       static displayName = "CurrentTimeSkippable";
 
-      static getDerivedStateFromProps({ skip, skipTo }: Props, state: State): State {
+      static getDerivedStateFromProps({ skip, skipTo, agendaView }: Props, state: State): State {
         const wasOnItsWay = state.wasOnItsWay || skipTo != null;
         return {
           wasOnItsWay,
           hasLanded: state.hasLanded || (wasOnItsWay && skipTo == null) || Boolean(skip),
+          view: agendaView === state.view ? state.view : undefined,
         };
       }
 
@@ -66,14 +75,15 @@ export function currentTimeSkippable({ getTarget = toUnended }: Options<object> 
         getAgendaView(this.props.agendaView).currentTimeSkippable &&
         isWithin(this.#now, this.props) &&
         !hasKeptPlace(this.props);
-      override state: State = { hasLanded: false, wasOnItsWay: false };
+      override state: State = { hasLanded: false, wasOnItsWay: false, view: this.props.agendaView };
 
       override componentDidMount(): void {
         if (this.#goes) this.props.onQuickSkip?.(getTarget(this.props, this.#now));
       }
 
       override render() {
-        return this.#goes && !this.state.hasLanded ? null : <View {...this.props} />;
+        if (this.#goes && !this.state.hasLanded) return null;
+        return <View {...this.props} isAtPresent={this.#goes && this.state.view !== undefined} />;
       }
     }
     return quickSkippableTable({ shouldBlock: false })(CurrentTimeSkippable);

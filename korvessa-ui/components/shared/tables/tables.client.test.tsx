@@ -219,17 +219,19 @@ test("an agenda that goes on opens at the present time, unless its reader comes 
     const { onQuickSkip, seen } = open(props);
     expect([onQuickSkip.mock.calls.length, seen.length]).toEqual([0, 1]);
   }
-  const { List, onQuickSkip, seen } = open({ calendar: running });
+  const { List, onQuickSkip, seen } = open({ calendar: running, agendaView: "tiles" });
   expect(onQuickSkip).toHaveBeenCalledExactlyOnceWith({
     value: expect.any(Date),
     condition: "gte",
     field: "_endsAt",
   });
-  draw(<List calendar={running} skipTo={{}} />);
+  draw(<List calendar={running} skipTo={{}} agendaView="tiles" />);
   expect(seen).toHaveLength(0);
   // Before the first meeting has ended there is nothing to skip.
-  draw(<List calendar={running} skip={0} />);
-  expect(seen).toHaveLength(1);
+  draw(<List calendar={running} skip={0} agendaView="tiles" />);
+  draw(<List calendar={running} skip={0} agendaView="calendar" />);
+  draw(<List calendar={running} skip={0} agendaView="tiles" />);
+  expect(seen).toMatchObject([{ isAtPresent: true }, { isAtPresent: false }, { isAtPresent: false }]);
 });
 
 test("a list stands under its letters, accents and signs included", () => {

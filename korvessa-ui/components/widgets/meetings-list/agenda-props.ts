@@ -27,6 +27,8 @@ type AgendaData = WidgetViewProps &
     isLoading?: boolean | undefined;
     filterId?: string | undefined;
     limit?: number | undefined;
+    /** The list has gone there before it was drawn. */
+    isAtPresent?: boolean | undefined;
     meetings: readonly ListedMeeting[];
     /** Shows the member's own agenda. */
     showMyAgenda: boolean;

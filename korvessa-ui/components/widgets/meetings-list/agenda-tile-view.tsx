@@ -18,16 +18,17 @@ const selectHash = ({ routing }: StoreState) => routing.locationBeforeTransition
 const USUAL_START = 8;
 
 /** Opens the agenda at the present hour, once, unless the address says where its reader was. */
-function useJumpToPresent({ community, calendar, onQuickSkip }: AgendaProps): void {
+function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: AgendaProps): void {
   const hash = useSelector(selectHash);
   const doneRef = useRef(false);
   useEffect(() => {
     if (doneRef.current || hash.includes("skip=")) return;
     doneRef.current = true;
+    if (isAtPresent) return;
     const end = community.endsAt && community.getDateTimeInTimeZone(community.endsAt);
     if (end && community.getDateTimeInTimeZone().isBefore(end, "day"))
       jumpToPresent(community, calendar, onQuickSkip);
-  }, [hash, community, calendar, onQuickSkip]);
+  }, [hash, community, calendar, isAtPresent, onQuickSkip]);
 }
 
 /** The agenda as cards under their days and times. */
