@@ -3,6 +3,9 @@ import { adds } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { useContext, useState } from "korvessa-vendor/react";
 
+/** The same for every drawing, so that nobody takes it for a new list. */
+const NOTHING: readonly never[] = [];
+
 type Listed<Prop extends string, Item> = Readonly<Partial<Record<Prop, readonly Item[]>>>;
 
 /**
@@ -19,6 +22,6 @@ export function whenFound(propName = "profiles"): unknown {
     const isConnected = useContext(OfflineContext);
     const [isFound, setIsFound] = useState(!isLoading);
     if (!isLoading && !isFound) setIsFound(true);
-    return { [propName]: isFound || !isLoading || !isConnected ? (props[propName] ?? []) : [] };
+    return { [propName]: isFound || !isLoading || !isConnected ? (props[propName] ?? NOTHING) : NOTHING };
   });
 }
