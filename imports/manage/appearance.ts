@@ -1,6 +1,7 @@
 import { createReadStream, statSync } from "node:fs";
 import { basename } from "node:path";
 import { keepUpload } from "korvessa-api/api/files/keep-upload";
+import { resetContentLayoutByCommunity } from "korvessa-collections/collections/communication/helpers";
 import type Community from "korvessa-collections/models/communities/community";
 import { hasHomePage, openWithBanner } from "korvessa-collections/templates/defaults/home-banner";
 import { HOME_BUTTONS } from "korvessa-collections/templates/defaults/pages/home";
@@ -68,6 +69,7 @@ function setColor({ _id: communityId }: Community, color: string): void {
     settings.update({ _id: globalStyleSettingId, communityId }, { $set: { "theme.colors.primary": color } });
     // Whoever copies the event takes over the style that it names.
     getCollection(COLLECTIONS_NAMES.COMMUNITIES).update(communityId, { $set: { globalStyleSettingId } });
+    resetContentLayoutByCommunity(communityId);
   });
 }
 

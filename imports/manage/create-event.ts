@@ -145,7 +145,7 @@ async function create(given: Options): Promise<void> {
     throw new Error("Parts are taken over from another event: name it with --copy-from");
   const dates = readEventDates(given.starts, given.ends, given.timeZone);
   const email = readAddress(given.email);
-  await openStoredData();
+  await openStoredData({ mayBegin: copyFrom === undefined });
   if (samples && !isDevelopment())
     throw new Error('Samples are made only where the setting public.environment is "development"');
   if (slug !== undefined) requireFreeSlug(slug);

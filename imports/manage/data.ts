@@ -1,10 +1,22 @@
+import { existsSync } from "node:fs";
+import { resolve } from "node:path";
 import { openData } from "imports/startup/server/open-data";
 import { followStore } from "korvessa-collections/elastic-search/synchronize";
+import { setting } from "korvessa-platform/settings";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
+import { storeFile } from "korvessa-platform/store/store";
+
+type Options = Readonly<{
+  /** The command makes the first documents of an installation, also before any server has run. */
+  mayBegin?: boolean;
+}>;
 
 /** Opens the store that the servers have open too: they hear of each change at once. */
-export async function openStoredData(): Promise<SqlStore> {
-  const store = await openData(process.env["DATA_DIR"] || "data");
+export async function openStoredData({ mayBegin = false }: Options = {}): Promise<SqlStore> {
+  const folder = process.env["DATA_DIR"] || "data";
+  if (!mayBegin && !setting("databaseUrl") && !existsSync(storeFile(folder)))
+    throw new Error(`There is no data in "${resolve(folder)}": DATA_DIR has to name the servers' folder`);
+  const store = await openData(folder);
   followStore();
   return store;
 }

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { writeFileSync } from "node:fs";
+import { readdirSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
@@ -303,15 +303,43 @@ test.each([
   expect(count()).toEqual(before);
 });
 
+test("a command makes no store where none is, unless it makes the first event", async () => {
+  const elsewhere = testFolder();
+  vi.stubEnv("DATA_DIR", elsewhere);
+  try {
+    await expect(manage("feeds", "tides")).rejects.toThrow(`no data in "${elsewhere}"`);
+    await expect(create("--copy-from", "tides")).rejects.toThrow("no data in");
+    expect(readdirSync(elsewhere)).toEqual([]);
+  } finally {
+    vi.stubEnv("DATA_DIR", folder);
+  }
+});
+
+test("an outside system is told of a document only by an event that is connected to it", async () => {
+  const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const { _id = "" } = profiles.findOne({ communityId }) ?? {};
+  const sync = () => manage("sync", "tides", "salesforce-zephorin", "people-profiles", _id);
+  await expect(sync()).rejects.toThrow("not connected to salesforce-zephorin");
+  const connect = (connectorName: string) =>
+    getCollection("communities").table.update(
+      { _id: communityId },
+      { $set: { salesforceIntegration: { connectorName } } },
+    );
+  connect("another");
+  await expect(sync()).rejects.toThrow("not connected");
+  connect("salesforce-zephorin");
+  expect(await sync()).toContain("A running server tells it");
+});
+
 test("a command that fails says so in one line, and to the shell", async () => {
   const env = { ...process.env, DATA_DIR: testFolder() };
   const command = spawn(
     process.execPath,
-    ["scripts/run.mjs", "imports/manage/as-process.ts", "feeds", "nowhere"],
+    ["scripts/run.mjs", "imports/manage/as-process.ts", "feeds", "tides"],
     { env, stdio: ["ignore", "ignore", "pipe"] },
   );
   let told = "";
   command.stderr.on("data", (text: Buffer) => (told += text.toString()));
   expect(await once(command, "close")).toEqual([1, null]);
-  expect(told.trim().split("\n")).toEqual([expect.stringContaining("nowhere")]);
+  expect(told.trim().split("\n")).toEqual([expect.stringContaining("There is no data in")]);
 });

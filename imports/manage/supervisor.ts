@@ -19,7 +19,7 @@ export function supervisor(program: CommandType): void {
         if (!username.trim()) throw new Error("The supervisor needs a name");
         const password = remove ? "" : readFileSync(file ?? 0, "utf8").trim();
         if (!remove && password.length < 12) throw new Error("The password needs 12 characters or more");
-        await openStoredData();
+        await openStoredData({ mayBegin: !remove });
         const users = getCollection(COLLECTIONS_NAMES.USERS);
         const known = users.findOne({ username });
         if (known && !("isSupervisor" in known)) throw new Error(`${username} is a member's user name`);

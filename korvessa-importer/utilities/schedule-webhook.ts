@@ -65,8 +65,14 @@ type Wanted = Readonly<{ communityId: string; system: string; collectionName: st
 /** Queues a job that tells an outside system of a document as it is now. Throws when there is nothing to tell. */
 export function scheduleOnDemand({ communityId, system, collectionName, id }: Wanted): void {
   const integration = keysOf(INTEGRATIONS).find((name) => INTEGRATIONS[name]?.key === system);
-  if (!integration || !INTEGRATIONS[integration]?.onDemand?.[collectionName])
+  const told = integration && INTEGRATIONS[integration];
+  if (!told?.onDemand?.[collectionName])
     throw new Error(`${system} is told of no ${collectionName} on demand`);
+  const connection = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId, { fields })?.[
+    INTEGRATION_FIELDS[integration]
+  ];
+  if (!connection || !isConnectedTo(told, connection))
+    throw new Error(`The event is not connected to ${system}`);
   const table = findCollection(collectionName)?.table;
   const [document] = table?.find({ selector: { _id: id, communityId }, limit: 1 }) ?? [];
   if (!document) throw new Error(`The event has no document "${id}" among its ${collectionName}`);
