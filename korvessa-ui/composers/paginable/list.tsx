@@ -116,7 +116,12 @@ export class PaginableList extends Component<ListProps, State> {
 
   /** A page that was hidden while the next one was on its way has lost its scrolling. */
   #isShownAgain(): void {
-    this.setState({ initialized: false });
+    this.setState({ initialized: false }, () => this.#drawn());
+  }
+
+  /** Whether the reader is back at their place is not seen, and each drawing costs as much as the list is long. */
+  override shouldComponentUpdate(props: ListProps, { paging, custom }: State): boolean {
+    return props !== this.props || paging !== this.state.paging || custom !== this.state.custom;
   }
 
   override getSnapshotBeforeUpdate(_props: ListProps, { paging }: State): Place | null {
@@ -176,7 +181,7 @@ export class PaginableList extends Component<ListProps, State> {
       this.#enterItem(kept.itemId, true);
       if (element instanceof Element) this.#place.returnTo(kept);
     }
-    this.setState({ initialized: true });
+    this.setState({ initialized: true }, () => this.#drawn());
   }
 
   #nextSkip(direction: Direction): number {
