@@ -75,7 +75,7 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
     typeFile: { flex: "none", minWidth: "1.25em", color, fontSize: 20, textAlign: "center" },
     nameFile: {
       // Where there is no room for both, what can be done with the file goes below its name.
-      flex: "1 1 160px",
+      flex: "1 1 140px",
       color,
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,

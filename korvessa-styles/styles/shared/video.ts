@@ -34,7 +34,8 @@ export function videoPicker(context: StyleContext): Rule {
       flex: "1 1 240px",
       alignItems: "center",
       gap: 12,
-      maxWidth: 380,
+      // Two fill their row; a single one is no banner.
+      maxWidth: "max(380px, 50% - 7.5px)",
       padding: 12,
       border: `1px solid ${rgba(color, 0.15)}`,
       borderRadius,

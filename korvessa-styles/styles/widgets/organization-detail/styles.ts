@@ -49,7 +49,15 @@ const talkNow = (context: StyleContext): Rule => ({
   "& .talk-now__call": { display: "flex", flexWrap: "wrap", alignItems: "center", gap: "5px 10px" },
   "& .talk-now__reason": { opacity: 0.8 },
   "& .staff-row": { display: "grid", gap: GAP, marginTop: GAP },
-  "& [data-m=person]": { "--photo": "50px", width: "auto", minHeight: 0, margin: 0, padding: 0 },
+  // Beside each of them stands a button, whatever they call themselves.
+  "& [data-m=person]": {
+    "--photo": "50px",
+    flex: "1 1 130px",
+    width: "auto",
+    minHeight: 0,
+    margin: 0,
+    padding: 0,
+  },
   "& .staff-column": {
     display: "flex",
     flexWrap: "wrap",

@@ -44,7 +44,14 @@ function personEdit(context: StyleContext): SheetDefinition {
       },
     },
     // Photo, password, notifications, credits and wishes each stand in such a box.
-    group: { ...frame, minWidth: 0, maxWidth: FORM_WIDTH, margin: "0 0 20px", padding: 20 },
+    group: {
+      ...frame,
+      minWidth: 0,
+      maxWidth: FORM_WIDTH,
+      margin: "0 0 20px",
+      padding: 20,
+      "& > .field:last-child": { marginBottom: 0 },
+    },
     groupTitle: { margin: "0 0 15px", fontSize: subheadingFontSize, textAlign: "left" },
     wantToMeetList: { maxWidth: FORM_WIDTH, margin: 0, padding: 0, listStyle: "none", textAlign: "left" },
     wantToMeetItem: {

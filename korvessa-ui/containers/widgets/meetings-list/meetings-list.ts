@@ -12,6 +12,7 @@ import meetingsBySearch from "korvessa-ui/containers/helpers/meetings/by-search-
 import { byCurrentCommunityData as calendarData } from "korvessa-ui/containers/helpers/meetings/calendars";
 import { prepareData } from "korvessa-ui/containers/helpers/meetings/prepare-data";
 import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
+import { attributesByCollectionName } from "korvessa-ui/containers/helpers/profiles/attributes/by-collection-name";
 import { AgendaList } from "korvessa-ui/containers/widgets/meetings-list/agenda-list";
 import { withAgendaScope } from "korvessa-ui/containers/widgets/meetings-list/agenda-scope";
 import { withAgendaView, withWholeAgenda } from "korvessa-ui/containers/widgets/meetings-list/agenda-view";
@@ -24,7 +25,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { DEFAULT_SORTS, FILTER_TARGETS } from "korvessa-utilities/constants/filter-targets";
 import { omit } from "korvessa-vendor/lodash";
 
-const { MEETINGS } = COLLECTIONS_NAMES;
+const { MEETINGS, PEOPLE_PROFILES } = COLLECTIONS_NAMES;
 
 /** The sessions of half a day. */
 const PAGE = 40;
@@ -49,6 +50,8 @@ export default compose(
   currentPersonAware(),
   withListScope(),
   calendarData(),
+  // The cards name speakers with the event's own fields for people. Those of meetings take the property after them.
+  attributesByCollectionName({ collectionName: PEOPLE_PROFILES }),
   attributesData({ collectionName: MEETINGS }),
   withAgendaScope,
   withAgendaView,
