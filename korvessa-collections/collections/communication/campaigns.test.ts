@@ -78,9 +78,18 @@ test("a community's e-mails take over its colours with its theme", () => {
   const [standard, own] = ["Standard Campaign", "Ours"].map((name) =>
     layouts.insert({ name, content: "old", communityId }),
   );
-  const theme = { colors: { primary: "#123456" } };
-  getCollection("styleSettings").insert({ communityId, type: "Global", theme }, { noHooks: true });
-  resetContentLayoutByCommunity(communityId);
-  expect(layouts.findOne(standard)?.content).toContain('background-color="#123456"');
+  const styles = getCollection("styleSettings");
+  const style = styles.insert({ communityId, type: "Global", theme: {} }, { noHooks: true });
+  const wear = (colors: object): string | undefined => {
+    styles.update(style, { $set: { theme: { colors } } }, { noHooks: true });
+    resetContentLayoutByCommunity(communityId);
+    return layouts.findOne(standard)?.content;
+  };
+  expect(wear({ primary: "#123456" })).toContain('background-color="#123456" color="#ffffff"');
+  // White letters are for dark pages: an e-mail's paper is white.
+  const dark = wear({ primary: "#f1d87d", backgroundColor: "#2d272d", fontColor: "#ffffff" });
+  expect(dark).toContain('<mj-text color="#333333"');
+  expect(dark).toContain('background-color="#f1d87d" color="#000000"');
+  expect(dark).toContain('<mj-body background-color="#2d272d">');
   expect(layouts.findOne(own)?.content).toBe("old");
 });

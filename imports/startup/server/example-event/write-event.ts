@@ -28,6 +28,7 @@ import {
 } from "imports/startup/server/example-event/programme";
 import { writeTimeSlots } from "imports/startup/server/example-event/time-slots";
 import { writeSisterEvent } from "imports/startup/server/example-event/sister-event";
+import { resetContentLayoutByCommunity } from "korvessa-collections/collections/communication/helpers";
 import type { StoredPassword } from "korvessa-platform/accounts/passwords";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { EventApp } from "korvessa-collections/templates/defaults/layouts";
@@ -167,6 +168,7 @@ function openCommunity(): Event {
       },
     },
   );
+  resetContentLayoutByCommunity(communityId);
   getCollection(SITES).insert(EventApp.build({}, { _id: siteId, scope: { communityId, theme } }));
   return { accountId, communityId, timeZone };
 }
