@@ -2,6 +2,7 @@ import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import "korvessa-collections/collections/communities/communities";
 import "korvessa-collections/collections/labels/label-sets";
+import "korvessa-collections/collections/labels/labels";
 import "korvessa-collections/collections/meetings/meetings";
 import { Filter } from "korvessa-collections/models/filter";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -91,6 +92,31 @@ test("who may only read a filter can change none of its rules", async () => {
   const inputs = () => [...page.querySelectorAll<HTMLInputElement>(".collections-filter_rules input")];
   await vi.waitFor(() => expect(inputs()).toHaveLength(3 * kinds.length + 2));
   expect(inputs().filter(({ disabled }) => !disabled)).toEqual([]);
+});
+
+test("a rule says when the label for which it asks has been removed", async () => {
+  getCollection("labels-labelSets").table.insert({ _id: "topics", key: "topics" });
+  getCollection("labels").table.insert({ _id: "housing", labelSetId: "topics", name: "Housing" });
+  const show = (value: string): void =>
+    draw(
+      <IntlProvider locale="en" onError={() => {}}>
+        <ListFilter
+          attributes={[{ name: "topics", label: "Topics", type: "Labels", labelSetId: "topics" }]}
+          filters={[]}
+          filter={
+            new Filter({
+              _id: value,
+              name: value,
+              searchBy: [{ fieldKey: "topics", comparator: "$eq", value }],
+            })
+          }
+        />
+      </IntlProvider>,
+    );
+  show("streets");
+  await vi.waitFor(() => expect(page.textContent).toContain("The label of this rule was removed"));
+  show("housing");
+  await vi.waitFor(() => expect(page.textContent).not.toContain("was removed"));
 });
 
 test("a question of another kind is refused by its name", () => {

@@ -36,6 +36,12 @@ const comparatorsFor = (attribute: MappedAttribute | undefined) =>
       })
     : [];
 
+/** Whether the rule asks for a label that has been removed since: the list would be empty, and nobody know why. */
+function isLost(attribute: MappedAttribute | undefined, value: unknown): boolean {
+  const { listFilterBuilderRuleOptions: labels = [] } = attribute ?? {};
+  return Boolean(value) && labels.length > 0 && !labels.some(({ key }) => key === value);
+}
+
 /** The rules of a saved filter: what is asked, how it is compared, and with what. */
 export function ListFilterBuilderRules({
   fields,
@@ -100,6 +106,11 @@ export function ListFilterBuilderRules({
               </button>
             )}
           </div>
+        )}
+        {isLost(attribute, searchBy[index]?.value) && (
+          <p className="collections-filter_lost" role="status">
+            The label of this rule was removed. Pick another one, or remove the rule.
+          </p>
         )}
       </div>
     );
