@@ -6,7 +6,7 @@ const at = (time: string) => new Date(`2030-05-01T${time}Z`);
 
 test.each([
   ["ends later", { startsAt: at("09:00"), _endsAt: at("12:01") }, true],
-  ["has ended", { startsAt: at("09:00"), _endsAt: at("11:59") }, false],
+  ["ends now", { startsAt: at("09:00"), _endsAt: at("12:00") }, false],
   ["has no date yet", {}, true],
   ["began within the hour and names no end", { startsAt: at("11:10"), hasStartTime: true }, true],
   ["began earlier and names no end", { startsAt: at("10:50") }, false],

@@ -13,7 +13,7 @@ const begunSince = (now: Date, milliseconds: number): Selector => ({
 /** Meetings that are not over: those that do not say when they end take as long as usual, or the day when they have no hour. */
 export const isAhead = (now: Date): Selector => ({
   $or: [
-    { _endsAt: { $gte: now } },
+    { _endsAt: { $gt: now } },
     { _endsAt: null, startsAt: null },
     { _endsAt: null, hasStartTime: { $ne: false }, startsAt: begunSince(now, USUAL_MINUTES * MINUTE) },
     { _endsAt: null, hasStartTime: false, startsAt: begunSince(now, DAY) },

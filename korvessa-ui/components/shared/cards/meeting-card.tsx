@@ -5,7 +5,7 @@ import { PublicMeetingParticipants } from "korvessa-ui/components/meetings/card/
 import { SpotsLeft } from "korvessa-ui/components/meetings/spots-left";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
-import { MeetingTime, useIsUnderWay } from "korvessa-ui/components/shared/cards/meeting-time";
+import { MeetingTime, usePresence } from "korvessa-ui/components/shared/cards/meeting-time";
 import { sortSpeakers } from "korvessa-ui/components/shared/cards/sort-speakers";
 import {
   MembershipView,
@@ -124,12 +124,12 @@ type PartProps = Readonly<{ meeting: Meeting }>;
 
 /** When it is, and what is special about it now. */
 function Meta({ meeting, showDay }: PartProps & Readonly<{ showDay: boolean }>) {
-  const isUnderWay = useIsUnderWay(meeting);
+  const presence = usePresence(meeting);
   return (
     <p className="flexcard_meta">
       <MeetingTime meeting={meeting} showDay={showDay} />
       {meeting.canceledAt && <strong className="flexcard_canceled">Canceled</strong>}
-      {isUnderWay && <strong className="flexcard_now">Happening now</strong>}
+      {presence && <strong className="flexcard_now">{presence}</strong>}
       {meeting.isPrivate && (
         <span className="flexcard_role">
           <Icon name="fal fa-lock" /> Private

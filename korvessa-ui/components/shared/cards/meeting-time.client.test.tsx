@@ -2,14 +2,15 @@ import { openCache } from "imports/startup/client/open-cache";
 import store from "imports/ui/store";
 import "korvessa-collections/collections";
 import Meeting from "korvessa-collections/models/meetings/meeting";
-import { MeetingTime } from "korvessa-ui/components/shared/cards/meeting-time";
+import { MeetingTime, usePresence } from "korvessa-ui/components/shared/cards/meeting-time";
 import { openPage } from "korvessa-ui/testing";
 import moment from "korvessa-utilities/common/dates";
-import { afterAll, expect, test } from "vitest";
+import { afterAll, afterEach, expect, test, vi } from "vitest";
 
 openCache();
 const { page, draw, close } = openPage(store);
 afterAll(close);
+afterEach(() => void vi.useRealTimers());
 
 const at = (time: string) => moment.tz(`2027-04-${time}`, "Pacific/Auckland");
 
@@ -24,4 +25,25 @@ test.each([
   });
   draw(<MeetingTime meeting={meeting} showDay={false} />);
   expect(page.textContent).toBe(text);
+});
+
+const Presence = ({ meeting }: Readonly<{ meeting: Meeting }>) => usePresence(meeting) ?? "nothing";
+
+test.each([
+  ["10:49", "nothing", "nothing"],
+  ["10:50", "nothing", "Starting soon"],
+  ["11:00", "Happening now", "Happening now"],
+  ["12:00", "nothing", "Happening now"],
+  ["12:15", "nothing", "nothing"],
+])("at %s a card says %s of a session from 11 to 12, and %s of a live meeting", (time, plain, live) => {
+  vi.useFakeTimers({ toFake: ["Date"] });
+  vi.setSystemTime(at(`03 ${time}`).toDate());
+  const session = { startsAt: at("03 11:00").toDate(), duration: 60, hasStartDate: true, hasStartTime: true };
+  const say = (enabledForZEMLO: boolean) => {
+    draw(
+      <Presence meeting={new Meeting({ _id: time, ...session, enabledForZEMLO }, { _name: "meetings" })} />,
+    );
+    return page.textContent;
+  };
+  expect([say(false), say(true)]).toEqual([plain, live]);
 });

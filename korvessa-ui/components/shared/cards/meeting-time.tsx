@@ -16,10 +16,11 @@ function isUnderWay(meeting: Meeting): boolean {
     : meeting.isHappeningNow();
 }
 
-/** Whether the meeting is under way, for as long as somebody looks at it. */
-export function useIsUnderWay(meeting: Meeting): boolean {
+/** What a card says of a meeting that can be entered now, for as long as somebody looks at it. */
+export function usePresence(meeting: Meeting): string | undefined {
   useMinute();
-  return isUnderWay(meeting);
+  if (!isUnderWay(meeting)) return undefined;
+  return meeting.getDurationUntilStart().asMilliseconds() > 0 ? "Starting soon" : "Happening now";
 }
 
 /** Whether the time of day alone would not tell when it ends: an exhibition may last for days. */
