@@ -288,6 +288,21 @@ test("a saved filter chooses the readers, by any of its conditions where one is 
   expect(smtp.mails.map(({ to }) => to).toSorted()).toEqual([ann?.address, bob?.address]);
 });
 
+test("what leads to the event's own pages and pictures names its host in a mail", async () => {
+  const { communityId } = audience;
+  const { userId } = audience.addReader("Ann");
+  const content = `<mj-text><a href="/agenda">Agenda</a> <a href="//other.example/a">Other</a></mj-text><mj-image src="/uploads/a" />`;
+  work();
+  const campaignTemplateId = template({ longFormContent: { subject: "News", content } });
+  await becomes(createUserCampaign({ communityId, campaignTemplateId, audienceList: [userId] }), "completed");
+  const addresses = [...(smtp.mails[0]?.text ?? "").matchAll(/ (?:href|src)="([^"]*)"/g)].map(([, to]) => to);
+  expect(addresses).toEqual([
+    "https://spring.example/agenda",
+    "//other.example/a",
+    "https://spring.example/uploads/a",
+  ]);
+});
+
 test("readers of the same text are reached on their phones by one message", async () => {
   const { communityId } = audience;
   const sent: PushMessage[] = [];

@@ -41,6 +41,9 @@ const LINK_TAGS: Readonly<Record<string, PersonalLink | undefined>> = {
   admin_auth_url: { kind: "signIn", target: ADMIN_HOST },
 };
 
+/** A mail lies at no host of ours, so what leads to a path of the app has to name it. */
+const BEFORE_PATH = /\s(?:href|src)\s*=\s*["'](?=\/(?!\/))/gi;
+
 const LINK = /<a [^>]*?href="([^"]*)"[^>]*>(.*?)<\/a>/gs;
 
 /** An e-mail for those who read no HTML: links stand behind their texts. */
@@ -77,7 +80,13 @@ export class Letters {
 
   /** The e-mail's markup is read once for all readers. */
   get #template(): MailTemplate {
-    return (this.#mail ??= renderMail(this.#layout(), longTextOf(this.campaign)));
+    return (this.#mail ??= this.#render());
+  }
+
+  #render(): MailTemplate {
+    const mail = renderMail(this.#layout(), longTextOf(this.campaign));
+    const host = encode(this.community.appHost());
+    return { ...mail, html: mail.html.replace(BEFORE_PATH, (start) => start + host) };
   }
 
   #layout(): string {

@@ -6,7 +6,7 @@ import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 type Group = Readonly<{
-  message: Omit<PushMessage, "playerIds">;
+  message: Omit<PushMessage, "playerIds" | "key">;
   content: Content;
   playerIds: string[];
   copies: Copy[];
@@ -45,20 +45,21 @@ function groupByMessage({ letters }: Delivery, copies: readonly Copy[]): Group[]
       content: stripHtml(content.content),
       url,
       scope,
-      imageUrl,
+      imageUrl: imageUrl && new URL(imageUrl, letters.community.appHost()).href,
     };
-    const group = groups.get(text) ?? {
-      message: { ...message, key: copy.reader.log._id },
-      content,
-      playerIds: [],
-      copies: [],
-    };
+    const group = groups.get(text) ?? { message, content, playerIds: [], copies: [] };
     group.playerIds.push(...playerIds);
     group.copies.push(copy);
     groups.set(text, group);
   }
   return [...groups.values()];
 }
+
+/**
+ * Only the same readers together are the same message: a service that has taken one whose answer was lost would else
+ * leave out those who have joined them since.
+ */
+const keyOf = (copies: readonly Copy[]): string => copies.map(({ reader }) => reader.log._id).join(" ");
 
 /** Sends the copies that go to phones. What the service does not take is tried again with the next attempt. */
 export async function pushToAll(delivery: Delivery, all: readonly Copy[], progress: Progress): Promise<void> {
@@ -76,7 +77,7 @@ export async function pushToAll(delivery: Delivery, all: readonly Copy[], progre
   }
   for (const { message, content, playerIds, copies: group } of groupByMessage(delivery, copies)) {
     try {
-      const id = await service.send({ ...message, playerIds });
+      const id = await service.send({ ...message, playerIds, key: keyOf(group) });
       if (id === undefined) {
         settle(group, { pushFailed: true });
         continue;
