@@ -148,14 +148,16 @@ test("a visitor signs in where they have no access, and comes back; a member is 
   await page.getByText("you do not have permission").waitFor();
   await page.goto(`${address}/nowhere`);
   await page.getByText("Page not found").waitFor();
+  const titles = () => page.locator("head > title").allTextContents();
+  await vi.waitFor(async () => expect(await titles()).toEqual([expect.stringMatching(/: Page not found$/)]));
   await page.getByRole("link", { name: "Organizations" }).click();
   await page.getByRole("heading", { name: "Organizations" }).waitFor();
   await page.locator("a[aria-current=page]").filter({ hasText: "Organizations" }).waitFor();
 });
 
 test("a phone's header offers nothing for a session whose page the event's rules refuse", async () => {
-  await page.setViewportSize({ width: 390, height: 800 });
   await signIn(page, address, "maya@example.com");
+  await page.setViewportSize({ width: 390, height: 800 });
   const session = getCollection("meetings").findOne({ communityId, name: "Ten squares without cars" });
   await page.goto(`${address}/meetings/${session?._id}`);
   const notes = page.locator(".mobile-header").getByText("Notes");

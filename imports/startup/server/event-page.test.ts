@@ -66,7 +66,7 @@ test.each([
 ])("the page at %s is that of its event", async (host, name, siteId) => {
   const { status, body } = await ask(host, "/people?x=1");
   expect(status).toBe(200);
-  expect(body).toContain(`<title>${name}</title>`);
+  expect(body).toContain(`<title data-first>${name}</title>`);
   expect(body).toContain("window.isTest = true");
   expect(body).not.toContain("a secret");
   expect(/"siteId":"([^"]+)"/.exec(body)?.[1]).toBe(siteId);
@@ -109,7 +109,7 @@ test.each([
   ["/about-them", 404],
 ])("the page at %s comes with status %i", async (path, status) => {
   const answer = await ask("fair.events.example", path);
-  expect([answer.status, answer.body.includes("<title>The fair</title>")]).toEqual([status, true]);
+  expect([answer.status, answer.body.includes("<title data-first>The fair</title>")]).toEqual([status, true]);
 });
 
 test.each([
@@ -118,5 +118,5 @@ test.each([
   ["Firefox", "/cordova/x", false],
 ])("for %s at %s the page names its event: %s", async (browser, path, isNamed) => {
   const { status, body } = await ask("fair.events.example", path, `Mozilla/5.0 (compatible; ${browser}/2.0)`);
-  expect([status, body.includes("<title>")]).toEqual([200, isNamed]);
+  expect([status, body.includes("<title data-first>")]).toEqual([200, isNamed]);
 });

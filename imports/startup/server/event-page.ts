@@ -116,7 +116,7 @@ function addEvent(
   const [community] = documents[COMMUNITIES] ?? [];
   if (!community) return;
   const [style] = documents[STYLE_SETTINGS] ?? [];
-  sink.appendToHead(`<title>${encode(textOf(community, "name") ?? "")}</title>`);
+  sink.appendToHead(`<title data-first>${encode(textOf(community, "name") ?? "")}</title>`);
   sink.appendToHead(`<style>:root{${colorsOf(community, style)}}${STYLE}</style>`);
   sink.appendToHead(
     `<script>korvessaPage = ${toScriptValue({ scope })}; ENABLED_FEATURES = ${toScriptValue(enabledFeatures)}</script>`,

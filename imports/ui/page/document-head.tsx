@@ -1,3 +1,4 @@
+import { PageTitle } from "imports/ui/page/page-title";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { tryToRegisterOrganizationPassiveLead } from "korvessa-ui/actions/passive-leads";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -39,7 +40,7 @@ type TitleProps = Readonly<{ community: Community; pageName: string; routeParams
 /** A page about somebody or something is called after them. */
 function SubjectTitle({ community, pageName, routeParams }: TitleProps) {
   const name = useSubjectName(routeParams) || pageName;
-  return <title>{`${community.name}: ${name}`}</title>;
+  return <PageTitle>{`${community.name}: ${name}`}</PageTitle>;
 }
 
 /** Every page's title, description and icons. It also counts the page's views. */
@@ -70,13 +71,13 @@ function Head({ community, page, routeParams, pageMeta, personId }: Props) {
 
   return (
     <>
-      {community && !ownTitle ? (
+      {/* Where no page is, what stands there says so in a title of its own. */}
+      {community && page && !ownTitle && (
         <Suspense fallback={<title>{title}</title>}>
-          <SubjectTitle community={community} pageName={page?.name ?? ""} routeParams={routeParams} />
+          <SubjectTitle community={community} pageName={page.name ?? ""} routeParams={routeParams} />
         </Suspense>
-      ) : (
-        <title>{title}</title>
       )}
+      {(!community || ownTitle) && <PageTitle>{title}</PageTitle>}
       {community && <meta name="description" content={community.description ?? ""} />}
       {community && <meta name="keywords" content={community.keywords ?? ""} />}
       {favicon &&
