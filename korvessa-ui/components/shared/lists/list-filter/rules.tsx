@@ -36,10 +36,16 @@ const comparatorsFor = (attribute: MappedAttribute | undefined) =>
       })
     : [];
 
-/** Whether the rule asks for a label that has been removed since: the list would be empty, and nobody know why. */
-function isLost(attribute: MappedAttribute | undefined, value: unknown): boolean {
-  const { listFilterBuilderRuleOptions: labels = [] } = attribute ?? {};
-  return Boolean(value) && labels.length > 0 && !labels.some(({ key }) => key === value);
+/** The attribute with the removed label for which a rule asks; without one the attribute itself. */
+function withRemovedLabel(
+  attribute: MappedAttribute | undefined,
+  value: unknown,
+): MappedAttribute | undefined {
+  const labels = attribute?.listFilterBuilderRuleOptions ?? [];
+  if (typeof value !== "string" || labels.length === 0 || labels.some(({ key }) => key === value))
+    return attribute;
+  const removed = { _id: value, key: value, labelKey: null, isSystem: false, text: "Removed label" };
+  return { ...attribute, listFilterBuilderRuleOptions: [...labels, removed] };
 }
 
 /** The rules of a saved filter: what is asked, how it is compared, and with what. */
@@ -55,6 +61,7 @@ export function ListFilterBuilderRules({
   const count = fields.length ?? 0;
   return fields.map((name, index) => {
     const attribute = attributes.find(({ key }) => key && key === searchBy[index]?.fieldKey);
+    const offered = withRemovedLabel(attribute, searchBy[index]?.value);
     // What was chosen for another question means nothing to this one.
     const clear = (): void => {
       change(`${name}.comparator`, null);
@@ -82,7 +89,7 @@ export function ListFilterBuilderRules({
             disabled: !canChange,
           }}
         />
-        {getFieldValueByAttribute(attribute, `${name}.value`, { canChange, onSubmit })}
+        {getFieldValueByAttribute(offered, `${name}.value`, { canChange, onSubmit })}
         {canChange && (
           <div className="collections-filter_actions">
             {count > 1 && (
@@ -107,7 +114,7 @@ export function ListFilterBuilderRules({
             )}
           </div>
         )}
-        {isLost(attribute, searchBy[index]?.value) && (
+        {offered !== attribute && (
           <p className="collections-filter_lost" role="status">
             The label of this rule was removed. Pick another one, or remove the rule.
           </p>
