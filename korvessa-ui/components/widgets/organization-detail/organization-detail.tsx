@@ -14,6 +14,7 @@ import type { FilePermissions } from "korvessa-ui/containers/widgets/files-list/
 import type { FileLists } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { OrganizationDetailWidgetConfig } from "korvessa-schema/models/widget-configs/organization-detail";
+import { useOpenTab } from "korvessa-ui/hooks/use-open-tab";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { FILE_SORT_FIELDS } from "korvessa-utilities/constants/files";
 import { WIDGET_MODES } from "korvessa-utilities/constants/messages";
@@ -52,6 +53,14 @@ type Props = Omit<WidgetViewProps, "widgetConfig"> &
   }>;
 
 type Tab = Readonly<{ key: string; label: string; children: ReactNode }>;
+
+/** Links to a message of the booth lead to its discussion. */
+const findLinked = ({ messageId }: Readonly<Record<string, unknown>>) => (messageId ? "chat" : undefined);
+
+function BoothTabs({ tabs }: Readonly<{ tabs: readonly Tab[] }>) {
+  const keys = tabs.map(({ key }) => key);
+  return <Tabs items={[...tabs]} {...useOpenTab(keys, findLinked)} />;
+}
 
 /** The page of an organisation: who it is, whom one meets there, and what it shows. */
 const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(props: Props) {
@@ -114,7 +123,7 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
         <div {...styleName("main")}>
           {tabs.length > 1 ? (
             <Suspense fallback={about}>
-              <Tabs items={[...tabs]} />
+              <BoothTabs tabs={tabs} />
             </Suspense>
           ) : (
             about
