@@ -97,7 +97,7 @@ export const touchFeedback = (color: string | null | undefined, opacity = 0.15):
   position: "relative",
   border: "none",
   transition: "color 0.7s",
-  "&:focus": { outline: "none" },
+  "&:focus-visible": { outline: "2px solid currentColor", outlineOffset: -2 },
   "&:after": {
     content: '""',
     position: "absolute",

@@ -28,11 +28,11 @@ export type FileActionsProps = Readonly<{
   createConfirmedRemoveAction?: ((file: File) => (event: MouseEvent) => void) | undefined;
 }>;
 
-const TrashButton = ({ styleName, onClick }: ActionProps) => (
+const TrashButton = ({ actionText, styleName, onClick }: ActionProps) => (
   <button
     type="button"
     {...styleName("trashFile", "m-icon-only m-tertiary")}
-    aria-label="Delete"
+    aria-label={actionText}
     onClick={onClick}
   >
     <Icon name="fal fa-trash-alt" />
@@ -78,7 +78,7 @@ export function FileActions({
         <button
           type="button"
           {...styleName("highlightStar", "m-icon-only m-tertiary")}
-          aria-label="Star"
+          aria-label={`Star for ${file.name}`}
           aria-pressed={isHighlighted}
           onClick={star}
         >
@@ -107,13 +107,14 @@ export function FileActions({
         canDelete &&
         (createConfirmedRemoveAction ? (
           <TrashButton
-            actionText="Delete"
+            actionText={`Delete ${file.name}`}
             styleName={styleName}
             onClick={createConfirmedRemoveAction(file)}
           />
         ) : (
           <ConfirmAction
             ActionComponent={TrashButton}
+            actionText={`Delete ${file.name}`}
             styleName={styleName}
             dispatch={dispatch}
             onAction={() => tellFailure(dispatch(appActions.getAction("files", "destroy")({ ids: [id] })))}

@@ -10,6 +10,7 @@ import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-d
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { getFileSizeLimit } from "korvessa-ui/containers/helpers/files/helpers";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -65,6 +66,7 @@ export function FileForm({
   onCancel,
 }: FileFormProps) {
   const [isUpload, setIsUpload] = useState(Boolean(file?.filename));
+  const formRef = useFocusInPlace<HTMLFormElement>(true);
   const types = TYPES[fileEntityType];
   // What a colleague changes meanwhile comes in, and does not take away what somebody has typed here.
   const follow = useEffectEvent(() =>
@@ -91,7 +93,13 @@ export function FileForm({
   };
   const noun = fileEntityType === VIDEO ? "video" : "file";
   return (
-    <form {...styleName(null, "file-form")} noValidate onSubmit={handleSubmit(saveFile)}>
+    <form
+      ref={formRef}
+      tabIndex={-1}
+      {...styleName(null, "file-form")}
+      noValidate
+      onSubmit={handleSubmit(saveFile)}
+    >
       <FormAlert error={error} submitFailed={submitFailed} />
       <div className="field">
         <SingleFilePickerField

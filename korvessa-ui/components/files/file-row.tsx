@@ -3,6 +3,7 @@ import { AudioPlayer } from "korvessa-ui/components/shared/audio-player";
 import { DownloadFile } from "korvessa-ui/components/shared/download-file";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
+import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { getIconClassNameForFile } from "korvessa-ui/util/class-names";
 import { getPrettyFileSize } from "korvessa-utilities/common/file";
 import { FILE_ENTITY_TYPES } from "korvessa-utilities/constants/files";
@@ -26,6 +27,7 @@ export function FileRow({ isMovable, ...actions }: FileRowProps) {
   if (isEditing)
     return (
       <li {...styleName("itemFile")}>
+        <FocusReturn />
         <Suspense>
           <EditFile
             form={`fileForm-${id}`}

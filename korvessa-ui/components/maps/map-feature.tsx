@@ -26,7 +26,23 @@ type Look = Readonly<{
 
 type ShapeProps = Handlers & Look & Readonly<{ feature: Feature; place: Place | undefined }>;
 
-/** Shapes take the focus and answer to Enter, as markers do by themselves. */
+/** Leads into the open pop-up; Escape closes it and leads back. What it says is drawn anew now and then, its frame stays. */
+function enterPopup(layer: FeatureLayer, opener: Element, name: string): void {
+  const frame = layer.getPopup()?.getElement();
+  if (!frame) return;
+  frame.tabIndex = -1;
+  frame.setAttribute("role", "dialog");
+  frame.setAttribute("aria-label", name);
+  frame.onkeydown = (event) => {
+    if (event.key !== "Escape") return;
+    event.stopPropagation();
+    layer.closePopup();
+    if (opener instanceof SVGElement || opener instanceof HTMLElement) opener.focus({ preventScroll: true });
+  };
+  frame.focus({ preventScroll: true });
+}
+
+/** Shapes and markers take the focus and open with the keys of a button. */
 function letKeysOpen(layer: FeatureLayer, name: string): void {
   const element = layer.getElement();
   if (!element) return;
@@ -34,7 +50,10 @@ function letKeysOpen(layer: FeatureLayer, name: string): void {
   element.setAttribute("role", "button");
   element.setAttribute("aria-label", name);
   element.addEventListener("keydown", (event) => {
-    if (event instanceof KeyboardEvent && event.key === "Enter") layer.openPopup();
+    if (!(event instanceof KeyboardEvent) || !["Enter", " "].includes(event.key)) return;
+    event.preventDefault();
+    layer.openPopup();
+    enterPopup(layer, element, name);
   });
 }
 

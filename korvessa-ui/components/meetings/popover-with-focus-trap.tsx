@@ -82,10 +82,18 @@ export function PopoverWithFocusTrap({
     setIsOpenHere(true);
     onVisibilityChange?.(next);
   };
+  const focusTrigger = (): void => {
+    const button = triggerElement?.matches("button") ? null : triggerElement?.querySelector("button");
+    (button ?? triggerElement)?.focus();
+  };
   const leave = (): void => {
     close();
-    const button = triggerElement?.matches("button") ? null : triggerElement?.querySelector("button");
-    setTimeout(() => (button ?? triggerElement)?.focus());
+    setTimeout(focusTrigger);
+  };
+  /** The entry goes with the menu, and must not take the focus with it. What it opens may ask for the focus later. */
+  const choose = (): void => {
+    if (isByKeyboard) focusTrigger();
+    close();
   };
   useKeys(isOpen, (event) => {
     if (isByKeyboard || event.key === "Escape")
@@ -124,7 +132,7 @@ export function PopoverWithFocusTrap({
             onMouseEnter={() => setIsPointedAt(true)}
             onMouseLeave={() => setIsPointedAt(false)}
           >
-            {cloneElement(content, {}, toEntries(content.props.children, close))}
+            {cloneElement(content, {}, toEntries(content.props.children, choose))}
           </div>
         }
       >

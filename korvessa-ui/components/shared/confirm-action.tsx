@@ -66,6 +66,7 @@ export function ConfirmAction({
           <Modal
             okButtonProps={MIDDLE}
             cancelButtonProps={MIDDLE}
+            title={actionText}
             {...rest}
             open
             onOk={act}

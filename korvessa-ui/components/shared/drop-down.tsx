@@ -58,6 +58,11 @@ export function DropDown({ label, title, parts, As = "li", children, "data-cy": 
       all.at(at < 0 && step < 0 ? -1 : (at + step) % all.length)?.focus();
     });
   };
+  /** The list goes, and must not take a visible focus with it. What an entry opens may ask for the focus later. */
+  const choose = (): void => {
+    if (listRef.current?.querySelector(":focus-visible")) buttonRef.current?.focus();
+    setIsOpen(false);
+  };
   const blur = ({ relatedTarget }: FocusEvent): void => {
     if (relatedTarget instanceof Node && !aroundRef.current?.contains(relatedTarget)) setIsOpen(false);
   };
@@ -82,7 +87,7 @@ export function DropDown({ label, title, parts, As = "li", children, "data-cy": 
       >
         {label}
       </button>
-      <ul {...parts.list} id={listId} ref={listRef} hidden={!isOpen} onClick={() => setIsOpen(false)}>
+      <ul {...parts.list} id={listId} ref={listRef} hidden={!isOpen} onClick={choose}>
         {children}
       </ul>
     </As>

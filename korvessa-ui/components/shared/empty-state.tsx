@@ -1,5 +1,6 @@
 import { emptyState as emptyStateStyles } from "korvessa-styles/styles/shared/empty-state";
 import { adminStylesOverrides } from "korvessa-styles/styles/shared/admin-overrides";
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { withStyleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withJssStyles } from "korvessa-ui/composers/with-jss-styles";
@@ -30,7 +31,7 @@ export function EmptyStateComponent({
 }: Texts & Readonly<{ styleName: StyleName }>) {
   return (
     <div {...styleName("emptyState", "is-empty", className)}>
-      {showIcon && <i className={`emptyState_heading_icon is-empty_icon ${icon}`} />}
+      {showIcon && <Icon name={`emptyState_heading_icon is-empty_icon ${icon}`} />}
       {showTitle && (
         <h3 className="emptyState_heading is-empty_heading" data-cy="is-empty-heading">
           {title}

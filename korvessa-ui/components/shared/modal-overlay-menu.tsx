@@ -71,6 +71,7 @@ export function ModalOverlayMenu({
         ref={menuRef}
         className={clsx("modalOverlayMenu", className, isHidden && "m-hidden")}
         role="dialog"
+        aria-modal
         aria-label="More options"
         tabIndex={-1}
         onKeyDown={(event) => trapFocus({ event, containerRef: menuRef, onClose: close })}

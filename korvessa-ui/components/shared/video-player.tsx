@@ -73,7 +73,10 @@ function Player({
         This video can’t be played here.
       </p>
     );
-  const attributes = isDownloadable ? {} : { controlsList: "nodownload", onContextMenu: prevent };
+  const attributes = {
+    "aria-label": video.name || "Video",
+    ...(!isDownloadable && { controlsList: "nodownload", onContextMenu: prevent }),
+  };
   return (
     <MediaPlayer
       {...rest}

@@ -68,6 +68,8 @@ function bannerAd(context: StyleContext): SheetDefinition {
             borderRadius: 0,
             opacity: 0.5,
             boxShadow: `inset 0 -3px 0 0 ${setOff(seen, 0.45, 0.3)}`,
+            // The kit's own rules for it would hide the ring of the page.
+            "&:focus-visible": { opacity: 1, outline: "var(--focus)", outlineOffset: 0 },
           },
         },
         [`& ${kit.carouselActive}`]: { width: 32, "& button": { opacity: 1 } },

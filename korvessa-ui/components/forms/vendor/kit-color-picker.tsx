@@ -23,7 +23,15 @@ function toHsva(value: ColorPickerProps["value"]): HsvaColor {
 const withHue = (from: HsvaColor, h: number): HsvaColor =>
   from.s === 0 || from.v === 0 ? { h, s: 100, v: 100, a: from.a } : { ...from, h };
 
-export default function KitColorPicker({ type = "Sketch", value, onChange, height }: ColorPickerProps) {
+/**
+ * Areas in which a colour is dragged do nothing with keys, and have no names. Whoever uses the keyboard enters its
+ * figures.
+ */
+function skipDragged(picker: HTMLElement | null): void {
+  for (const area of picker?.querySelectorAll<HTMLElement>(".w-color-interactive") ?? []) area.tabIndex = -1;
+}
+
+function Picker({ type = "Sketch", value, onChange, height }: ColorPickerProps) {
   const hsva = toHsva(value);
   const pick = (picked: HsvaColor): void => {
     const result = color(picked);
@@ -37,4 +45,12 @@ export default function KitColorPicker({ type = "Sketch", value, onChange, heigh
     onChange: (picked: { hsva: HsvaColor }) => pick(picked.hsva),
   };
   return type === "Chrome" ? <Chrome {...common} /> : <Sketch {...common} presetColors={false} />;
+}
+
+export default function KitColorPicker(props: ColorPickerProps) {
+  return (
+    <div ref={skipDragged} style={{ display: "contents" }}>
+      <Picker {...props} />
+    </div>
+  );
 }

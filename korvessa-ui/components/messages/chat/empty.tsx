@@ -1,3 +1,4 @@
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -7,7 +8,7 @@ type Props = Readonly<{ title?: ReactNode; message?: ReactNode }>;
 export const Empty = ({ title, message }: Props) => (
   <div className="is-empty">
     <h3 className="is-empty_heading">
-      <i className="is-empty_icon fal fa-inbox-in" />
+      <Icon name="is-empty_icon fal fa-inbox-in" />
       {title ?? <FormattedMessage id="no.messages" defaultMessage="No Messages" />}
     </h3>
     <p className="is-empty_text">

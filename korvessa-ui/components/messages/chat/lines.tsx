@@ -25,7 +25,7 @@ type ScrolledProps = PropsWithChildren<
 
 const Scrolled = ({ listRef, paginableRef, children }: ScrolledProps) => (
   // A reader of the screen hears what comes.
-  <div className="chat_lines" ref={paginableRef?.(listRef)} role="log" tabIndex={0}>
+  <div className="chat_lines" ref={paginableRef?.(listRef)} role="log" aria-label="Messages" tabIndex={0}>
     <div className="chat_lines-inner">{children}</div>
   </div>
 );

@@ -29,7 +29,7 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
         <Partner message={message} personId={personId} partners={partners} clickable showExtra />
         {partners.length > 1 && <Participants profiles={partners} />}
       </header>
-      <div className="chat_lines" ref={listRef} role="log" tabIndex={0}>
+      <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
         <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
           {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
           {messages.map((one) => (

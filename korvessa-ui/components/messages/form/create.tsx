@@ -17,6 +17,7 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
 import { clsx } from "korvessa-vendor/clsx";
@@ -98,7 +99,7 @@ function MessageForm(props: Props) {
   const { form, styleName, profile, submit, handleSubmit, change, submitting, onCancel } = props;
   const { requireRecipients = false, showSubject = false, showAvatar = true, showHeader = false } = props;
   const { useShortForm = false, autoFocus = false, textareaPlaceholder = "Write a message" } = props;
-  const { bodyRef, tagName: Tag = "div", showImageControlLabel = true } = props;
+  const { bodyRef, recipientId, tagName: Tag = "div", showImageControlLabel = true } = props;
   const isClosed = useShouldDisableChat();
   const body = useFormValue("body");
   const recipientsIds = useFormValue("recipientsIds");
@@ -122,6 +123,7 @@ function MessageForm(props: Props) {
   };
   return (
     <Tag className={clsx("new-message", useShortForm && "m-short")}>
+      {onCancel && <FocusReturn />}
       <KeepDraft name={form} except={["recipientsIds", "isPrivate"]} />
       {showHeader && <h3 className="new-message_header">New message</h3>}
       <form className="new-message_form" noValidate onSubmit={send} data-cy="new-message-form">
@@ -130,7 +132,13 @@ function MessageForm(props: Props) {
         )}
         <fieldset className="new-message_fieldset">
           <FormAlert {...props} />
-          {requireRecipients && <Recipients className="new-message_recipients" excludeCurrentPerson />}
+          {requireRecipients && (
+            <Recipients
+              className="new-message_recipients"
+              excludeCurrentPerson
+              autoFocus={autoFocus && !recipientId}
+            />
+          )}
           {showSubject && (
             <Field
               name="subject"
@@ -147,7 +155,7 @@ function MessageForm(props: Props) {
             field={{
               "aria-label": textareaPlaceholder,
               rows: useShortForm ? 1 : 3,
-              autoFocus: autoFocus && !showSubject,
+              autoFocus: autoFocus && !showSubject && (!requireRecipients || Boolean(recipientId)),
               onKeyDown: press,
               ...(bodyRef && { ref: bodyRef }),
             }}

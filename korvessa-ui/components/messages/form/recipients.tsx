@@ -9,11 +9,19 @@ type Props = Readonly<{
   recipientsIds?: readonly string[] | undefined;
   excludeCurrentPerson?: boolean | undefined;
   tabIndex?: number | undefined;
+  autoFocus?: boolean | undefined;
   onSelect?: ((personId: string | number) => void) | undefined;
 }>;
 
 /** Chooses to whom a message goes. */
-export function Recipients({ className, recipientsIds, excludeCurrentPerson, tabIndex, onSelect }: Props) {
+export function Recipients({
+  className,
+  recipientsIds,
+  excludeCurrentPerson,
+  tabIndex,
+  autoFocus,
+  onSelect,
+}: Props) {
   const { personId } = useCurrentUser();
   const { formatMessage } = useIntl();
   return (
@@ -29,6 +37,7 @@ export function Recipients({ className, recipientsIds, excludeCurrentPerson, tab
         closesOnSelect: true,
         excludeIds: excludeCurrentPerson && personId ? [personId] : [],
         tabIndex,
+        autoFocus,
         ...(onSelect && { onSelect }),
         ...(recipientsIds && { value: [...recipientsIds] }),
       }}

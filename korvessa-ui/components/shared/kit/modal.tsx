@@ -1,3 +1,4 @@
+import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { Modal as KitModal } from "korvessa-vendor/antd";
 import type { ModalFuncProps, ModalProps } from "korvessa-vendor/antd";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -10,6 +11,8 @@ const stop = (event: MouseEvent): void => event.stopPropagation();
  */
 const Modal = (props: ModalProps) => (
   <span role="presentation" style={{ display: "contents" }} onClick={stop}>
+    {/* Most dialogs are drawn only while they are open: the kit has no time to give the focus back. */}
+    {props.open && <FocusReturn />}
     <KitModal {...props} />
   </span>
 );

@@ -17,6 +17,7 @@ import { hasFilter } from "korvessa-ui/components/shared/search-filter-sort/help
 import { keywordOf } from "korvessa-ui/components/shared/search-filter-sort/keyword";
 import { canFilter } from "korvessa-ui/components/shared/search-filter-sort/listed";
 import { getFirstPart } from "korvessa-ui/composers/with-app-router/helpers";
+import { useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { push } from "korvessa-ui/router/actions";
 import { _console } from "korvessa-utilities/common/console";
@@ -97,6 +98,7 @@ type FilterProps = Readonly<{
 
 /** Where the filter is entered. The labels to choose from come when it is opened. */
 function Filter({ attribute, value, onChange, doClose }: FilterProps) {
+  useFocusReturn();
   const { labelSetId, communityId, labelSet, options, elemMatch, filterType, label, labelSearch } = attribute;
   const isLoading = useTracker(
     () =>

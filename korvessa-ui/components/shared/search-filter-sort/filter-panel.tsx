@@ -4,9 +4,12 @@ import { AttributeSearchFilterSort } from "korvessa-ui/components/shared/search-
 import type { TermsState } from "korvessa-ui/components/shared/search-filter-sort/use-terms";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { useContext } from "korvessa-vendor/react";
+import type { Ref } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
 type Props = Readonly<{
+  ref: Ref<HTMLDivElement>;
+  label: string;
   attributes: readonly ListAttribute[];
   state: TermsState;
   /** Whether there is a text or a filter to reset. */
@@ -18,11 +21,11 @@ type Props = Readonly<{
 }>;
 
 /** The filters and sorts of a list, one for each of its attributes. */
-export function FilterPanel({ attributes, state, hasTerms, opened, setOpened, onClose }: Props) {
+export function FilterPanel({ ref, label, attributes, state, hasTerms, opened, setOpened, onClose }: Props) {
   const intl = useIntl();
   const isConnected = useContext(OfflineContext);
   return (
-    <div className="sfs">
+    <div ref={ref} className="sfs" role="group" aria-label={label} tabIndex={-1}>
       {!isConnected && (
         <p className="sfs_offline">
           {intl.formatMessage({

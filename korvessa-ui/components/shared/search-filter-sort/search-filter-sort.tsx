@@ -15,6 +15,7 @@ import { useClickOutside } from "korvessa-ui/components/shared/search-filter-sor
 import { type Sorts, type Terms, useTerms } from "korvessa-ui/components/shared/search-filter-sort/use-terms";
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { useEffect, useRef, useState } from "korvessa-vendor/react";
+import type { FocusEvent, KeyboardEvent } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
 /** What is chosen in a list: how many, and what they are called. */
@@ -96,14 +97,30 @@ export function SearchFilterSort({
   const [isOpen, setIsOpen] = useState(false);
   const [opened, setOpened] = useState<MappedAttribute>();
   const bar = useRef<HTMLDivElement>(null);
+  const toggle = useRef<HTMLButtonElement>(null);
+  const panel = useRef<HTMLDivElement>(null);
 
   const close = (): void => {
+    if (panel.current?.contains(document.activeElement)) toggle.current?.focus();
     setIsOpen(false);
     setOpened(undefined);
     removeGlobalSearchMarkup();
   };
   useClickOutside(bar, isOpen, close);
   useEffect(() => removeGlobalSearchMarkup, []);
+  // The panel stands before the button that opens it: by Tab nobody would come into it.
+  useEffect(() => {
+    if (isOpen) panel.current?.focus({ preventScroll: true });
+  }, [isOpen]);
+  const press = (event: KeyboardEvent): void => {
+    if (event.key !== "Escape" || !isOpen) return;
+    event.stopPropagation();
+    if (opened) setOpened(undefined);
+    else close();
+  };
+  const leave = ({ relatedTarget }: FocusEvent): void => {
+    if (isOpen && relatedTarget instanceof Node && !bar.current?.contains(relatedTarget)) close();
+  };
 
   const set = state.terms.filter(({ value }) => hasFilter(value));
   const filters = set.filter(({ fieldKey }) => fieldKey !== textField);
@@ -112,7 +129,7 @@ export function SearchFilterSort({
   const found = useFoundText(set.length > 0, filterCount, totalCount);
   const filterText = intl.formatMessage({ id: "filter.and.sort", defaultMessage: "Filter and sort" });
   return (
-    <div ref={bar} className="search-filter-sort">
+    <div ref={bar} className="search-filter-sort" onKeyDown={press} onBlur={leave}>
       <Opener text={text} filterCount={filters.length} found={found} />
       <GlobalSearch
         text={text}
@@ -125,6 +142,8 @@ export function SearchFilterSort({
         focusOnRender={focusOnRender}
       >
         <FilterPanel
+          ref={panel}
+          label={filterText}
           attributes={listed}
           state={state}
           hasTerms={set.length > 0}
@@ -135,6 +154,7 @@ export function SearchFilterSort({
       </GlobalSearch>
       {showToggle && listed.length > 0 && (
         <button
+          ref={toggle}
           type="button"
           className="global-search_toggle"
           aria-expanded={isOpen}

@@ -21,6 +21,7 @@ import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
+import { useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { showDone } from "korvessa-ui/notifications/notices";
@@ -152,6 +153,7 @@ const Form = withReduxForm<SurveyValues>({ form: "survey", validate: validateSur
 /** Makes a poll, or changes one. What others change in it meanwhile comes in, except where somebody types. */
 export function SurveyForm(props: Props) {
   const { survey: edited, surveyInstance: place } = props;
+  useFocusReturn();
   const { survey, surveyInstance, initialValues } = useTracker(() => {
     const survey = edited && (getCollection(COLLECTIONS_NAMES.SURVEYS).findOne(edited._id) ?? edited);
     const surveyInstance = place === undefined ? survey?.getUniqueInstanceOrNull() : place;

@@ -6,6 +6,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -45,6 +46,7 @@ function AnsweringForm({
   handleSubmit,
 }: Props & FormProps<AnswerValues>) {
   const { call } = useMethod("surveys/surveysInstances#answer");
+  const formRef = useFocusInPlace<HTMLFormElement>();
   const { _id: surveyInstanceId, communityId } = surveyInstance;
   const questions = survey.getAttributes();
   const canSeeResults = surveyInstance.canSeeResults(personId);
@@ -60,7 +62,7 @@ function AnsweringForm({
   };
   const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
   return (
-    <form noValidate onSubmit={handleSubmit(send)}>
+    <form ref={formRef} tabIndex={-1} noValidate onSubmit={handleSubmit(send)}>
       <SurveyHeading survey={survey} />
       {questions.map((question) => {
         const { _id, name = "", type = "", label, labelSetId, allowMultiple } = question;

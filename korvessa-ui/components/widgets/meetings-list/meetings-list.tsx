@@ -62,6 +62,12 @@ function MeetingsList(props: AgendaProps) {
         isEmpty && "m-empty",
       ]}
     >
+      <SearchFilterSort
+        attributes={searched}
+        defaultSorts={sortBy}
+        showToggle
+        {...{ searchBy, filterCount, totalCount, onSearchByFields, onSort, onQuickSkip, onClearSearch }}
+      />
       {agendaView === CALENDAR.value ? (
         <Suspense fallback={<div className="loading" />}>
           <AgendaCalendarView {...props} />
@@ -69,12 +75,6 @@ function MeetingsList(props: AgendaProps) {
       ) : (
         <AgendaTileView {...props} />
       )}
-      <SearchFilterSort
-        attributes={searched}
-        defaultSorts={sortBy}
-        showToggle
-        {...{ searchBy, filterCount, totalCount, onSearchByFields, onSort, onQuickSkip, onClearSearch }}
-      />
     </ListSection>
   );
 }

@@ -1,4 +1,5 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { countOpening } from "korvessa-ui/components/widgets/notifications/count-clicks";
 import { NotificationsTabs } from "korvessa-ui/components/widgets/notifications/tabs";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -34,7 +35,7 @@ export const NotificationsWidget = ({
         className="notifications-settings"
         to={CONFIGS.NOTIFICATION_SETTINGS.route}
       >
-        <i className="far fa-cog" data-cy="notifications-settings" />
+        <Icon name="far fa-cog" data-cy="notifications-settings" />
       </AppLink>
       <NotificationsTabs {...{ styleName, overflowScroll, isVisible }} />
     </div>,

@@ -1,3 +1,4 @@
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 type Props = Readonly<{ isPrivate?: boolean | undefined }>;
@@ -7,7 +8,7 @@ export const Empty = ({ isPrivate = false }: Props) =>
   isPrivate ? (
     <div className="is-empty">
       <h3 className="is-empty_heading" data-cy="is-empty-heading">
-        <i className="is-empty_icon fal fa-mailbox" />
+        <Icon name="is-empty_icon fal fa-mailbox" />
         <FormattedMessage id="private.messages.empty" defaultMessage="You Have No Private Messages" />
       </h3>
       <p className="is-empty_text">
@@ -20,7 +21,7 @@ export const Empty = ({ isPrivate = false }: Props) =>
   ) : (
     <div className="is-empty">
       <h3 className="is-empty_heading">
-        <i className="is-empty_icon fal fa-inbox-in" />
+        <Icon name="is-empty_icon fal fa-inbox-in" />
         <FormattedMessage id="you.have.no.messages" defaultMessage="You Have No Messages" />
       </h3>
       <p className="is-empty_text">

@@ -1,3 +1,4 @@
+import { Unlabelled } from "korvessa-ui/components/forms/labelling";
 import type { Labelling } from "korvessa-ui/components/forms/labelling";
 import "korvessa-ui/components/shared/editors/editor.css";
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
@@ -208,29 +209,32 @@ export function RichText(props: RichTextProps) {
   return (
     <Slate editor={editor} initialValue={initialValue} onValueChange={report}>
       <EditorInUse value={isFocused}>
-        <div
-          {...frame}
-          className={clsx("editor", "rich-text", className, defaultStyles?.className, state)}
-          data-m={defaultStyles?.["data-m"]}
-        >
-          {showToolbar && !readOnly && (
-            <Toolbar isPopover={isPopoverToolbar}>
-              {controls.map(({ Control }, index) => (
-                <Control key={index} {...tools} />
-              ))}
-            </Toolbar>
+        {/* The field's label names the text, not what works on it. */}
+        <Unlabelled>
+          <div
+            {...frame}
+            className={clsx("editor", "rich-text", className, defaultStyles?.className, state)}
+            data-m={defaultStyles?.["data-m"]}
+          >
+            {showToolbar && !readOnly && (
+              <Toolbar isPopover={isPopoverToolbar}>
+                {controls.map(({ Control }, index) => (
+                  <Control key={index} {...tools} />
+                ))}
+              </Toolbar>
+            )}
+            <Content {...props} {...parts} isFocused={isFocused} />
+            {attachmentsConfig?.image?.showImageControl && !readOnly && (
+              <div className="attachments-toolbar">
+                <EditorImagePicker />
+              </div>
+            )}
+            {isFocused && !readOnly && hasPlugin(plugins, "link") && <LinkPopover />}
+          </div>
+          {attachmentsConfig && (
+            <AttachmentStrip stored={stored} config={attachmentsConfig} preview={readOnly} />
           )}
-          <Content {...props} {...parts} isFocused={isFocused} />
-          {attachmentsConfig?.image?.showImageControl && !readOnly && (
-            <div className="attachments-toolbar">
-              <EditorImagePicker />
-            </div>
-          )}
-          {isFocused && !readOnly && hasPlugin(plugins, "link") && <LinkPopover />}
-        </div>
-        {attachmentsConfig && (
-          <AttachmentStrip stored={stored} config={attachmentsConfig} preview={readOnly} />
-        )}
+        </Unlabelled>
       </EditorInUse>
     </Slate>
   );

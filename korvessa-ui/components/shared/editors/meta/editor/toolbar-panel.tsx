@@ -1,5 +1,4 @@
 import Button from "korvessa-ui/components/forms/fields/button";
-import { Unlabelled } from "korvessa-ui/components/forms/labelling";
 import { clsx } from "korvessa-vendor/clsx";
 import { useState } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
@@ -33,7 +32,7 @@ export function ToolbarPanel({ label, icon, className, isActive, children }: Pro
       />
       {isOpen && (
         <div className="editor-panel" role="group" aria-label={label}>
-          <Unlabelled>{children}</Unlabelled>
+          {children}
         </div>
       )}
     </div>

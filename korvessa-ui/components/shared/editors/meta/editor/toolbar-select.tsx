@@ -1,6 +1,5 @@
 import AdvancedSelect from "korvessa-ui/components/forms/fields/advanced-select";
 import type { AdvancedSelectProps } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
-import { Unlabelled } from "korvessa-ui/components/forms/labelling";
 import { clsx } from "korvessa-vendor/clsx";
 import type { Editor } from "korvessa-vendor/slate";
 import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
@@ -15,17 +14,15 @@ type Props = Omit<AdvancedSelectProps, "onChange" | "onSelect"> &
 export function ToolbarSelect({ className, isActive, onChoose, ...rest }: Props) {
   const editor = useSlate();
   return (
-    <Unlabelled>
-      <AdvancedSelect
-        {...rest}
-        className={clsx(className, "editor-select", isActive && "active")}
-        dropdownMatchSelectWidth={false}
-        getPopupContainer={(trigger) => trigger.closest<HTMLElement>(".editor") ?? document.body}
-        onSelect={(value) => {
-          onChoose(editor, String(value));
-          ReactEditor.focus(editor);
-        }}
-      />
-    </Unlabelled>
+    <AdvancedSelect
+      {...rest}
+      className={clsx(className, "editor-select", isActive && "active")}
+      dropdownMatchSelectWidth={false}
+      getPopupContainer={(trigger) => trigger.closest<HTMLElement>(".editor") ?? document.body}
+      onSelect={(value) => {
+        onChoose(editor, String(value));
+        ReactEditor.focus(editor);
+      }}
+    />
   );
 }

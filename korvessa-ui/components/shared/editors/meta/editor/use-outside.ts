@@ -1,6 +1,9 @@
 import { useEffect, useRef } from "korvessa-vendor/react";
 
-/** Tells when somebody presses outside of an element, or Escape within the page. */
+/**
+ * Tells when somebody presses outside of an element, or Escape within the page. What lies over the element
+ * hears of the key before it, what lies around it no more. The focus returns to the element's first button.
+ */
 export function useOutside<Around extends HTMLElement>(isWatched: boolean, onLeave: () => void) {
   const elementRef = useRef<Around>(null);
   const leaveRef = useRef(onLeave);
@@ -12,14 +15,17 @@ export function useOutside<Around extends HTMLElement>(isWatched: boolean, onLea
     const followPress = ({ target }: PointerEvent): void => {
       if (target instanceof Node && !elementRef.current?.contains(target)) leaveRef.current();
     };
-    const followKey = ({ key }: KeyboardEvent): void => {
-      if (key === "Escape") leaveRef.current();
+    const followKey = (event: KeyboardEvent): void => {
+      if (event.key !== "Escape") return;
+      event.stopPropagation();
+      leaveRef.current();
+      elementRef.current?.querySelector("button")?.focus();
     };
     document.addEventListener("pointerdown", followPress, true);
-    document.addEventListener("keydown", followKey, true);
+    document.addEventListener("keydown", followKey);
     return () => {
       document.removeEventListener("pointerdown", followPress, true);
-      document.removeEventListener("keydown", followKey, true);
+      document.removeEventListener("keydown", followKey);
     };
   }, [isWatched]);
   return elementRef;

@@ -1,7 +1,9 @@
+import { AdvancedSelect } from "korvessa-ui/components/forms/fields/advanced-select/advanced-select";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
+import { FocusReturn, useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
@@ -36,6 +38,8 @@ export function PersonAssignedToComponent({
   setCurrentLeadId,
 }: Props) {
   const [isChoosing, setIsChoosing] = useState(false);
+  // The details go when somebody has taken the lead.
+  useFocusReturn();
   const { staffProfiles, findProfile } = useOrgStaffProfiles({
     organizationId,
     communityId,
@@ -87,23 +91,22 @@ export function PersonAssignedToComponent({
         </button>
       )}
       {isChoosing ? (
-        <select
-          className="input select"
-          aria-label="Assign to"
-          autoFocus
-          value=""
-          onChange={({ target }) => void assign(target.value)}
-          onBlur={() => setIsChoosing(false)}
-        >
-          <option value="">Choose a colleague</option>
-          {staffProfiles
-            .filter(({ personId }) => personId !== staffAssignedTo)
-            .map((profile) => (
-              <option key={profile.personId} value={profile.personId}>
-                {profile.getFullName()}
-              </option>
-            ))}
-        </select>
+        <>
+          <FocusReturn />
+          <AdvancedSelect
+            className="colleague-select"
+            placeholder="Choose a colleague"
+            autoFocus
+            defaultActive
+            options={staffProfiles
+              .filter(({ personId }) => personId !== staffAssignedTo)
+              .map((profile) => ({ key: profile.personId ?? "", text: profile.getFullName() }))}
+            // Neither the arrow keys choose, as in a select of the browser, nor does Tab.
+            defaultActiveFirstOption={false}
+            onSelect={(personId) => void assign(String(personId))}
+            onBlur={() => setIsChoosing(false)}
+          />
+        </>
       ) : (
         <button type="button" className="button m-small m-tertiary" onClick={() => setIsChoosing(true)}>
           {assigned ? "Reassign" : "Assign to a colleague"}

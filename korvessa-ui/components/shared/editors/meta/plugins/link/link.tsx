@@ -23,6 +23,7 @@ const LinkButton = () => {
       label={isInLink ? "Remove the link" : "Link"}
       icon={isInLink ? "unlink" : "link"}
       keys="Ctrl+K"
+      opensPanel={!isInLink}
       onPress={markStrategy}
     />
   );
