@@ -50,7 +50,9 @@ const hall = store("hall", C.RESOURCES_LOCATIONS, { name: "Hall" });
 const about = { startsAt, _endsAt, name: "Talk" };
 const talk = store("talk", C.MEETINGS, { ...about, locationId: hall, organizationIds: [organizationId] });
 const past = store("past", C.MEETINGS, { startsAt: new Date(0), _endsAt: new Date(1), name: "Past" });
-const lunch = store("lunch", C.MEETINGS, { ...about, name: `${SECRET} lunch`, isPrivate: true });
+/** Only what says both has a place in a calendar. */
+const hour = { hasStartDate: true, hasStartTime: true };
+const lunch = store("lunch", C.MEETINGS, { ...about, ...hour, name: `${SECRET} lunch`, isPrivate: true });
 const hidden = event.addPerson({ firstName: SECRET, membership: { isVisible: false } });
 store("talk elsewhere", C.MEETINGS, { ...about, ...elsewhere, name: SECRET });
 event.store(C.ORGANIZATIONS, { _id: organizationId, accountId, name: "Acme" });
@@ -195,7 +197,7 @@ test("of other people's private meetings one learns the time, and not who meets 
   });
   const meetings = Object.values(client.documents(C.MEETINGS)).filter(isFields);
   const busy = meetings.filter(({ isPrivate }) => isPrivate === true);
-  expect(busy).toEqual([1, 2].map(() => ({ communityId, isPrivate: true, startsAt, _endsAt })));
+  expect(busy).toEqual([1, 2].map(() => ({ communityId, isPrivate: true, startsAt, _endsAt, ...hour })));
   const memberships = Object.values(client.documents(C.MEETINGS_MEMBERSHIPS)).filter(isFields);
   const staffs = memberships.filter(({ personId }) => personId === staff.personId);
   expect(staffs).toHaveLength(1);

@@ -11,7 +11,8 @@ const { MEETINGS, MEETINGS_MEMBERSHIPS } = COLLECTIONS_NAMES;
 /** With it nobody can tell from an id which meeting it stands for. */
 const secret = randomSecret();
 
-const TIMES = { startsAt: 1, _endsAt: 1, duration: 1 } as const;
+/** Without a day and an hour a calendar has no place for it. */
+const TIMES = { startsAt: 1, _endsAt: 1, duration: 1, hasStartDate: 1, hasStartTime: 1 } as const;
 
 /**
  * When people are in private meetings of which the viewer knows nothing, as a calendar draws it. Each person's
