@@ -136,12 +136,21 @@ test("members take the list of people along where their community allows it, as 
   expect(await download("member", { ...wanted, terms: { excludeBlank: ["pet"] } })).toHaveLength(2);
 });
 
-test("notes are the caller's own", async () => {
-  const meetingId = event.store(MEETINGS, { communityId, name: "Talk" });
-  for (const { personId } of [people.member, people.otherMember])
-    event.store(NOTES, { communityId, meetingId, personId, notes: `by ${personId}` });
-  const lines = await download("member", { exportType: "NOTES" });
-  expect(lines.slice(1)).toEqual([expect.stringContaining(`Talk,by ${people.member.personId}`)]);
+test("notes are the caller's own, of all meetings, or of the private or the public ones", async () => {
+  for (const meeting of [{ name: "Talk" }, { name: "Lunch", isPrivate: true }]) {
+    const meetingId = event.store(MEETINGS, { communityId, ...meeting });
+    for (const { personId } of [people.member, people.otherMember])
+      event.store(NOTES, { communityId, meetingId, personId, notes: `by ${personId}` });
+  }
+  const [talk, lunch] = ["Talk", "Lunch"].map((name) =>
+    expect.stringContaining(`${name},by ${people.member.personId}`),
+  );
+  for (const [terms, notes] of [
+    [{}, [talk, lunch]],
+    [{ isPrivate: true }, [lunch]],
+    [{ isPrivate: false }, [talk]],
+  ])
+    expect((await download("member", { exportType: "NOTES", terms })).slice(1)).toEqual(notes);
 });
 
 test("figures of an event are for its administrators, those of a booth also for its staff", async () => {

@@ -53,7 +53,7 @@ const isChosen =
 async function toFile(
   viewer: Viewer,
   wanted: Export,
-  { collectionName, columns: fixed, isOfAll, findMore }: ExportedTable,
+  { collectionName, columns: fixed, isOfAll, isAsked = () => true, findMore }: ExportedTable,
 ): Promise<string> {
   const { terms = {} } = wanted;
   // What the list is narrowed to, and what was searched for in it.
@@ -61,7 +61,10 @@ async function toFile(
   const own = isOfAll ? {} : { personId: viewer.personId };
   const asked = { ...omit(terms, ["limit", "skip"]), searchBy, ...own };
   const found = findReadable(viewer, collectionName, "search", asked, { isOneList: true });
-  const documents = found.parts.flatMap(({ cursor }) => cursor.documents()).filter(isChosen(wanted));
+  const documents = found.parts
+    .flatMap(({ cursor }) => cursor.documents())
+    .filter(isChosen(wanted))
+    .filter((document) => isAsked(document, terms));
   const columns = [...fixed, ...(findMore?.(viewer.communityId) ?? [])];
   let file = `${CSV_MARK}${toCsvLine(columns.map(([title]) => title))}`;
   for (const [index, document] of documents.entries()) {

@@ -1,9 +1,10 @@
 import { hasSoughtContact } from "korvessa-collections/collections/leads/helpers";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Profile from "korvessa-collections/models/people/profile";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Document } from "korvessa-platform/documents/types";
 import { stripHtml } from "korvessa-utilities/common/html-text";
-import { textOf } from "korvessa-utilities/common/operation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { ATTRIBUTE_TYPE_RICH_TEXT } from "korvessa-utilities/constants/attribute-types";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { EXPORT_TYPES } from "korvessa-utilities/constants/export";
@@ -17,6 +18,8 @@ export type ExportedTable = Readonly<{
   /** Whether the list is not about the one who exports it. */
   isOfAll?: boolean;
   columns: readonly Column[];
+  /** Whether a document belongs to the part of the list that the user looks at. */
+  isAsked?: (document: Document, terms: object) => boolean;
   /** Those that a community has added. */
   findMore?: (communityId: string | undefined) => readonly Column[];
 }>;
@@ -27,6 +30,9 @@ const profileOf = ({ communityId, ...document }: Document, field = "personId"): 
     ? getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).findOne({ personId, communityId })
     : undefined;
 };
+
+const meetingOf = ({ meetingId }: Document): Meeting | undefined =>
+  getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId });
 
 const messagesIn = (written: unknown): string =>
   (Array.isArray(written) ? written : []).flatMap((entry) => textOf(entry, "message") ?? []).join("\n");
@@ -100,11 +106,12 @@ export const EXPORTED_TABLES: Readonly<Record<string, ExportedTable>> = {
   [EXPORT_TYPES.NOTES.value]: {
     name: "notes",
     collectionName: COLLECTIONS_NAMES.NOTES,
+    isAsked: (note, terms) => {
+      const isPrivate = memberOf(terms, "isPrivate");
+      return typeof isPrivate !== "boolean" || Boolean(meetingOf(note)?.isPrivate) === isPrivate;
+    },
     columns: [
-      [
-        "Session",
-        ({ meetingId }) => getCollection(COLLECTIONS_NAMES.MEETINGS).findOne({ _id: meetingId })?.name,
-      ],
+      ["Session", (note) => meetingOf(note)?.name],
       field("Notes", "notes"),
       field("Written", "updatedAt"),
     ],

@@ -60,7 +60,7 @@ export const DaySwitcher = memo(function DaySwitcher({
   activeIndex = -1,
   calendar,
   dayVisibility,
-  isPrivate = false,
+  isPrivate,
   showAttendeeControls = false,
   hasViewSwitch = true,
   onDayChange,
