@@ -57,6 +57,13 @@ export function ensureArray(value: unknown): unknown[] {
 export const recordsAt = (answer: unknown, path: string): Fields[] =>
   ensureArray<unknown>(get(answer, path)).filter(isFields);
 
+/** The records of a page of a list. An answer without the list, be it empty, is something else, such as an error. */
+export function listedAt(page: unknown, path: string): Fields[] {
+  if (get(page, path) !== undefined) return recordsAt(page, path);
+  const excerpt = JSON.stringify(page)?.slice(0, EXCERPT);
+  throw new ImporterError("Unreadable Answer", `There is no list "${path}" in this: ${excerpt}`);
+}
+
 export const sleep = (milliseconds: number): Promise<void> =>
   new Promise((resolve) => void setTimeout(resolve, milliseconds));
 

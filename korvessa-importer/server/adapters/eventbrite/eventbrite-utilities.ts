@@ -1,4 +1,4 @@
-import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { fetchJson, listedAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
 import type { Fields } from "korvessa-platform/ejson";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
@@ -36,6 +36,6 @@ export async function fetchDataPaginated({
     isTest,
   });
   const parsedResponses = pages.toReversed();
-  const items = parsedResponses.flatMap((page) => recordsAt(page, dataPath));
+  const items = parsedResponses.flatMap((page) => listedAt(page, dataPath));
   return { parsedResponses, finalList: items.map((item) => dataTransformer(item)) };
 }

@@ -64,6 +64,11 @@ test("without a connection, with a refused token, or when a page is missing, not
   await expect(read({ community: {} })).rejects.toThrow("Not Connected");
   expect(requests).toEqual([]);
   await expect(read({ community: { eventbriteIntegration: { authToken: "old" } } })).rejects.toThrow("401");
+  await startOutsideSystem(({ query }) => {
+    if (query["continuation"]) return { error: "BUSY" };
+    return { attendees: [ada], pagination: { has_more_items: true, continuation: "2" } };
+  }, "eventbrite");
+  await expect(read({})).rejects.toMatchObject({ detail: expect.stringContaining("BUSY") });
   await startOutsideSystem(() => ({ attendees: [], pagination: { has_more_items: true } }), "eventbrite");
   await expect(read({})).rejects.toMatchObject({ detail: expect.stringContaining("more pages") });
 });

@@ -1,5 +1,5 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
-import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { fetchJson, listedAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { fetched, type FetchResult } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
@@ -49,5 +49,5 @@ export async function makeRequest({
     next: (page) => textOf(page, "page_state") || undefined,
     isTest,
   });
-  return fetched(pages.flatMap((page) => recordsAt(page, "payload")));
+  return fetched(pages.flatMap((page) => listedAt(page, "payload")));
 }

@@ -24,7 +24,7 @@ const LISTS: Readonly<Record<string, readonly (readonly object[])[]>> = {
 };
 
 /** After a list's last page it answers with a text. `failing` breaks one page. */
-async function startImpexium(failing?: string) {
+async function startImpexium(failing?: string, failure?: string) {
   const system = await startOutsideSystem(({ path, headers, body }) => {
     if (path === "/Api/v1/WebApiUrl")
       return JSON.parse(body).AppKey === "key"
@@ -34,6 +34,7 @@ async function startImpexium(failing?: string) {
       if (headers["accesstoken"] !== "first") throw new Refusal(401, "No access");
       return JSON.parse(body).AppUserPassword === "p" ? { appToken: "a", userToken: "u" } : {};
     }
+    if (path === failing && failure) return failure;
     if (headers["apptoken"] !== "a" || headers["usertoken"] !== "u" || path === failing)
       throw new Refusal(401, "Expired");
     const [, list = "", page] = /^\/api\/v1\/(.+)\/\/(\d+)$/.exec(path) ?? [];
@@ -85,4 +86,7 @@ test("a refused sign-in, and a page that cannot be read, fail the import", async
     "Authentication failed appToken: undefined userToken: undefined",
   );
   await expect(read({})).rejects.toMatchObject({ detail: "Expired" });
+  const closed = await startImpexium("/api/v1/Events/E%201/Registrations//2", "<html>We are closed</html>");
+  const { baseUrl } = closed.settings;
+  await expect(read({ baseUrl })).rejects.toMatchObject({ detail: expect.stringContaining("closed") });
 });

@@ -4,11 +4,15 @@ import { ImporterError } from "korvessa-importer/server/importers/common/Importe
 import type { Fields } from "korvessa-platform/ejson";
 import { memberOf } from "korvessa-utilities/common/operation";
 
-/** The service explains itself in plain text at times: that is a message too. */
+const MARKUP = /^\s*[<{[]/;
+
+/** The service explains itself in plain text at times: that is a message too. A broken answer, or a page, is none. */
 export function parseResponse(text: string): unknown {
   try {
     return JSON.parse(text);
   } catch {
+    if (MARKUP.test(text))
+      throw new ImporterError("Unreadable Answer", `This is no JSON: ${text.slice(0, 300)}`);
     return { message: text };
   }
 }

@@ -1,4 +1,4 @@
-import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { fetchJson, listedAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import type { FeedCommunity } from "korvessa-importer/server/adapters/common/data-fetcher";
 import { followPages } from "korvessa-importer/server/adapters/common/follow-pages";
 import { encodePairs } from "korvessa-importer/server/adapters/common/request";
@@ -72,7 +72,7 @@ export async function commonFetch({
     read: (url = first) => authenticatedRequest({ communityId, microsoftIntegration, options: { url } }),
     next: (page) => textOf(page, "@odata.nextLink"),
   });
-  return pages.flatMap((page) => recordsAt(page, "value"));
+  return pages.flatMap((page) => listedAt(page, "value"));
 }
 
 /** Reads entity sets for a feed. */

@@ -1,4 +1,4 @@
-import { recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { listedAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import type { OutgoingRequest } from "korvessa-importer/server/adapters/common/request";
 import { authenticatedRequest } from "korvessa-importer/server/adapters/splashthat/api-wrappers/authenticated-request";
 import type { Credentials } from "korvessa-importer/server/adapters/splashthat/api-wrappers/token-request";
@@ -19,7 +19,7 @@ export async function paginatedRequest(
   for (let page = 1, pages = 1; page <= pages; page++) {
     const qs = { limit: PAGE_SIZE, page, ...options.qs };
     const answer = await authenticatedRequest(communityId, credentials, { ...options, qs }, method);
-    items.push(...recordsAt(answer, "data"));
+    items.push(...listedAt(answer, "data"));
     if (!isOnePage) pages = Number(get(answer, "pagination.pages")) || 1;
   }
   return items;
