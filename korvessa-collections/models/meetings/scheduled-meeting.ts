@@ -17,6 +17,13 @@ import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meeti
 
 const { END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 
+/** What has a day and no hour is not over before that day is. */
+function lastMomentOf(meeting: ScheduledMeeting): Date | undefined {
+  const { startsAt, hasStartTime, _endsAt } = meeting;
+  const takesDay = startsAt && !_endsAt && hasStartTime === false;
+  return takesDay ? moment(startsAt).add(1, "day").toDate() : meeting.endsAt();
+}
+
 /** When and where a meeting takes place. */
 export class ScheduledMeeting extends mix(
   collectedRecordOf(meetingSchema),
@@ -69,7 +76,11 @@ export class ScheduledMeeting extends mix(
 
   /** Whether it is under way, given some minutes of grace. */
   isHappeningNow(minutesBefore = 0, minutesAfter = 0): boolean {
-    return isHappeningNow({ startsAt: this.startsAt, endsAt: this.endsAt() }, minutesBefore, minutesAfter);
+    return isHappeningNow(
+      { startsAt: this.startsAt, endsAt: lastMomentOf(this) },
+      minutesBefore,
+      minutesAfter,
+    );
   }
 
   isInProgress(): boolean {
@@ -77,7 +88,7 @@ export class ScheduledMeeting extends mix(
   }
 
   hasEnded(graceMinutes: number = END_AFTER_MINUTES): boolean {
-    const endsAt = this.endsAt();
+    const endsAt = lastMomentOf(this);
     return endsAt !== undefined && moment(endsAt).add(graceMinutes, "minutes").isBefore();
   }
 
