@@ -89,13 +89,11 @@ function Body({ phase, live, state, ...props }: PlayerProps) {
   const { meeting, membership, memberships = [], attributes, labels, widgetConfig } = props;
   const { community, personId, isMobile, styleName } = props;
   const ownLabels = labels.filter(({ _id }) => meeting.labelsIds?.includes(_id));
+  const isRestricted = state.type === "SET_NO_CONTENT_AFTER_MEETING";
   return (
     <div {...styleName("body")}>
       {state.showStatus && (
-        <Status
-          {...{ meeting, membership, personId, phase, live, styleName }}
-          isRestricted={state.type === "SET_NO_CONTENT_AFTER_MEETING"}
-        />
+        <Status {...{ meeting, membership, personId, phase, live, styleName, isRestricted }} />
       )}
       {ownLabels.length > 0 && (
         <Tags
@@ -114,7 +112,7 @@ function Body({ phase, live, state, ...props }: PlayerProps) {
       <ChosenAttribute {...{ meeting, attributes, labels, widgetConfig, styleName }} />
       {state.showOrganizationOnLeft && <Sponsors {...props} />}
       <Speakers {...{ meeting, memberships, isMobile, styleName }} />
-      <Files {...{ meeting, community, personId, styleName }} />
+      {!isRestricted && <Files {...{ meeting, community, personId, styleName }} />}
       <ChildMeetings parentId={meeting._id} styleName={styleName} />
     </div>
   );
