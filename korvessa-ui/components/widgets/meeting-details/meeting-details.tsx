@@ -2,7 +2,7 @@ import { MeetingMetaInfo } from "korvessa-ui/components/meetings/meta-info";
 import { Files } from "korvessa-ui/components/widgets/meeting-details/files";
 import { Audience } from "korvessa-ui/components/widgets/meeting-details/audience";
 import { ChildMeetings } from "korvessa-ui/components/widgets/meeting-details/child-meetings";
-import { ChosenAttribute } from "korvessa-ui/components/widgets/meeting-details/chosen-attribute";
+import { ChosenAttributes } from "korvessa-ui/components/widgets/meeting-details/chosen-attributes";
 import { Description } from "korvessa-ui/components/widgets/meeting-details/description";
 import { ACTIONS } from "korvessa-ui/components/widgets/meeting-details/live-player";
 import type { PlayerState } from "korvessa-ui/components/widgets/meeting-details/live-player";
@@ -109,7 +109,7 @@ function Body({ phase, live, state, ...props }: PlayerProps) {
           isInVideoMode={Boolean(state.showVideo)}
         />
       )}
-      <ChosenAttribute {...{ meeting, attributes, labels, widgetConfig, styleName }} />
+      <ChosenAttributes {...{ meeting, attributes, labels, widgetConfig, styleName }} />
       {state.showOrganizationOnLeft && <Sponsors {...props} />}
       <Speakers {...{ meeting, memberships, isMobile, styleName }} />
       {!isRestricted && <Files {...{ meeting, community, personId, styleName }} />}
