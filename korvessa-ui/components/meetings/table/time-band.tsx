@@ -1,5 +1,6 @@
 import type { AgendaManager } from "korvessa-ui/components/meetings/agenda-manager";
 import { useWaypoint } from "korvessa-ui/components/meetings/table/use-waypoint";
+import type { ElementRef } from "korvessa-ui/composers/paginable/element-refs";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { getClassNameForValue } from "korvessa-ui/util/class-names";
 import { LONG_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
@@ -44,12 +45,15 @@ export const TimeBand = memo(function TimeBand({
   const waypoint = useWaypoint(onPositionChange, COVERED);
   const attach = useCallback(
     (element: HTMLElement | null) => {
-      if (element)
-        PaginableManager.buildTimeHeadingRef(
-          { name, fallbackName, ref: { current: element } },
-          { force: true },
-        );
+      if (!element) return undefined;
+      const ref: ElementRef = { current: element };
+      PaginableManager.buildTimeHeadingRef({ name, fallbackName, ref }, { force: true });
       innerRef?.(element);
+      return () => {
+        // The list remembers the reference, which would keep a band that has gone with all its meetings.
+        ref.current = null;
+        innerRef?.(null);
+      };
     },
     [PaginableManager, name, fallbackName, innerRef],
   );
