@@ -66,7 +66,7 @@ type Wanted = Readonly<{ communityId: string; system: string; collectionName: st
 export function scheduleOnDemand({ communityId, system, collectionName, id }: Wanted): void {
   const integration = keysOf(INTEGRATIONS).find((name) => INTEGRATIONS[name]?.key === system);
   const told = integration && INTEGRATIONS[integration];
-  if (!told?.onDemand?.[collectionName])
+  if (!integration || !told?.onDemand?.[collectionName])
     throw new Error(`${system} is told of no ${collectionName} on demand`);
   const connection = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId, { fields })?.[
     INTEGRATION_FIELDS[integration]

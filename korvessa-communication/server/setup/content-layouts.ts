@@ -1,8 +1,7 @@
-import { getCollection } from "korvessa-platform/collection/registry";
 import { standardLayout } from "korvessa-collections/collections/communication/helpers";
 import { type EventColors, eventColors } from "korvessa-communication/server/setup/event-colors";
 import { chipColors, getContrast, isLight } from "korvessa-utilities/common/color";
-import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { findStyledCommunity } from "korvessa-utilities/common/styles";
 import { CAMPAIGN_TEMPLATE_TAGS } from "korvessa-utilities/constants/communication/campaign-template-tags";
 import { encode } from "korvessa-vendor/html-entities";
 
@@ -32,9 +31,8 @@ function chooseColors({ primary, backgroundColor, fontColor }: EventColors) {
 
 /** The frame, in e-mail markup, around the long texts of a community's campaigns, in its colours. */
 export function contentLayoutForCampaigns(communityId: string): Readonly<{ content: string }> {
-  const community = getCollection(COLLECTIONS_NAMES.COMMUNITIES).findOne(communityId);
-  const fonts = community?.getGlobalStyleSetting().theme?.fonts?.regular || FONTS;
-  const { text, desk, footer, button } = chooseColors(community ? eventColors.get()(community) : {});
+  const fonts = findStyledCommunity(communityId)?.getGlobalStyleSetting().theme?.fonts?.regular || FONTS;
+  const { text, desk, footer, button } = chooseColors(eventColors.get()(communityId));
   const content = `<mjml>
   <mj-head>
     <mj-attributes>

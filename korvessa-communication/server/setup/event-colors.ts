@@ -1,9 +1,11 @@
-import type Community from "korvessa-collections/models/communities/community";
 import { Provided } from "korvessa-utilities/common/provided";
+import { findStyledCommunity } from "korvessa-utilities/common/styles";
 
 export type EventColors = Readonly<Record<string, string | null | undefined>>;
 
 /** The colours of a community's pages. What its theme says of them is known to a later layer. */
-export const eventColors = new Provided<(community: Community) => EventColors>("the colours of an event");
+export const eventColors = new Provided<(communityId: string) => EventColors>("the colours of an event");
 
-eventColors.provide((community) => community.getGlobalStyleSetting().theme?.colors ?? {});
+eventColors.provide(
+  (communityId) => findStyledCommunity(communityId)?.getGlobalStyleSetting().theme?.colors ?? {},
+);
