@@ -25,6 +25,7 @@ import { stringToObject } from "korvessa-utilities/common/url/query-string-helpe
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { isEqual, omit, sortBy } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
+import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
@@ -138,6 +139,12 @@ const AtBooth = compose(
 const textIn = (value: unknown): string | undefined =>
   typeof value === "string" && value ? value : undefined;
 
+/** An address may name anything. What cannot be an id is nobody's. */
+const idIn = (value: unknown): string | undefined => {
+  const text = textIn(value);
+  return text && RegEx.Id.test(text) ? text : undefined;
+};
+
 type EditProps = Readonly<{ meetingId?: string | undefined; styleName: StyleName }>;
 
 function EditAsAsked({ meetingId, styleName }: EditProps) {
@@ -145,8 +152,8 @@ function EditAsAsked({ meetingId, styleName }: EditProps) {
   const [asked] = useState((): Asked => {
     const query = appRouter?.getQueryParams() ?? {};
     return {
-      recipientId: textIn(query["recipientId"]),
-      organizationId: textIn(query["organizationId"]),
+      recipientId: idIn(query["recipientId"]),
+      organizationId: idIn(query["organizationId"]),
       backAfterSubmit: textIn(query["backAfterSubmit"]),
     };
   });
@@ -158,7 +165,7 @@ function EditAsAsked({ meetingId, styleName }: EditProps) {
 /** With whom the address asks for a meeting. */
 function selectWhom({ routing }: StoreState): string | undefined {
   const { organizationId, recipientId } = stringToObject(routing);
-  return textIn(organizationId) ?? textIn(recipientId);
+  return idIn(organizationId) ?? idIn(recipientId);
 }
 
 /** Arranges a private meeting with those whom the address names, or changes one. */
