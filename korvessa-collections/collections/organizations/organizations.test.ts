@@ -52,6 +52,24 @@ test("an exhibitor has a booth and a place for messages, tells its account its n
   expect(organizations.findOne(organizationId)).toBeUndefined();
 });
 
+test("a room that was kept for an exhibitor is free for others when it does not come", () => {
+  const { communityId, exhibit } = testFair();
+  const [leaving, staying] = [exhibit("Acme"), exhibit("Bolt")];
+  const rooms = getCollection("resources-locations");
+  const keepFor = (...kept: (typeof leaving)[]) =>
+    rooms.insert({
+      communityId,
+      name: randomId(),
+      organizationsIds: kept.map(({ organizationId }) => organizationId),
+    });
+  const [own, shared] = [keepFor(leaving), keepFor(leaving, staying)];
+  profiles.remove(leaving.profileId);
+  expect([own, shared].map((id) => rooms.findOne(id)?.organizationsIds)).toEqual([
+    [],
+    [staying.organizationId],
+  ]);
+});
+
 test("the staff of a booth is known as such, and is no lead of it", () => {
   const { communityId, ann, bob, eve, exhibit } = testFair();
   const [acme, zenith] = [exhibit("Acme"), exhibit("Zenith")];

@@ -111,16 +111,23 @@ class OrganizationsProfilesCollection extends mix(
     super.afterUpdate(selector, modifier, options, result, context);
   }
 
-  /** Nobody is staff of an organisation that does not take part. */
+  /** Nobody is staff of an organisation that does not take part, and no room is reserved for it. */
   override beforeRemove(...[selector, options, context]: BeforeRemove): boolean | void {
     if (super.beforeRemove(selector, options, context) === false) return false;
     if (!isServer) return undefined;
     const profiles = this.find(selector).fetch();
-    for (const { communityId, organizationId } of profiles)
+    for (const { communityId, organizationId } of profiles) {
       getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).remove(
         { communityId, organizationId },
         { communityId },
       );
+      // Nobody could meet in a room that is kept for it alone.
+      getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).update(
+        { communityId, organizationsIds: organizationId },
+        { $pull: { organizationsIds: organizationId } },
+        { multi: true },
+      );
+    }
     context["organizationsIds"] = profiles.map(({ organizationId }) => organizationId);
     return undefined;
   }
