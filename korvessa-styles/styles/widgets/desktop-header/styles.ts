@@ -170,7 +170,7 @@ function desktopHeader(context: StyleContext): SheetDefinition {
       },
     },
     adminControls: { display: "flex", flexWrap: "wrap", gap: 6, "& .adminControls_action": button },
-    reconnectButton: { extend: button },
+    reconnectButton: { extend: button, marginLeft: 6 },
     signInButton: { extend: button },
     ...navigation(context),
     ...notifications(color),

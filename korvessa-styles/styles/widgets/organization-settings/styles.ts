@@ -23,6 +23,8 @@ const bar: Rule = {
   justifyContent: "space-between",
   gap: 15,
   marginBottom: 20,
+  // Titles stand in the middle of their row, as the buttons do.
+  "& > h3, & > h4": { margin: "0 !important" },
 };
 
 const card: Rule = {
@@ -61,6 +63,7 @@ const leadsApp: Rule = {
     "& .photo": { width: 44, height: 44, flex: "none", borderRadius: "var(--portrait)", objectFit: "cover" },
     "& small, & .company": { color: "var(--quiet)" },
   },
+  "& .lead-row_text small > i": { width: "1.25em", textAlign: "center" },
   "& .lead-row_text": {
     display: "grid",
     gap: 2,

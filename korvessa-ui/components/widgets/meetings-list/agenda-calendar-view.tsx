@@ -34,9 +34,18 @@ const Event = ({ event, children }: EventProps) => (
   <CalendarPopOver event={event}>{children}</CalendarPopOver>
 );
 
+/** Without a track an event must not look as if it had one. */
+const TRACKLESS = {
+  backgroundColor: "color-mix(in srgb, var(--ink) 14%, var(--ground))",
+  color: "var(--ink)",
+} as const;
+
 /** Events have the colour of their track. */
-const colored = ({ trackColor }: CalendarEvent) =>
-  trackColor ? { style: { backgroundColor: trackColor, color: isLight(trackColor) ? "#000" : "#fff" } } : {};
+const colored = ({ trackColor }: CalendarEvent) => ({
+  style: trackColor
+    ? { backgroundColor: trackColor, color: isLight(trackColor) ? "#000" : "#fff" }
+    : TRACKLESS,
+});
 
 const components = { toolbar: Toolbar, eventWrapper: Event };
 
