@@ -102,6 +102,7 @@ function MessageForm(props: Props) {
   const { bodyRef, recipientId, tagName: Tag = "div", showImageControlLabel = true } = props;
   const isClosed = useShouldDisableChat();
   const body = useFormValue("body");
+  const subject = useFormValue("subject");
   const recipientsIds = useFormValue("recipientsIds");
   const { getState } = useForm();
   useDraft(form, change);
@@ -113,8 +114,11 @@ function MessageForm(props: Props) {
     change("subject", null);
     change("body", withoutSent(getIn(getState().values, "body"), values.body));
   });
+  /** Escape gives up what has not been begun. */
+  const leave = ({ key }: KeyboardEvent): void => {
+    if (key === "Escape" && !body && !subject) onCancel?.();
+  };
   const press = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
-    if (event.key === "Escape" && onCancel && !body) onCancel();
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     const isMeant = useShortForm ? !event.shiftKey && !isTouched() : event.metaKey || event.ctrlKey;
     if (!isMeant) return;
@@ -126,7 +130,13 @@ function MessageForm(props: Props) {
       {onCancel && <FocusReturn />}
       <KeepDraft name={form} except={["recipientsIds", "isPrivate"]} />
       {showHeader && <h3 className="new-message_header">New message</h3>}
-      <form className="new-message_form" noValidate onSubmit={send} data-cy="new-message-form">
+      <form
+        className="new-message_form"
+        noValidate
+        onSubmit={send}
+        onKeyDown={leave}
+        data-cy="new-message-form"
+      >
         {showAvatar && profile && (
           <Portrait className="new-message_avatar" person={profile} photoUrl={avatarOf(profile)} />
         )}

@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
+
+const { address, browser } = await visitExampleEvent();
+const context = await browser.newContext({ viewport: { width: 1280, height: 800 }, reducedMotion: "reduce" });
+const page = await context.newPage();
+await signIn(page, address, "maya@example.com");
+
+const focused = page.locator(":focus");
+
+test.each([
+  ["filters", "/people", "Filter and sort", "group", "Filter and sort"],
+  ["a card's menu", "/people", "More options", "link", "View profile"],
+  ["a form", "/discussions", "New discussion", "textbox", "Subject"],
+  ["a place on the map", "/maps", "Great Hall", "dialog", "Great Hall"],
+] as const)("Enter leads into %s, and Escape back to the button", async (_what, path, opener, role, name) => {
+  await page.goto(address + path);
+  const button = page.getByRole("button", { name: opener }).first();
+  await button.press("Enter");
+  await focused.and(page.getByRole(role, { name })).waitFor();
+  await page.keyboard.press("Escape");
+  await focused.and(button).waitFor();
+});
+
+test("a dialog that was opened from a menu gives the focus back to the menu's button", async () => {
+  await page.goto(`${address}/discussions`);
+  await page.getByRole("link", { name: /Does anybody want to share/ }).press("Enter");
+  const more = page.getByRole("button", { name: "More", exact: true });
+  await more.press("Enter");
+  await page.getByRole("button", { name: "Delete" }).press("Enter");
+  await focused.and(page.getByRole("dialog").getByRole("button")).waitFor();
+  await page.keyboard.press("Escape");
+  await focused.and(more).waitFor();
+});
+
+test("the button for a link leads from the toolbar into its address, and Enter back into the text", async () => {
+  await page.goto(`${address}/account-settings`);
+  await page.getByRole("button", { name: "Link", exact: true }).first().press("Enter");
+  const field = focused.and(page.getByRole("textbox", { name: "Address" }));
+  await field.fill("example.org");
+  await field.press("Enter");
+  await focused.and(page.locator("[contenteditable=true]")).waitFor();
+  expect(await page.getByRole("link", { name: "example.org" }).first().getAttribute("href")).toBe(
+    "https://example.org",
+  );
+});
