@@ -13,7 +13,8 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { cropImage } from "korvessa-utilities/common/images";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { PEOPLE_GALLERY_PHOTO_DIMENSIONS } from "korvessa-utilities/constants/widgets";
-import { useState } from "korvessa-vendor/react";
+import { isEqual } from "korvessa-vendor/lodash";
+import { memo, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 export { PersonCardActions };
@@ -24,8 +25,14 @@ type Props = CardBodyProps<RecordIn<"people-profiles">> &
     setCurrentRecipient?: ((personId: string) => void) | undefined;
   }>;
 
+/** A list is drawn several times for each of its pages, mostly with the same people. */
+const isSame = (previous: Props, next: Props): boolean =>
+  previous.community === next.community &&
+  previous.setCurrentRecipient === next.setCurrentRecipient &&
+  isEqual(previous.item, next.item);
+
 /** Somebody in a list: picture, name, job, ribbons, and a menu of what can be done with them. */
-export function PersonCard({ item, community: given, setCurrentRecipient }: Props) {
+export const PersonCard = memo(function PersonCard({ item, community: given, setCurrentRecipient }: Props) {
   const [visible, setVisible] = useState(false);
   const dispatch: AppDispatch = useDispatch();
   const appRouter = useAppRouter();
@@ -61,4 +68,4 @@ export function PersonCard({ item, community: given, setCurrentRecipient }: Prop
       )}
     </>
   );
-}
+}, isSame);
