@@ -125,7 +125,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
       // A row of many goes on in the next line before its names break between letters.
       ...maxLayoutWidth(variables.mediaSizes.mobile, { flexGrow: 1, minWidth: 72 }),
       "& .nav-button": button,
-      ...minLayoutWidth(variables.mediaSizes.tablet, WIDE),
+      ...minLayoutWidth(variables.mediaSizes.tabletM, WIDE),
     },
   };
 }
