@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from "vitest";
+import { afterAll, expect, test, vi } from "vitest";
 import "korvessa-api/api/communities/methods/is-slug-available";
 import "korvessa-api/api/people/profiles/get-profile-encrypted";
 import "korvessa-api/api/profiles/attributes/is-label-available";
@@ -12,6 +12,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { decryptAes } from "korvessa-vendor/crypto";
 
+vi.hoisted(() => (globalThis.korvessaSettings = { public: {}, loginQrCodeSecret: "badge key" }));
+
 const event = await TestEvent.start();
 afterAll(() => event.stop());
 
@@ -20,6 +22,7 @@ const { communityId, elsewhere } = event;
 const { member, otherMember } = event.people;
 const emails = [{ address: "ada@example.org" }];
 event.change(USERS, member.userId, { emails, qrCodeUrl: "/own", loginQrCode: "/secret" });
+event.change(COMMUNITIES, communityId, { domain: "fair.example" });
 
 const call = event.call.bind(event);
 
@@ -27,11 +30,28 @@ test("everybody gets the time, and only their own codes", async () => {
   const time = Number(await call(undefined, "users.getCurrentTime"));
   expect(Math.abs(Date.now() - time)).toBeLessThan(5000);
   expect(await call("member", "users.getQrCode")).toEqual({ qrCodeUrl: "/own", loginQrCode: "/secret" });
+  event.change(COMMUNITIES, communityId, { domain: "fair.example" });
   const userId = member.userId;
   expect(await call("administrator", "users.getQrCode", { userId })).not.toHaveProperty(
     "loginQrCode",
     "/secret",
   );
+});
+
+test("a code that signs in is made anew before it ends, and not shown after its end", async () => {
+  const DAY = 24 * 60 * 60 * 1000;
+  const made = () => getCollection("jobs").find({ type: "GENERATE_QR_CODE" }).count();
+  const lookWith = async (daysLeft: number) => {
+    const loginQrCodeExpiresAt = new Date(Date.now() + daysLeft * DAY);
+    event.change(USERS, member.userId, { loginQrCodeExpiresAt });
+    const before = made();
+    return [Object(await call("member", "users.getQrCode")).loginQrCode, made() - before];
+  };
+  expect([await lookWith(80), await lookWith(20), await lookWith(-1)]).toEqual([
+    ["/secret", 0],
+    ["/secret", 1],
+    [undefined, 1],
+  ]);
 });
 
 test("a link for a new password says whether it still works, in its own event", async () => {

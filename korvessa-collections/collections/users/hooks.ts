@@ -72,7 +72,9 @@ export function afterUpdate(user: Document): void {
 export function updateLoginQrCodeUrl(community: Community, userId: string): void {
   const host = community.appHost();
   if (!host || !LOGIN_QR_CODE_SECRET || setting("disableQrCodeGeneration")) return;
-  const link = formatAuthorizedUrl(host, createLoginToken(userId));
-  const content = encryptAes(link, LOGIN_QR_CODE_SECRET);
+  const login = createLoginToken(userId);
+  const content = encryptAes(formatAuthorizedUrl(host, login), LOGIN_QR_CODE_SECRET);
+  const $set = { loginQrCodeExpiresAt: login.tokenExpires };
+  getCollection(collectionName).update(userId, { $set }, { noHooks: true });
   requestQrCode({ _id: userId, content, collectionName, field: "loginQrCode" });
 }

@@ -18,6 +18,7 @@ export const usersSamples: Samples = {
     {
       qrCodeUrl: "https://files.example/code.png",
       loginQrCode: "https://files.example/login.png",
+      loginQrCodeExpiresAt: STAMPS.updatedAt,
       accountId: ID,
       ...login,
     },

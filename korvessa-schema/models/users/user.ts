@@ -1,6 +1,6 @@
 import { type DocumentOf, schema } from "korvessa-platform/schema/schema";
 import { accountOwned, hasEmail } from "korvessa-schema/types/helpers";
-import { text } from "korvessa-schema/types/optional";
+import { date, text } from "korvessa-schema/types/optional";
 import sampleData from "korvessa-schema/types/sample-data";
 import timestamps from "korvessa-schema/types/timestamps";
 import { AccountLockoutSchema } from "./account-lockout";
@@ -20,6 +20,8 @@ const userSchema = schema(
     qrCodeUrl: text,
     /** The picture of a code that signs its holder in as this user. */
     loginQrCode: { ...text, readers: "nobody" },
+    /** Until when it does. */
+    loginQrCodeExpiresAt: { ...date, readers: "nobody" },
   },
   "owner",
 )
