@@ -1,5 +1,10 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
-import { fetchJson, recordsAt, sleep } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import {
+  fetchJson,
+  listedAt,
+  recordsAt,
+  sleep,
+} from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { EloquaIntegrationSchema } from "korvessa-schema/models/communities/integrations/eloqua";
@@ -62,7 +67,7 @@ export async function paginatedRequest(
         lastUpdatedAt: afterDate ? moment(afterDate).unix() : -1,
       },
     });
-    const elements = recordsAt(answer, "elements");
+    const elements = listedAt(answer, "elements");
     rows.push(...elements);
     if (isTest || elements.length !== count) return rows;
     await sleep(PAUSE);
