@@ -43,8 +43,10 @@ export function takeFragments(editor: Editor): void {
   const { insertFragment } = editor;
   editor.insertFragment = (fragment, options) => {
     const nodes = fragment.filter(isContent);
+    // Nothing may be left of the text: then it gets a new paragraph, and the caret has to be put there.
+    if (!isCollapsed(editor)) editor.deleteFragment();
+    if (!editor.selection) Transforms.select(editor, Editor.end(editor, []));
     Editor.withoutNormalizing(editor, () => {
-      if (!isCollapsed(editor)) Transforms.delete(editor);
       const text = toText(editor, nodes);
       if (text) insertFragment([...text], options);
       else insertBlocks(editor, nodes);

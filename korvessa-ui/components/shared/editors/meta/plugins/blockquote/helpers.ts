@@ -1,5 +1,12 @@
-import { closest, isCollapsed, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
-import { Editor, Element, Path, Transforms } from "korvessa-vendor/slate";
+import {
+  atEach,
+  closest,
+  isCollapsed,
+  isOfType,
+  wrapBareText,
+} from "korvessa-ui/components/shared/editors/meta/editor/helpers";
+import { Editor, Element, Node, Path, Transforms } from "korvessa-vendor/slate";
+import type { Range } from "korvessa-vendor/slate";
 import { BLOCKQUOTE } from "./html";
 
 const isQuote = isOfType(BLOCKQUOTE);
@@ -11,6 +18,8 @@ export function toggleBlockquote(editor: Editor): void {
   if (hasBlockquote(editor))
     return Transforms.unwrapNodes(editor, { match: isQuote, mode: "lowest", split: true });
   if (!editor.selection) return;
+  const cells = cellsBetween(editor, editor.selection);
+  if (cells.length > 0) return atEach(editor, cells, (at) => quoteCell(editor, at));
   // Whole lists go in, not some of their items.
   const match = (node: unknown, path: Path): boolean =>
     Element.isElement(node) &&
@@ -20,6 +29,21 @@ export function toggleBlockquote(editor: Editor): void {
 }
 
 const isCell = isOfType("table-cell");
+
+/** The cells of a selection that begins in one cell of a table and ends in another of the same. */
+function cellsBetween(editor: Editor, { anchor, focus }: Range): Path[] {
+  const [around] = Editor.node(editor, Path.common(anchor.path, focus.path));
+  if (!isOfType("table", "table-row")(around)) return [];
+  return [...Editor.nodes(editor, { match: isCell, mode: "lowest" })].map(([, path]) => path);
+}
+
+/** A quotation stands in a cell, not around it. */
+function quoteCell(editor: Editor, at: Path): void {
+  const cell = Node.get(editor, at);
+  if (isCell(cell)) wrapBareText(editor, [cell, at]);
+  const match = (_: unknown, path: Path): boolean => path.length === at.length + 1;
+  Transforms.wrapNodes(editor, { type: BLOCKQUOTE, children: [] }, { at, match });
+}
 
 /** Enter in an empty paragraph of a quotation: it moves behind the outermost one. Answers whether there was one. */
 export function leaveBlockquote(editor: Editor): boolean {

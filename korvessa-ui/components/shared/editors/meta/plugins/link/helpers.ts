@@ -50,7 +50,7 @@ export function applyLink(
   Editor.withoutNormalizing(editor, () => {
     if (isNew || text) {
       const marks = Editor.marks(editor) ?? {};
-      if (!isNew) Transforms.delete(editor);
+      if (!isNew) Editor.deleteFragment(editor);
       const children = [{ ...marks, text: text || " " }];
       Transforms.insertNodes(editor, { type: LINK, ...compact(link), children }, { select: true });
       return;

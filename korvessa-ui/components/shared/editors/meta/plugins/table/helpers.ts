@@ -1,6 +1,6 @@
 import { closest, isOfType } from "korvessa-ui/components/shared/editors/meta/editor/helpers";
 import { createParagraph } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/html";
-import { Editor, Path, Point, Range, Transforms } from "korvessa-vendor/slate";
+import { Editor, Node, Path, Point, Range, Transforms } from "korvessa-vendor/slate";
 import type { NodeEntry } from "korvessa-vendor/slate";
 import type { TablePart } from "korvessa-vendor/slate/nodes";
 
@@ -96,34 +96,45 @@ export function moveToCell(editor: Editor, isBack: boolean): boolean {
   return true;
 }
 
-const tableAt = (editor: Editor, at: Point): Path | undefined =>
-  Editor.above(editor, { at, match: isTable })?.[1];
+const isWithinRows = (node: Node): boolean => isTable(node) || isRow(node);
 
-/** What is selected, in pieces of which none reaches into a cell or out of one: the last one first. */
-function piecesOf(editor: Editor, selection: Range): Range[] {
+/** The tables in which a selection begins and ends, as long as they are not around all of it. */
+function tablesAtEdges(editor: Editor, selection: Range): [Path | undefined, Path | undefined] {
   const [start, end] = Range.edges(selection);
-  const first = tableAt(editor, start);
-  const last = tableAt(editor, end);
-  const cellsOf = (table: Path): Range[] =>
-    [...Editor.nodes(editor, { at: table, match: isCell })].flatMap(
-      ([, path]) => Range.intersection(selection, Editor.range(editor, path)) ?? [],
-    );
-  if (first && last && Path.equals(first, last)) return cellsOf(first).toReversed();
-  const anchor = first ? Editor.after(editor, first) : start;
-  const focus = last ? Editor.before(editor, last) : end;
-  const pieces = [...(first ? cellsOf(first) : []), ...(anchor && focus ? [{ anchor, focus }] : [])];
-  return [...pieces, ...(last ? cellsOf(last) : [])].toReversed();
+  const { length } = Path.common(start.path, end.path);
+  const tableAt = ({ path }: Point): Path | undefined =>
+    [...Editor.levels(editor, { at: path, match: isTable })].find(([, at]) => at.length > length)?.[1];
+  return [tableAt(start), tableAt(end)];
 }
 
-/** The tables that are selected as a whole, with something beside them. */
-function wholeTables(editor: Editor, selection: Range): Path[] {
+/** A selection in pieces of which each lies in one cell, or outside of tables. Nothing when it does itself. */
+function piecesOf(editor: Editor, selection: Range): Range[] | undefined {
   const [start, end] = Range.edges(selection);
-  const tables = [start, end].map((at) => tableAt(editor, at));
-  if (tables[0] && tables[1] && Path.equals(tables[0], tables[1])) return [];
-  return tables.flatMap((table) => {
-    const isWhole = table && Editor.edges(editor, table).every((point) => Range.includes(selection, point));
-    return isWhole ? [table] : [];
-  });
+  const common = Path.common(start.path, end.path);
+  if (isWithinRows(Node.get(editor, common))) {
+    // Also what is around the rows is looked at: a table may stand in a cell.
+    const match = (node: Node, path: Path): boolean => path.length > common.length && isCell(node);
+    return [...Editor.nodes(editor, { at: common, match, mode: "highest" })].flatMap(
+      ([, path]) => Range.intersection(selection, Editor.range(editor, path)) ?? [],
+    );
+  }
+  const [first, last] = tablesAtEdges(editor, selection);
+  if (!first && !last) return undefined;
+  const anchor = first ? Editor.after(editor, first) : start;
+  const focus = last ? Editor.before(editor, last) : end;
+  return [
+    ...(first ? [{ anchor: start, focus: Editor.end(editor, first) }] : []),
+    ...(anchor && focus ? [{ anchor, focus }] : []),
+    ...(last ? [{ anchor: Editor.start(editor, last), focus: end }] : []),
+  ];
+}
+
+/** The last piece goes first: so the places of the others hold. */
+function deletePieces(editor: Editor, at: Range): void {
+  if (!Point.isBefore(at.anchor, at.focus)) return;
+  const pieces = piecesOf(editor, at);
+  if (!pieces) return Transforms.delete(editor, { at });
+  for (const piece of pieces.toReversed()) deletePieces(editor, piece);
 }
 
 /** Who selects the whole text means the empty paragraph too that stands behind a table at its end. */
@@ -146,16 +157,17 @@ function withLastParagraph(editor: Editor, selection: Range): Range {
  * such an edge.
  */
 export function clearCells(editor: Editor): boolean {
-  if (!editor.selection || Range.isCollapsed(editor.selection)) return false;
-  const [start, end] = Range.edges(editor.selection);
-  const [first, last] = [start, end].map((at) => Editor.above(editor, { at, match: isCell })?.[1] ?? []);
-  if (!first || !last || Path.equals(first, last)) return false;
+  if (!editor.selection || Range.isCollapsed(editor.selection) || !piecesOf(editor, editor.selection))
+    return false;
   const selection = withLastParagraph(editor, editor.selection);
+  const [anchor, focus] = Range.edges(selection);
   Editor.withoutNormalizing(editor, () => {
-    const tables = wholeTables(editor, selection).map((table) => Editor.pathRef(editor, table));
-    for (const at of piecesOf(editor, selection))
-      if (Point.isBefore(at.anchor, at.focus)) Transforms.delete(editor, { at });
-    Transforms.select(editor, start);
+    const tables = tablesAtEdges(editor, selection).flatMap((table) => {
+      const isWhole = table && Editor.edges(editor, table).every((point) => Range.includes(selection, point));
+      return isWhole ? [Editor.pathRef(editor, table)] : [];
+    });
+    deletePieces(editor, { anchor, focus });
+    Transforms.select(editor, anchor);
     for (const table of tables) {
       const at = table.unref();
       if (at) Transforms.removeNodes(editor, { at });

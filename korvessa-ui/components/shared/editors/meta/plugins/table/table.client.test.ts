@@ -1,4 +1,5 @@
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
+import { toggleBlockquote } from "korvessa-ui/components/shared/editors/meta/plugins/blockquote/helpers";
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { CONTROL_SETS } from "korvessa-ui/components/shared/editors/rich-text/controls";
 import { Editor, Transforms } from "korvessa-vendor/slate";
@@ -24,6 +25,7 @@ const shown = (editor: Editor): string =>
     .replaceAll(/<\/td><td[^>]*>/g, "|")
     .replaceAll(/<\/tr><tr[^>]*>/g, "/")
     .replaceAll(/<(\/?)table[^>]*>/g, (_, end) => (end ? "]" : "["))
+    .replaceAll(/<blockquote[^>]*>/g, ">")
     .replaceAll(/<\/p><p[^>]*>/g, ",")
     .replaceAll(/<[^>]+>/g, "");
 
@@ -75,6 +77,26 @@ test.each<[string, string, [number[], number[]], Act, string]>([
     [[0, 1, 0], [1]],
     type,
     "[aa|bb/cX|]wo",
+  ],
+  [
+    "quoting cells",
+    TABLE,
+    [
+      [0, 0, 0],
+      [0, 1, 0],
+    ],
+    toggleBlockquote,
+    "[>aa|>bb/>cc|dd]",
+  ],
+  [
+    "typing from a cell into a table within the next one",
+    table(cells("aa") + `<td class="table-cell-node">${TABLE}</td>`),
+    [
+      [0, 0, 0],
+      [0, 0, 1, 0, 0, 1],
+    ],
+    type,
+    "[aX|[|b/cc|dd]]",
   ],
 ])("%s leaves each cell in its place", (_, value, [from, to], act, expected) => {
   const editor = open(value);

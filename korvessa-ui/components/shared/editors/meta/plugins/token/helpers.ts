@@ -38,8 +38,8 @@ export function insertToken(editor: Editor, subtype: string, options: TokenOptio
   Editor.withoutNormalizing(editor, () => {
     const { selection } = editor;
     const isPlain = getTypeFromSubtype(subtype) === "PLAIN";
-    const content = selection && Range.isExpanded(selection) ? Editor.string(editor, selection) : "";
-    if (content) Editor.deleteFragment(editor);
+    const content = selection ? Editor.string(editor, selection) : "";
+    if (selection && Range.isExpanded(selection)) Editor.deleteFragment(editor);
     if (isPlain) {
       leaveToken(editor);
       Transforms.insertNodes(editor, createPlainToken(subtype));

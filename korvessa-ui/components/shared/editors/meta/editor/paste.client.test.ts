@@ -1,0 +1,19 @@
+import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
+import { CONTROL_SETS } from "korvessa-ui/components/shared/editors/rich-text/controls";
+import { Editor, Transforms } from "korvessa-vendor/slate";
+import { expect, test } from "vitest";
+import { createRichEditor } from "./create-editor";
+
+const paragraph = (text: string): string => `<p class="paragraph-node">${text}</p>`;
+
+test("what is pasted over a text, a picture and the beginning of a list takes their place", () => {
+  const list =
+    '<ul class="unordered-list-node"><li class="list-item-node">b <a href="/x">link</a> c</li></ul>';
+  const editor = createRichEditor(CONTROL_SETS.text.flatMap(({ plugin }) => plugin));
+  editor.children = html.deserialize(
+    `${paragraph("a")}<blockquote class="blockquote-node"><img src="/a.png"/>${list}</blockquote>`,
+  );
+  Transforms.select(editor, { anchor: { path: [1, 1, 0, 0], offset: 2 }, focus: Editor.start(editor, []) });
+  editor.insertFragment(html.deserialize(paragraph("X") + paragraph("Y")));
+  expect(editor.children.map((_, index) => Editor.string(editor, [index]))).toEqual(["X", "Ylink c"]);
+});
