@@ -1,4 +1,5 @@
 import type { FlashPayload } from "korvessa-ui/actions/flashes";
+import { useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import NotificationCardWrapper from "korvessa-ui/components/widgets/notifications/notification-card-wrapper";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
@@ -25,6 +26,7 @@ const isTyping = (): boolean =>
  */
 function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   const content = useRef<HTMLDivElement>(null);
+  useFocusReturn();
 
   useEffect(() => {
     const control = content.current?.closest(`.${NOTICE}`)?.querySelector<HTMLElement>(`.${CLOSE_CONTROL}`);

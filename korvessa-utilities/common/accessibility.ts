@@ -25,16 +25,25 @@ function isVisible(element: HTMLElement): boolean {
 export const getFocusableElements = (root: ParentNode = document): HTMLElement[] =>
   [...root.querySelectorAll<HTMLElement>(FOCUSABLE)].filter(isVisible);
 
+/** Goes on from where the focus is, also from elements that are not among those to which it steps. */
 function stepFocus(focused: Element, step: 1 | -1, container: ParentNode): void {
-  const elements = getFocusableElements(container);
-  const next = elements.findIndex((element) => element === focused) + step;
+  const elements = getFocusableElements(container).filter((element) => element !== focused);
+  const isBehind = (element: Element): boolean =>
+    (focused.compareDocumentPosition(element) & Node.DOCUMENT_POSITION_FOLLOWING) !== 0;
   // Past either end it goes on at the other one.
-  elements[next < 0 ? elements.length - 1 : next % elements.length]?.focus();
+  const next =
+    step > 0
+      ? (elements.find(isBehind) ?? elements[0])
+      : (elements.findLast((element) => !isBehind(element)) ?? elements.at(-1));
+  next?.focus();
 }
 
 /** Elements that do something of their own with the arrow keys. */
-const WITH_OWN_ARROW_KEYS =
-  'textarea, select, audio, video, [role="slider"], [role="tab"], [role="application"]';
+const WITH_OWN_ARROW_KEYS = [
+  "textarea, select, audio, video",
+  ...["slider", "tab", "application", "combobox"].map((role) => `[role="${role}"]`),
+  ...["date", "time", "datetime-local", "month", "week", "number"].map((type) => `input[type="${type}"]`),
+].join(",");
 
 const scrollsSideways = (element: Element): boolean =>
   element.scrollWidth > element.clientWidth && /auto|scroll/.test(getComputedStyle(element).overflowX);

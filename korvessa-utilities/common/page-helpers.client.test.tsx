@@ -61,7 +61,7 @@ test("the focus steps through what can have it, and goes round", () => {
 
 test("the arrow keys stay with who has a use for them", () => {
   document.body.innerHTML = `<input id="text" type="text" value="abc"><select id="choice"></select>
-    <button id="a"></button><button id="b"></button>`;
+    <input id="day" type="date"><button id="a"></button><input id="search" type="search"><button id="b"></button>`;
   const after = (id: string): unknown[] => {
     (document.activeElement as HTMLElement | null)?.blur();
     if (id) byId(id).focus();
@@ -69,10 +69,13 @@ test("the arrow keys stay with who has a use for them", () => {
     handleFocusArrowKey(event);
     return [document.activeElement?.id, event.preventDefault.mock.calls.length];
   };
-  expect(["text", "choice", "", "a"].map(after)).toEqual([
+  expect(["text", "choice", "day", "", "a", "search"].map(after)).toEqual([
     ["text", 0],
     ["choice", 0],
+    ["day", 0],
     ["", 0],
+    ["b", 1],
+    // It is none of those to which the keys lead, and they go on from where it stands.
     ["b", 1],
   ]);
 });
