@@ -25,7 +25,7 @@ test("the accounts of the platform are users whose passwords no reader gets", as
   expect(await checkPassword(id, "other")).toBeUndefined();
 
   const fields = readableFields(userSchema, "administrators");
-  expect(fields).toEqual({ services: 0, loginQrCode: 0 });
+  expect(fields).toEqual({ services: 0, loginQrCode: 0, loginQrCodeExpiresAt: 0 });
   const read = JSON.stringify(users.findOne(id, fields && { fields }));
   expect(read).toContain("failedLoginAttempts");
   expect(read).not.toContain("scrypt");
