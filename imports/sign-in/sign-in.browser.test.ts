@@ -17,10 +17,10 @@ test("a member signs in at the event's provider, and hears why it fails", async 
   provider.member = { sub: "maya", email: "maya@example.com", email_verified: true };
   provider.falsified = {};
   const page = await (await browser.newContext()).newPage();
-  await page.goto(`${site}/login`);
+  await page.goto(`${site}/my-agenda?from=mail`);
   await page.getByRole("button", { name: "Enter the harbour" }).click();
   await page.locator(ACCOUNT_MENU).waitFor();
-  await page.waitForURL(`${site}/`);
+  await page.waitForURL(`${site}/my-agenda?from=mail`);
   expect(provider.asked.get("scope")).toBe("openid email profile");
 
   provider.falsified = { nonce: "another" };

@@ -6,11 +6,11 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { PartProps } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import type { Community } from "korvessa-ui/contexts/community";
-import type { AppDispatch } from "korvessa-ui/store-state";
+import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
 import { _console } from "korvessa-utilities/common/console";
 import { getAppLinkProps } from "korvessa-utilities/common/sso";
 import { FLASH_ALERT } from "korvessa-utilities/constants/flashes";
-import { useDispatch } from "korvessa-vendor/react-redux";
+import { useDispatch, useSelector } from "korvessa-vendor/react-redux";
 
 type Props = Readonly<{
   community: Community;
@@ -19,8 +19,12 @@ type Props = Readonly<{
   styles?: PartProps;
 }>;
 
-const leave = (loginWith: string, community: Community, dispatch: AppDispatch): void => {
-  loginBy(loginWith, { config: oAuthConfigAdapter(community) }).catch((error: unknown) => {
+const selectReturnTo = (state: StoreState) => state.returnTo.get("returnTo");
+
+type Way = Readonly<{ loginWith: string; community: Community; redirectUrl: string | undefined }>;
+
+const leave = ({ loginWith, community, redirectUrl }: Way, dispatch: AppDispatch): void => {
+  loginBy(loginWith, { config: oAuthConfigAdapter(community), redirectUrl }).catch((error: unknown) => {
     _console.error(`${loginWith} has failed`, error);
     dispatch(show("The sign-in could not be opened. Please tell the organisers.", FLASH_ALERT));
   });
@@ -29,6 +33,8 @@ const leave = (loginWith: string, community: Community, dispatch: AppDispatch): 
 /** Leads to the sign-in elsewhere that the event has chosen, if it has. */
 export function SingleSignOnStrategyDecider({ community, isPrompt = false, styles = {} }: Props) {
   const dispatch = useDispatch<AppDispatch>();
+  // The page goes, and with it what it knows of the way back.
+  const redirectUrl = useSelector(selectReturnTo);
   if (!community.isSingleSignOnEnabled()) return null;
   const { signInUrl, signInLabel, ssoStrategy } = community;
   const { isCustom, loginWith } = SSO_STRATEGIES[ssoStrategy ?? ""] ?? {};
@@ -47,7 +53,12 @@ export function SingleSignOnStrategyDecider({ community, isPrompt = false, style
     );
   if (!loginWith) return null;
   return (
-    <Button {...look} isAppButton type="button" onClick={() => leave(loginWith, community, dispatch)}>
+    <Button
+      {...look}
+      isAppButton
+      type="button"
+      onClick={() => leave({ loginWith, community, redirectUrl }, dispatch)}
+    >
       {content}
     </Button>
   );

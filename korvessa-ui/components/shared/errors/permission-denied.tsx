@@ -5,6 +5,7 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { ErrorImage } from "korvessa-ui/components/shared/errors/error-image";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { Community } from "korvessa-ui/contexts/community";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import { compose } from "korvessa-ui/util/compose/composer";
@@ -33,8 +34,8 @@ function SignIn({ community }: Pick<Props, "community">) {
         buttonStyle="success"
         label={label}
         onClick={() => {
-          loginBy(loginWith, { config: oAuthConfigAdapter(community) }).catch(() =>
-            showFailed("The sign-in could not be opened. Please tell the organisers."),
+          loginBy(loginWith, { config: oAuthConfigAdapter(community), redirectUrl: presentAddress() }).catch(
+            () => showFailed("The sign-in could not be opened. Please tell the organisers."),
           );
         }}
       />
