@@ -1,4 +1,3 @@
-import { isAhead } from "korvessa-collections/models/meetings/ahead";
 import { now } from "korvessa-platform/reactivity/now";
 import { besideMeetings } from "korvessa-api/publications/meetings/cards";
 import { busyTimes } from "korvessa-api/publications/meetings/busy-times";
@@ -67,7 +66,8 @@ publication("meetings/meetings#UpcomingForUser", (ask) => {
   if (!personId) return null;
   const memberships = find(MEETINGS_MEMBERSHIPS, "personId", { personId });
   const limit = typeof terms["limit"] === "number" && terms["limit"] > 0 ? Math.floor(terms["limit"]) : 4;
-  const mine = { _id: { $in: memberships.values("meetingId") }, canceledAt: null, ...isAhead(now()) };
+  const isAhead = { canceledAt: null, $or: [{ _endsAt: null }, { _endsAt: { $gte: now() } }] };
+  const mine = { _id: { $in: memberships.values("meetingId") }, ...isAhead };
   const meetings = select(MEETINGS, mine, { sort: STARTS, limit });
   return [meetings, memberships, find(MEETINGS_ROLES, "community", {}), ...besideMeetings(meetings, ask)];
 });

@@ -4,7 +4,6 @@ import { setting, settings } from "korvessa-platform/settings";
 import type { Origin } from "korvessa-collections/collections/helpers/stored";
 import { mix } from "korvessa-collections/helpers/mix";
 import type Community from "korvessa-collections/models/communities/community";
-import { USUAL_MINUTES } from "korvessa-collections/models/meetings/ahead";
 import communityOwned from "korvessa-collections/models/mixins/community-owned";
 import hasLabels from "korvessa-collections/models/mixins/has-labels";
 import hasLocation from "korvessa-collections/models/mixins/has-location";
@@ -14,6 +13,9 @@ import { collectedRecordOf } from "korvessa-collections/models/record";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
 import moment, { type Duration, isHappeningNow, type Moment } from "korvessa-utilities/common/dates";
 import { MEETINGS_ZEMLO_GRACE_PERIODS } from "korvessa-utilities/constants/meetings";
+
+/** Of a meeting that does not say how long it takes. */
+const USUAL_MINUTES = 60;
 
 const { END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
 

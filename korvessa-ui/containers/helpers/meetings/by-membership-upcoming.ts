@@ -1,6 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { now } from "korvessa-platform/reactivity/now";
-import { isAhead } from "korvessa-collections/models/meetings/ahead";
 import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
 import { type CommunityProps, propNameOr, type RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -26,9 +25,11 @@ export const trackerComposer =
     const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
     const ids =
       personId && communityId ? memberships.getActiveOrPendingMeetingsIds(communityId, personId) : [];
+    // Without an end a meeting stays, also long after it has begun.
+    const isToCome = { $or: [{ _endsAt: { $gte: now() } }, { _endsAt: null }] };
     const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS)
       .find(
-        { _id: { $in: ids }, canceledAt: null, ...isAhead(now()) },
+        { _id: { $in: ids }, canceledAt: null, ...isToCome },
         { sort: { startsAt: 1 }, limit, fields: LISTED_MEETING_FIELDS },
       )
       .fetch();
