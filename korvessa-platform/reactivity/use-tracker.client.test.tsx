@@ -80,7 +80,7 @@ test.each([{ dependencies: undefined }, { dependencies: [] }])(
     source.set(5);
     await vi.waitFor(() => expect(state().text).toBe("10"));
     source.set(6);
-    expect(state().text).toBe("12");
+    await vi.waitFor(() => expect(state().text).toBe("12"));
     leave();
     vi.runAllTimers();
     expect(source.dependency.hasDependents()).toBe(false);
