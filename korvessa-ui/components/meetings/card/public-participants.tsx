@@ -20,13 +20,16 @@ type Speaker = ShownPerson &
 const isKnown = ({ firstName, lastName, photoUrl }: Speaker): boolean =>
   Boolean(firstName || lastName || (photoUrl && photoUrl !== DEFAULT_PROFILE_IMAGE_URL));
 
-/** The names of the community's own fields for people. */
+/** The names of the community's own fields for people, in their order. */
 const findKeys = (isCard: boolean): string[] =>
   getCollection(COLLECTIONS_NAMES.PROFILES_ATTRIBUTES)
-    .find({
-      collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES,
-      ...(isCard && { isCardHidden: { $ne: true } }),
-    })
+    .find(
+      {
+        collectionName: COLLECTIONS_NAMES.PEOPLE_PROFILES,
+        ...(isCard && { isCardHidden: { $ne: true } }),
+      },
+      { sort: { position: 1, name: 1 } },
+    )
     .map(({ name }) => name ?? "")
     .filter(Boolean);
 
