@@ -60,7 +60,7 @@ export const benches = [
       mkdirSync("dist", { recursive: true });
       const folder = mkdtempSync(join("dist", "agenda-"));
       const env = { ...process.env, NODE_ENV: "production" };
-      execFileSync(process.execPath, ["scripts/build-halves.mjs", folder], { env });
+      execFileSync(process.execPath, ["scripts/build-halves.mjs", folder], { env, stdio: "ignore" });
       const data = join(folder, "data");
       mkdirSync(data);
       const [browser, site] = await Promise.all([openBrowser(), openEvent(data, folder)]);
