@@ -22,6 +22,9 @@ export const VALIDATION_ERROR = "validation-error";
 /** Whoever wants to sign in is not who they say, or cannot prove it. */
 export const LOGIN_FAILED = "login-failed";
 
+/** What they would sign in with, a session or a link, has been good for a time only, or for once. */
+export const LOGIN_EXPIRED = "login-expired";
+
 /** What a schema throws: the code "validation-error" with the refused fields as details. */
 export class ValidationError extends MethodError {
   constructor(

@@ -6,7 +6,7 @@ import { findUser, readUserName, requirePassword } from "korvessa-platform/accou
 import { isFields } from "korvessa-platform/ejson";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
-import { LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
+import { LOGIN_EXPIRED, LOGIN_FAILED, MethodError } from "korvessa-platform/errors";
 import type { Connection, MethodInvocation } from "korvessa-platform/methods/invocation";
 import { registerMethod } from "korvessa-platform/methods/registry";
 
@@ -32,8 +32,6 @@ export type LoginHandler = (
 /** `type` names the way: "password", "resume" for a stored session, "token" for a link, or "provider". */
 export type Login = Readonly<{ type: string; userId: string; connection: Connection | null }>;
 export type Logout = Readonly<{ userId: string; connection: Connection | null }>;
-
-export const LOGIN_EXPIRED = "login-expired";
 
 const handlers = new Map<string, LoginHandler>();
 const loginHooks = new Set<(login: Login) => void>();

@@ -1,10 +1,10 @@
 import type { Table } from "korvessa-platform/collection/table";
 import { atomic, currentTables } from "korvessa-platform/collection/tables";
 import { hashLoginToken, type SignedIn } from "korvessa-platform/accounts/login-tokens";
-import { LOGIN_EXPIRED, registerLoginHandler } from "korvessa-platform/accounts/login";
+import { registerLoginHandler } from "korvessa-platform/accounts/login";
 import type { Attempt } from "korvessa-platform/accounts/outside-login";
 import { isFields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { LOGIN_EXPIRED, MethodError } from "korvessa-platform/errors";
 import { randomSecret } from "korvessa-platform/random";
 
 /** Long enough for the way from the provider's answer back into the page. */

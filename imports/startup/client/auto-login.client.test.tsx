@@ -60,7 +60,8 @@ test("a link with a token signs in once and leads on without it; a used one says
 
   const refused = follow("/people?authToken=guessed");
   const patience = { timeout: 10_000 };
-  await vi.waitFor(() => expect(document.body.textContent).toContain("Please sign in again"), patience);
+  await vi.waitFor(() => expect(document.body.textContent).toContain("This link has expired"), patience);
+  expect(document.body.textContent).not.toContain("login-expired");
   expect([refused.heard, window.location.pathname, window.history.length]).toEqual([
     ["out"],
     "/people",

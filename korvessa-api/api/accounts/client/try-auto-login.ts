@@ -1,6 +1,8 @@
 import { loginWithToken, logout } from "korvessa-platform/accounts/client";
 import { defaultConnection, defaultSession } from "korvessa-platform/client/default";
+import { LOGIN_EXPIRED } from "korvessa-platform/errors";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
+import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { AUTH_TOKEN_QUERY_PARAM_NAME, JWT_QUERY_PARAM_NAME } from "korvessa-utilities/constants/auth";
 import { withScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -20,6 +22,15 @@ export type AutoLogin = Readonly<{
 }>;
 
 const isSignedIn = (): boolean => nonreactive(() => defaultConnection().userId()) !== null;
+
+/** Why nobody could be signed in, for the user: the message of a server's error ends with its code. */
+function explain(error: unknown): Error {
+  const message =
+    memberOf(error, "error") === LOGIN_EXPIRED
+      ? "This link has expired. Please sign in, or ask for a new link."
+      : (textOf(error, "reason") ?? (error instanceof Error ? error.message : String(error)));
+  return new Error(message, { cause: error });
+}
 
 /** Signs in whoever has followed a link with a token, and leads them on without it: it must not be passed on. */
 export async function tryAutoLogin({
@@ -43,7 +54,7 @@ export async function tryAutoLogin({
     else if (jwt) await defaultSession().logIn("jwt", withScope({ jwt }));
     if (authToken || jwt) onLogin?.();
   } catch (error) {
-    onError?.(error instanceof Error ? error : new Error(String(error)));
+    onError?.(explain(error));
     return;
   }
   const hadSecret = SECRETS.some((name) => url.searchParams.has(name));
