@@ -34,5 +34,11 @@ export async function executeQuery({
     errorMembersuite(message);
     throw new ImporterError(message);
   }
-  return dataResultValue(memberOf(answer, "ResultValue"));
+  const resultValue = memberOf(answer, "ResultValue");
+  if (resultValue === undefined && memberOf(answer, "Success") === undefined)
+    throw new ImporterError(
+      "Unreadable Answer",
+      "The answer neither holds a result nor says whether there is one",
+    );
+  return dataResultValue(resultValue);
 }

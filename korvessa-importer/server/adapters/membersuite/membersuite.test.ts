@@ -43,6 +43,7 @@ async function startMembersuite() {
 <ConciergeError><Message>signature</Message></ConciergeError></Errors>`,
         };
       const [, table = ""] = /FROM\s+(\w+)/.exec(msqlStatement) ?? [];
+      if (msqlStatement.includes("closed")) return { elements: "" };
       const rows = ROWS[table]?.map((row) => `<Table id="x">${row}</Table>`).join("");
       return {
         elements: `<Success>true</Success><ResultValue><SearchResult><Table><diffgram><NewDataSet>${rows}
@@ -88,6 +89,8 @@ test("registrants come in the order of their rows, with every column and their p
   const query = calls.at(-1)?.parameters["msqlStatement"];
   expect(query).toContain("Event.ID like 'ev''1'");
   expect(query).toContain("LastModifiedDate > '1970-01-01T00:00:00.000Z'");
+  const closed = { settings: { ...settings, eventId: "closed" } };
+  await expect(fetchFrom("MEMBERSUITE", "People", closed)).rejects.toThrow("Unreadable Answer");
 });
 
 test("open events are listed; what the service refuses fails, with all that it says", async () => {

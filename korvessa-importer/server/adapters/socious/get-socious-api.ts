@@ -44,7 +44,14 @@ export function createUrl(
   return `${baseUrl}?${query}`;
 }
 
-/** The rows of the answer, which comes as CSV. */
+/** All rows have the same columns. A last one that ends sooner, without the end of its line, was broken off. */
+function requireWhole(text: string, records: readonly Fields[]): void {
+  const [first = {}, last = {}] = [records[0], records.at(-1)];
+  if (!/[\r\n]$/.test(text) && Object.keys(last).length < Object.keys(first).length)
+    throw new ImporterError("Unreadable Answer", `This table was broken off: … ${text.slice(-300)}`);
+}
+
+/** The rows of the answer, which comes as CSV. A table without rows still names its columns. */
 export async function fetchApi(
   { apiSecret, ...request }: SociousRequest & Readonly<{ apiSecret: string }>,
   further?: Parameters,
@@ -53,7 +60,9 @@ export async function fetchApi(
   const signature = createSignature({ id, action, timestamp, apiSecret });
   const url = createUrl({ ...request, signature }, further);
   const text = await fetchData({ url, headers: { "Cache-Control": "no-cache" } });
-  if (/^\s*[<{]/.test(text))
-    throw new ImporterError("Unreadable Answer", `This is no CSV: ${text.slice(0, 300)}`);
-  return convertToJson(text);
+  if (/^\s*(?:[<{]|$)/.test(text))
+    throw new ImporterError("Unreadable Answer", `This is no CSV: ${text.slice(0, 300) || "nothing"}`);
+  const records = await convertToJson(text);
+  requireWhole(text, records);
+  return records;
 }

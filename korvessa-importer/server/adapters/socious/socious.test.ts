@@ -86,11 +86,20 @@ test("people are attendees and speakers, with what their accounts say", async ()
   expect(requests.every(({ query }) => query["updated"] === undefined)).toBe(true);
 });
 
-test("the account's events can be listed; a wrong secret or a page instead of a table fails", async () => {
+test.each([
+  ["nothing", "", "nothing"],
+  ["a page", "<html>Closed</html>", "Closed"],
+  ["half a table", "sessionid,sessiontitle\n1,Opening\n2", "broken off"],
+])("%s instead of a table fails", async (_what, answer, detail) => {
+  const { settings } = await start();
+  const { root } = await startOutsideSystem(() => answer);
+  const read = fetchFrom("SOCIOUS", "Agenda", { settings: { ...settings, baseUrl: root } });
+  await expect(read).rejects.toMatchObject({ detail: expect.stringContaining(detail) });
+});
+
+test("the account's events can be listed, and a wrong secret fails", async () => {
   const { settings } = await start();
   expect(await listEvents("SOCIOUS", settings)).toEqual([{ eventid: "7", name: "Congress" }]);
   const read = (given: object) => fetchFrom("SOCIOUS", "Agenda", { settings: { ...settings, ...given } });
   await expect(read({ apiSecret: "old" })).rejects.toMatchObject({ detail: "Wrong signature" });
-  const { root } = await startOutsideSystem(() => "<html>Closed</html>");
-  await expect(read({ baseUrl: root })).rejects.toThrow("Unreadable Answer");
 });

@@ -10,6 +10,7 @@ const startEuclid = () =>
     if (path.startsWith("/api/authorize/"))
       return path === "/api/authorize/app/s%2F1" ? { access_token: "T" } : {};
     if (headers["authorization"] !== "oauth_token=T") throw new Refusal(401);
+    if (path === "/api/eventAttendees/E9") return { error: "BUSY" };
     return path === "/api/eventAttendees/E7" ? { rows } : { rows: [] };
   }, "euclidTamsel");
 
@@ -19,6 +20,8 @@ test("the attendees of the event are read as they are, a trial takes ten", async
   expect(await read({ settings })).toEqual(rows);
   expect(await read({ settings, isTest: true })).toEqual(rows.slice(0, 10));
   expect(await read({ settings: { ...settings, event: "E8" } })).toEqual([]);
+  const busy = { settings: { ...settings, event: "E9" } };
+  await expect(read(busy)).rejects.toMatchObject({ detail: expect.stringContaining("BUSY") });
   await expect(read({ settings: { ...settings, clientSecret: "old" } })).rejects.toThrow(
     "Authentication token failed",
   );

@@ -1,5 +1,5 @@
 import { addressOf } from "korvessa-importer/server/adapters/common/address";
-import { fetchJson, recordsAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
+import { fetchJson, listedAt } from "korvessa-importer/server/adapters/common/data-feed-adapter-util";
 import { grantedToken } from "korvessa-importer/server/adapters/common/kept-token";
 import type { Fields } from "korvessa-platform/ejson";
 
@@ -15,5 +15,5 @@ export async function getAccessToken(clientId: string, clientSecret: string): Pr
 
 export async function getAttendees(event: string, token: string): Promise<Fields[]> {
   const headers = { ...TYPE, Authorization: `oauth_token=${token}` };
-  return recordsAt(await fetchJson({ url: urlOf("eventAttendees", event), headers }), "rows");
+  return listedAt(await fetchJson({ url: urlOf("eventAttendees", event), headers }), "rows");
 }
