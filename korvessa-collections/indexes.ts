@@ -142,7 +142,9 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
   [COLLECTIONS_NAMES.METRICS]: { value: [latestOfCommunity, ["communityId", "type"]] },
   [COLLECTIONS_NAMES.NAV_LINKS]: { value: [latestOfCommunity, ["widgetConfigId", "communityId"]] },
   [COLLECTIONS_NAMES.NOTES]: { value: [latestOfCommunity, ["personId", "communityId", "updatedAt"]] },
-  [COLLECTIONS_NAMES.NOTIFICATIONS]: { value: [["recipientPersonId", "communityId", "createdAt"]] },
+  [COLLECTIONS_NAMES.NOTIFICATIONS]: {
+    value: [["recipientPersonId", "communityId", "createdAt"], ["messageData.messageId"]],
+  },
   [COLLECTIONS_NAMES.OFFLINE_REMOVED_ITEMS]: {
     value: [
       ["accountId", "createdAt"],

@@ -174,3 +174,34 @@ test("members remove what they have written, administrators everything", () => {
   expect(() => remove(ann, two)).toThrow("not allowed");
   expect([remove(ann, one), remove(ann, one), remove(bob, two)]).toEqual([1, 0, 1]);
 });
+
+test("what was written leaves the notifications with the message", () => {
+  const { communityId, ann, bob, plaza, write } = testForums();
+  const notifications = getCollection("notifications");
+  const notify = (messageId: string, read: boolean) =>
+    notifications.insert({
+      communityId,
+      read,
+      recipientPersonId: bob,
+      type: "message-public",
+      messageData: {
+        messageId,
+        sendingPersonId: ann,
+        sendingPersonName: "Ann",
+        forumId: plaza,
+        messageContent: "Rude",
+      },
+    });
+  const topic = write(ann, "Rude", { forumId: plaza });
+  const reply = write(ann, "Ruder", { parentId: topic });
+  const other = write(ann, "Kind", { forumId: plaza });
+  notify(topic, true);
+  notify(reply, false);
+  const kept = notify(other, false);
+  messages.remove({ _id: topic, communityId });
+  expect(notifications.find({ communityId }).map(({ _id }) => _id)).toEqual([kept]);
+  // Three came, one of those that went was still new.
+  const { unreadNotificationsCount } =
+    getCollection("people-profiles").findOne({ personId: bob, communityId }) ?? {};
+  expect(unreadNotificationsCount).toBe(2);
+});

@@ -4,7 +4,10 @@ import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
 import { assertCanWrite, securelyRemoveBy } from "korvessa-collections/collections/messages/messages/access";
-import { notifyReaders } from "korvessa-collections/collections/messages/messages/notify";
+import {
+  notifyReaders,
+  withdrawNotifications,
+} from "korvessa-collections/collections/messages/messages/notify";
 import { withPlace } from "korvessa-collections/collections/messages/messages/place";
 import { clearUpAfter, followMessage } from "korvessa-collections/collections/messages/messages/threads";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
@@ -81,7 +84,9 @@ class Messages extends mix(
 
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     super.afterRemove(selector, options, result, context);
-    clearUpAfter(context.removedItems ?? []);
+    const removed = context.removedItems ?? [];
+    clearUpAfter(removed);
+    if (isServer) withdrawNotifications(removed);
   }
 }
 

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Document } from "korvessa-platform/documents/types";
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
 import type Message from "korvessa-collections/models/messages/message";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -38,4 +39,21 @@ export function notifyReaders(message: Message): void {
     userData: null,
     notificationData: { messageId, type: isPrivate ? TYPES.MESSAGE_PRIVATE : publicType },
   });
+}
+
+/** Notifications repeat what a message says, so they go with it, and count no longer among the new ones. */
+export function withdrawNotifications(removed: readonly Document[]): void {
+  const notifications = getCollection(COLLECTIONS_NAMES.NOTIFICATIONS);
+  const about = { "messageData.messageId": { $in: removed.map(({ _id }) => _id) } };
+  const fields = { recipientPersonId: 1, communityId: 1, read: 1 } as const;
+  for (const { recipientPersonId: personId, communityId, read } of notifications
+    .find(about, { fields })
+    .fetch())
+    if (!read)
+      getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).update(
+        { personId, communityId, unreadNotificationsCount: { $gt: 0 } },
+        { $inc: { unreadNotificationsCount: -1 } },
+        { noHooks: true, communityId },
+      );
+  notifications.remove(about, { multi: true });
 }
