@@ -6,6 +6,7 @@ import { withReduxSelectSearch } from "korvessa-ui/composers/redux-select-search
 import { withSearchFilterSort } from "korvessa-ui/composers/search-filter-sort/search-filter-sort";
 import { push } from "korvessa-ui/router/actions";
 import { openPage, settle } from "korvessa-ui/testing";
+import { notBeyondEnd } from "korvessa-ui/containers/widgets/shared/not-beyond-end";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { expect, test, vi } from "vitest";
 
@@ -148,3 +149,27 @@ type Sorted = Readonly<{
   searchBy?: unknown;
   onSearchFilterSort: (changed: Readonly<{ searchBy: typeof forWord }>) => void;
 }>;
+
+test("a list begins anew when its address names a place beyond its end, and only when its end is known", () => {
+  const { Table, last, draw, close } = openList({ name: "exhibitors" });
+  const Shown = notBeyondEnd(({ isLoading }: Readonly<{ isLoading: boolean }>) =>
+    isLoading ? "…" : "There",
+  );
+  const show = (skip: number, listed: Readonly<{ filterCount: number; isLoading?: boolean }>) => {
+    draw(<Table />);
+    settle(() => last().onSkip(skip));
+    const { onSkip } = last();
+    draw(
+      <>
+        <Table />
+        <Shown profiles={[]} skip={skip} onSkip={onSkip} {...listed} />
+      </>,
+    );
+    return last().skip;
+  };
+  expect(show(120, { filterCount: 0, isLoading: true })).toBe(120);
+  expect(show(120, { filterCount: 40, isLoading: true })).toBe(120);
+  expect(show(120, { filterCount: 200 })).toBe(120);
+  expect(show(120, { filterCount: 120 })).toBe(0);
+  close();
+});

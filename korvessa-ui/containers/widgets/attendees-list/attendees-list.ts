@@ -13,6 +13,7 @@ import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/a
 import profilesBySearch from "korvessa-ui/containers/helpers/profiles/by-search-data";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import { knownCounts } from "korvessa-ui/containers/widgets/shared/known-counts";
+import { notBeyondEnd } from "korvessa-ui/containers/widgets/shared/not-beyond-end";
 import { whenFound } from "korvessa-ui/containers/widgets/shared/when-found";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
@@ -52,6 +53,7 @@ export default compose(
   quickSkippableTable(),
   profilesBySearch()({ filterProps: ["withinSearchBy"] }),
   whenFound<RecordIn<"people-profiles">>(),
+  notBeyondEnd,
   letterSkipperAware(),
   paginable(paginableConfigForProfilesList),
 )(AttendeesListWidget);

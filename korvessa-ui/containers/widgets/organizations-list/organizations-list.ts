@@ -13,6 +13,7 @@ import { organizationsBySearch } from "korvessa-ui/containers/helpers/organizati
 import attributesData from "korvessa-ui/containers/helpers/profiles/attributes/attributes-labels-labelsets-by-collection-name";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import { knownCounts } from "korvessa-ui/containers/widgets/shared/known-counts";
+import { notBeyondEnd } from "korvessa-ui/containers/widgets/shared/not-beyond-end";
 import { whenFound } from "korvessa-ui/containers/widgets/shared/when-found";
 import { withListScope } from "korvessa-ui/containers/widgets/shared/with-list-scope";
 import { widget } from "korvessa-ui/containers/widgets/widget";
@@ -56,6 +57,7 @@ export default compose(
   quickSkippableTable(),
   organizationsBySearch({ unsubscribeOnChangeFilter: false })({ filterProps: ["withinSearchBy"] }),
   whenFound<RecordIn<"organizations-profiles">>(),
+  notBeyondEnd,
   letterSkipperAware(),
   paginable(paginableConfigForAlphabeticList()),
 )(OrganizationsListWidget);
