@@ -32,6 +32,8 @@ test("an e-mail has the layout's frame and looks around the text, and its own li
   expect(page.querySelector(".column p.x")?.textContent).toBe("1 < 2");
   expect(page.querySelector(".column table td")?.textContent).toBe("cell");
   expect(styleOf("body")).toContain("#eeeeee");
+  // Else what names no colour is white on white in programs with a dark setting.
+  expect(styleOf("body")).toContain(";color:#112233;color-scheme:light");
   expect(page.querySelector("p.x")?.parentElement?.getAttribute("style")).toContain("color:#112233");
   expect(styleOf("a")).toContain("background-color:#445566");
   expect(

@@ -76,6 +76,11 @@ class MailWriter {
     this.#defaults = Object.fromEntries(given);
   }
 
+  /** Of what stands in no element that names one. */
+  get textColor(): string | undefined {
+    return this.#attributesOf("mj-text")["color"];
+  }
+
   #attributesOf(name: string, attributes: Attributes = {}): Attributes {
     const all = { ...USUAL["mj-all"], ...USUAL[name], ...this.#defaults["mj-all"], ...this.#defaults[name] };
     return { ...all, ...attributes };
@@ -182,7 +187,7 @@ class MailWriter {
 
 /** Each block of a text has its own padding; readers' programs would add their margins. */
 const STYLES = [
-  "body{margin:0}img{max-width:100%}",
+  ":root{color-scheme:light}body{margin:0}img{max-width:100%}",
   ".paragraph-node,.unordered-list-node,.ordered-list-node,.blockquote-node{margin:0}",
   ".blockquote-node{padding-left:12px;border-left:3px solid #ccc}",
   ".flow-node .pivot{margin:0 16px 8px 0}",
@@ -192,13 +197,24 @@ const STYLES = [
   "@media(max-width:480px){.column{display:block!important;width:100%!important}}",
 ].join("");
 
+/** A program with a dark setting would write white letters, and pale links, on the paper that we have coloured. */
+const HEAD = [
+  '<meta charset="utf-8"/><meta name="viewport" content="width=device-width"/>',
+  '<meta name="color-scheme" content="light"/><meta name="supported-color-schemes" content="light"/>',
+].join("");
+
 function writeDocument(writer: MailWriter, document: readonly Markup[]): string {
   const [body] = elementsIn(document, "mj-body");
   const own = elementsIn(document, "mj-style").map(({ children }) => textIn(children));
   const preview = elementsIn(document, "mj-preview").map(({ children }) => textIn(children));
   const hidden = preview.map((text) => `<div style="display:none">${text}</div>`).join("");
-  const look = style({ margin: "0", "background-color": body?.attributes["background-color"] });
-  const head = `<meta charset="utf-8"/><meta name="viewport" content="width=device-width"/><style>${[STYLES, ...own].join("")}</style>`;
+  const look = style({
+    margin: "0",
+    "background-color": body?.attributes["background-color"],
+    color: writer.textColor,
+    "color-scheme": "light",
+  });
+  const head = `${HEAD}<style>${[STYLES, ...own].join("")}</style>`;
   const content = writer.write(body ? body.children : document);
   return `<!doctype html><html><head>${head}</head><body${look}>${hidden}${content}</body></html>`;
 }
