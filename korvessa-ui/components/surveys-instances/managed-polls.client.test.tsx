@@ -33,7 +33,7 @@ const instance = () => {
 const input = (name: string): HTMLInputElement | null => page.querySelector(`input[name="${name}"]`);
 
 test("colleagues who look after the same polls see each other's changes, and take none of them back", async () => {
-  put(instances, { _id: "instance", surveyId: "survey", ...place });
+  put(instances, { _id: "instance", surveyId: "survey", isClosed: false, ...place });
   draw(
     <IntlProvider locale="en" onError={() => {}}>
       <SurveyInstanceCard
@@ -50,7 +50,7 @@ test("colleagues who look after the same polls see each other's changes, and tak
   expect(page.textContent).toContain("Streets");
   expect(page.textContent).toContain("Which street?");
 
-  const submitAction = vi.fn(async () => {});
+  const submitAction = vi.fn<(poll: Readonly<{ surveyInstance: object }>) => Promise<void>>(async () => {});
   draw(
     <IntlProvider locale="en" onError={() => {}}>
       <SurveyForm
@@ -76,4 +76,6 @@ test("colleagues who look after the same polls see each other's changes, and tak
     { survey: { name: "Floods" }, attributes: [{ label: "Which quay?" }] },
     expect.any(Function),
   ]);
+  // Somebody may close the poll in the moment in which it is saved.
+  expect(submitAction.mock.calls[0]?.[0].surveyInstance).not.toHaveProperty("isClosed");
 });

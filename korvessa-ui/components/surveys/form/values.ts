@@ -38,8 +38,8 @@ type Edited = Readonly<{
   editAttributeIndex?: number | undefined;
 }>;
 
-/** Results are the server's, and long. */
-const RESULTS = ["summary", "hiddenAnswers"];
+/** Results are the server's, and long. Whether it is closed has a switch of its own: a colleague may just have used it. */
+const NOT_EDITED = ["summary", "hiddenAnswers", "isClosed"];
 
 const choicesOf = (question: Attribute | undefined): RecordIn<"labels">[] =>
   sortBy(question?.getLabelSetLabels() ?? [], "position");
@@ -65,7 +65,7 @@ export function toSurveyValues({
     attributes: questions.length > 0 ? questions.map((question) => omit(question, [])) : [NEW_QUESTION],
     editAttribute: edited ? omit(edited, []) : NEW_QUESTION,
     editLabelsAttribute: choicesOf(edited).map(({ _id: key, name: value, color }) => ({ key, value, color })),
-    ...(surveyInstance && { editSurveyInstance: omit(surveyInstance, RESULTS) }),
+    ...(surveyInstance && { editSurveyInstance: omit(surveyInstance, NOT_EDITED) }),
   };
 }
 

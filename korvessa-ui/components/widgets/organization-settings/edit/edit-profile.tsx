@@ -26,7 +26,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILE_PICKER_IMAGE_OPTIONS } from "korvessa-utilities/constants/file-picker-options";
 import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
-import { omit } from "korvessa-vendor/lodash";
+import { isEqual, omit } from "korvessa-vendor/lodash";
 
 type Profile = RecordIn<"organizations-profiles">;
 type Attributes = readonly RecordIn<"profiles-attributes">[];
@@ -171,7 +171,11 @@ export const EditProfile = compose(
     const changes = {
       ...changesSince(initialValues.profile, fields),
       ...pictures(given, profile),
-      ...(_labels && { labelsIds: existingLabelIds(_labels), _updatedLabels: updatedLabels(_labels) }),
+      ...(_labels &&
+        !isEqual(_labels, initialValues.profile?._labels) && {
+          labelsIds: existingLabelIds(_labels),
+          _updatedLabels: updatedLabels(_labels),
+        }),
     };
     await call({ profile: { _id: profile._id, ...changes } });
     showDone("Your organization's page is saved.");
