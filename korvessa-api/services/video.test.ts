@@ -112,6 +112,20 @@ test("what the service refuses leaves its host free and the meeting as it was", 
   expect(heldAt(await hold(plan(2))).zoomUserId).toBe("hall");
 });
 
+test("a page of something in between is no success, and hosts that are not listed stay", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const id = await hold(plan(1));
+  service.mistakeOnce("PATCH", "<html>Busy</html>");
+  const move = { $set: { startsAt: at(2, "09:00") } };
+  await expect(during(() => meetings.update(id, move))).rejects.toThrow("no JSON");
+  expect(meetings.findOne(id)?.startsAt).toEqual(at(1, "09:00"));
+  for (const text of ["<html>Busy</html>", '{"users": [{"id"', "{}"]) {
+    service.mistakeOnce("GET users", text);
+    await expect(refreshHosts()).rejects.toThrow("The video service has");
+  }
+  expect(heldAt(await hold(plan(3))).zoomUserId).toBe("hall");
+});
+
 test("members get the way in that belongs to what they are", async () => {
   const { communityId, ann, bob, eve, rolesIds } = event;
   const users = getCollection("users");

@@ -5,10 +5,12 @@ import { requestZoomApi } from "korvessa-utilities/lib/zoom/request";
 
 const PAGE = 300;
 
-const listOf = (answer: unknown, name: string): unknown[] => {
-  const list = memberOf(answer, name);
-  return Array.isArray(list) ? list : [];
-};
+/** An answer without the list is something else: whoever took it for an empty one would lose all hosts. */
+function usersIn(answer: unknown): unknown[] {
+  const users = memberOf(answer, "users");
+  if (Array.isArray(users)) return users;
+  throw new Error("The video service has not listed its accounts");
+}
 
 const numberOf = (owner: unknown, name: string): number => {
   const value = memberOf(owner, name);
@@ -37,7 +39,7 @@ export async function refreshHosts(): Promise<void> {
   while (page !== undefined) {
     const next = page && `&next_page_token=${encodeURIComponent(page)}`;
     const { content } = await requestZoomApi("GET", `users?status=active&page_size=${PAGE}${next}`);
-    for (const user of listOf(content, "users")) {
+    for (const user of usersIn(content)) {
       const host = await toHost(user);
       if (host) hosts.push(host);
     }

@@ -32,7 +32,10 @@ const read = (text: string): unknown => {
   }
 };
 
-/** Calls the video service; the path stands under the root of its interface. Any other status than 2xx throws. */
+/**
+ * Calls the video service; the path stands under the root of its interface. Any other status than 2xx throws, and so
+ * does a text: it comes from something that stands in between, and the service has not done what was asked.
+ */
 export async function requestZoomApi(method: string, path: string, body?: object): Promise<ZoomResponse> {
   const token = await accessToken();
   const what = `${method} ${path.split("?")[0]}`;
@@ -53,6 +56,8 @@ export async function requestZoomApi(method: string, path: string, body?: object
     throw new ZoomError(`The video service has not answered ${what}`, {}, { cause });
   }
   const { status: statusCode, ok } = response;
+  if (ok && typeof content === "string" && content.trim())
+    throw new ZoomError(`The video service has answered ${what} with no JSON`, { statusCode, content });
   if (ok) return { statusCode, content };
   const reason = textOf(content, "message") ?? "no reason given";
   throw new ZoomError(`The video service has refused ${what}: ${statusCode}, ${reason}`, {

@@ -87,6 +87,7 @@ export async function startVideoService() {
   const { meetings, answer } = openAccounts();
   const requests: string[] = [];
   const failing = new Map<string, number>();
+  const mistaken = new Map<string, string>();
 
   const server = createServer((request, response) => {
     const chunks: Buffer[] = [];
@@ -121,6 +122,11 @@ export async function startVideoService() {
         failing.delete(status[0]);
         return send(status[1], { message: "Not today" });
       }
+      const mistake = [...mistaken].find(([start]) => call.startsWith(start));
+      if (mistake) {
+        mistaken.delete(mistake[0]);
+        return response.writeHead(200).end(mistake[1]);
+      }
       return send(...answer(method, path, text ? JSON.parse(text) : {}));
     });
   });
@@ -136,6 +142,8 @@ export async function startVideoService() {
     requests,
     /** The next request that begins like this gets the status. */
     failOnce: (start: string, status = 500) => void failing.set(start, status),
+    /** The next request that begins like this gets this text, as if all were well. */
+    mistakeOnce: (start: string, text: string) => void mistaken.set(start, text),
     stop: () => void server.close(),
   };
 }
