@@ -45,7 +45,10 @@ function ask(address: string): Promise<Fields> {
 }
 
 async function discover(issuer: string): Promise<Fields> {
-  const found = await ask(`${issuer}/.well-known/openid-configuration`);
+  const address = `${issuer}/.well-known/openid-configuration`;
+  const found = await ask(address);
+  // What does not describe a service is a passing fault of it: the next member asks again.
+  if (!textOf(found, "issuer")) known.delete(address);
   const named = required(found, "issuer");
   const isSame = withoutSlash(named) === issuer || named.includes(ANY_DIRECTORY);
   if (!isSame) throw new Error(`The sign-in service ${issuer} says that it is ${named}`);

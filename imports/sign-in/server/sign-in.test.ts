@@ -5,10 +5,11 @@ import { TestEvent } from "korvessa-api/utils/testing/event";
 import { loginState } from "korvessa-platform/accounts/outside-attempts";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { type Fields, isFields } from "korvessa-platform/ejson";
+import { LOGIN_FAILED } from "korvessa-platform/errors";
 import { randomSecret } from "korvessa-platform/random";
 import { findRoute } from "korvessa-platform/web/routes";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { afterAll, beforeAll, beforeEach, expect, test, vi } from "vitest";
+import { afterAll, beforeAll, beforeEach, expect, onTestFinished, test, vi } from "vitest";
 
 let event: TestEvent;
 let provider: TestProvider;
@@ -122,6 +123,22 @@ test("who comes from the provider for the first time is a new member, and the sa
   expect(await signIn()).toBe(userId);
   provider.member = { sub: "other", email: "other@example.com" };
   expect(await signIn()).not.toBe(userId);
+});
+
+test("a passing fault of the provider ends with it", async () => {
+  const usual = provider;
+  provider = await TestProvider.start();
+  onTestFinished(() => {
+    provider.stop();
+    provider = usual;
+  });
+  configure("OIDC", { isSignUpEnabled: true });
+  provider.member = { sub: "lee", email: "lee@example.com", email_verified: true };
+  provider.isBusy = true;
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  expect(await signIn()).toBe(LOGIN_FAILED);
+  provider.isBusy = false;
+  expect(getCollection("users").findOne(String(await signIn()))).toBeDefined();
 });
 
 test("what an event's provider says holds in that event alone", async () => {

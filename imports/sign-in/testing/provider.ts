@@ -23,6 +23,8 @@ export class TestProvider {
   falsified: Fields = {};
   /** Says that somebody else's key has signed. */
   hasForeignKey = false;
+  /** Answers every question with a success that says nothing. */
+  isBusy = false;
   /** The last request to sign in. */
   asked = new URLSearchParams();
   readonly #key = generateKeyPairSync("rsa", { modulusLength: 2048 });
@@ -68,7 +70,7 @@ export class TestProvider {
       return;
     }
     response.setHeader("Content-Type", "application/json");
-    response.end(JSON.stringify(await this.#tell(pathname, request)));
+    response.end(JSON.stringify(this.isBusy ? {} : await this.#tell(pathname, request)));
   }
 
   async #tell(path: string, request: IncomingMessage): Promise<object> {
