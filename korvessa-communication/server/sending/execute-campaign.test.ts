@@ -247,6 +247,24 @@ test("a campaign with a time that was paused on its way goes on with those who a
   expect(smtp.mails.map(({ to }) => to)).toEqual(readers.map(({ address }) => address));
 });
 
+test("a campaign that is removed on its way reaches nobody else", async () => {
+  const { communityId } = audience;
+  // They are looked after fifty at a time.
+  const readers = Array.from({ length: 52 }, (_, index) => audience.addReader(`Reader ${index}`));
+  const audienceList = readers.map(({ userId }) => userId);
+  smtp.objectTo = () => void campaigns.remove({ communityId, status: "sending" });
+  work();
+  const id = createUserCampaign({ communityId, campaignTemplateId: template(), audienceList });
+  await vi.waitFor(
+    () => {
+      expect(campaigns.findOne(id)).toBeUndefined();
+      expect(jobs.find({ status: { $in: ["ready", "waiting", "running"] } }).count()).toBe(0);
+    },
+    { timeout: 60_000 },
+  );
+  expect(smtp.mails).toHaveLength(50);
+});
+
 test.each([
   [
     { fromName: "The Fair", fromEmail: "fair@fair.example", replyToEmail: "team@fair.example" },

@@ -92,8 +92,11 @@ function continueLater(job: Job, data: Order, delay: number): void {
   atomic(follow, { mayRepeat: true });
 }
 
-const isPaused = ({ _id, communityId }: Campaign): boolean =>
-  campaigns().find({ _id, communityId, status: CAMPAIGN_STATUS.PAUSED }).count() > 0;
+/** Somebody has paused it, or taken it away. */
+const isStopped = ({ _id, communityId }: Campaign): boolean =>
+  campaigns()
+    .find({ _id, communityId, status: { $ne: CAMPAIGN_STATUS.PAUSED } })
+    .count() === 0;
 
 async function send(
   job: Job,
@@ -114,7 +117,7 @@ async function send(
     letters: new Letters(campaign, community, subject),
     signal: job.signal,
     isLastAttempt: attempt >= ATTEMPTS,
-    isPaused: () => isPaused(campaign),
+    isPaused: () => isStopped(campaign),
   });
   if (progress.isFinished) finish(campaign, run, run.total);
   return progress;
