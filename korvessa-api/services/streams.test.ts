@@ -6,9 +6,11 @@ import { afterAll, expect, test, vi } from "vitest";
 const SECRET = "signs calls";
 const requests: string[] = [];
 let status = "Started";
+let isAway = false;
 
 /** The file service accepts what is signed for the right work; the streaming service what bears its token. */
 function answer(method: string, path: string, token: string | undefined): object | undefined {
+  if (isAway) return undefined;
   const [, key, security = "", task = "", handle] = path.split("/");
   if (key === "KEY") {
     const [, policy = "", signature] = /^security=p:([\w=-]+),s:(\w+)$/.exec(security) ?? [];
@@ -56,7 +58,8 @@ const { getCollection } = await import("korvessa-platform/collection/registry");
 const { jobHandlers } = await import("korvessa-platform/jobs/handlers");
 const { outbox } = await import("korvessa-platform/jobs/outbox");
 const { Worker } = await import("korvessa-platform/jobs/worker");
-const { createAutoplayStream } = await import("korvessa-utilities/lib/files/autoplay");
+const { createAutoplayStream, rescheduleAutoplayStream } =
+  await import("korvessa-utilities/lib/files/autoplay");
 const { updateWorkflowStatus } = await import("korvessa-utilities/lib/files/transcoding");
 
 const event = await TestEvent.start();
@@ -102,6 +105,12 @@ test("a video that shall play by itself is prepared, then waits for its meeting"
   worker.start();
   look();
   await vi.waitFor(() => expect(files.findOne(id)?.workflows).toMatchObject([{ retries: 1 }]));
+  // The service is away for a while, and is asked again.
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  isAway = true;
+  look();
+  await vi.waitFor(() => expect(files.findOne(id)?.workflows).toMatchObject([{ retries: 2 }]));
+  isAway = false;
   status = "Finished";
   look();
   const livestream = { id: "s", scheduleId: "t", url: "https://play.example/s" };
@@ -119,6 +128,18 @@ test("a video that shall play by itself is prepared, then waits for its meeting"
     expect(requests).toEqual(["DELETE /schedules/t", "PUT /live_streams/s/stop", "DELETE /live_streams/s"]),
   );
   expect(files.findOne(id)).not.toHaveProperty("livestream");
+});
+
+test("a video that cannot be moved with its meeting is not taken for moved", async () => {
+  const file = { livestream: { id: "s", scheduleId: "t", url: "https://play.example/s" } };
+  const move = () =>
+    rescheduleAutoplayStream({ file, startsAt, endsAt: new Date(startsAt.getTime() + HOUR) });
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  isAway = true;
+  await expect(move()).rejects.toThrow("PATCH schedules/t: 403");
+  isAway = false;
+  await move();
+  expect(requests.at(-1)).toBe("PATCH /schedules/t");
 });
 
 test.each([

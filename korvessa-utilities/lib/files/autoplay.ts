@@ -48,6 +48,7 @@ export async function createAutoplayStream({
 
 type Streamed = Pick<FileFields, "livestream">;
 
+/** What fails is thrown too: the video would play when nobody is there, so whoever has asked tries again. */
 export async function rescheduleAutoplayStream({
   file: { livestream },
   ...times
@@ -57,6 +58,7 @@ export async function rescheduleAutoplayStream({
     await updateSchedule({ id: livestream.scheduleId, ...toTimes(times) });
   } catch (error) {
     _console.error("AUTOPLAY: Failed to reschedule autoplay stream.\n", error);
+    throw error;
   }
 }
 

@@ -88,10 +88,16 @@ function videoIn(results: unknown): string | undefined {
   return undefined;
 }
 
-/** How far the file service is with a job. */
+/** How far the file service is with a job. While it cannot say, the job counts as under way, and is given up in time. */
 export async function fetchWorkflowStatus(jobId: string): Promise<WorkflowReport> {
   const path = `/workflow_status=job_id:${jobId}`;
-  const answer = await requestFilestackApi({ method: "GET", path, scopes: ["runWorkflow", "read"] });
+  let answer: unknown;
+  try {
+    answer = await requestFilestackApi({ method: "GET", path, scopes: ["runWorkflow", "read"] });
+  } catch (error) {
+    _console.error(`AUTOPLAY: The file service does not say how far it is with ${jobId}:`, error);
+    return { jobId, status: PENDING };
+  }
   const status = toStatus(textOf(answer, "status"));
   const error = status === FAILED ? (textOf(answer, "error") ?? "No reason given") : undefined;
   return { jobId, status, error, url: videoIn(memberOf(answer, "results")) };

@@ -97,6 +97,7 @@ test.each([
   ["nothing, without success", 503, "", "Received status 503"],
   ["an error", 400, '[{"errorCode":"INVALID_FIELD","message":"no"}]', "INVALID_FIELD"],
   ["something else", 200, "{}", "Unknown option"],
+  ["something else, without success", 500, "{}", "Unknown option"],
 ])("a change that is answered by %s", async (_what, status, body, error) => {
   const event = testEvent();
   await startSalesforce({ Campaign: [{ Id: "C", Name: "C", StartDate: null }] }, () => {
@@ -107,6 +108,9 @@ test.each([
   const sync = executeSync({ object: { Status: "x" }, community, apiName: "CampaignMember", id: "1" });
   if (error) await expect(sync).rejects.toThrow(error);
   else expect(await sync).toBeUndefined();
+  const removal = executeSync({ community, apiName: "CampaignMember", id: "1", isRemoval: true });
+  if (status > 299) await expect(removal).rejects.toThrow("removal sync failed");
+  else expect(await removal).toBeUndefined();
 });
 
 test("members of a company that is an active member get a label", async () => {

@@ -33,9 +33,11 @@ async function send({ object, community, apiName, id = "", isRemoval = false }: 
     },
     isRemoval ? "DELETE" : id ? "PATCH" : "POST",
   );
-  if (bytes.length > 0) return JSON.parse(bytes.toString());
-  if (status < 200 || status > 299) throw new Error(`Received status ${status} - ${statusText}`);
-  return undefined;
+  const answer: unknown = bytes.length > 0 ? JSON.parse(bytes.toString()) : undefined;
+  const isUnexplained = answer === undefined || (isRemoval && !errorIn(answer, "errorCode"));
+  if (isUnexplained && (status < 200 || status > 299))
+    throw new Error(`Received status ${status} - ${statusText}`);
+  return answer;
 }
 
 async function remove(given: Sync): Promise<void> {
