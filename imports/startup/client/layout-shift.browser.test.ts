@@ -75,3 +75,20 @@ test("before any script has run the form for signing in stands where it will sta
     expect(Math.abs((await topOf(first, part)) - (await topOf(page, `#app ${part}`)))).toBeLessThan(4);
   await Promise.all([context.close(), page.context().close()]);
 });
+
+test("an agenda opens at the present hour, but is found again where its reader has left it", async () => {
+  const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
+  await page.clock.install({ time: getCollection("meetings").findOne({ name: /^Closing/ })?.startsAt });
+  const topOfCard = (name: string) => topOf(page, `.agenda-day a:has-text("${name}")`);
+  await page.goto(`${address}/meetings`);
+  await expect.poll(() => topOfCard("Closing")).toBeLessThan(PHONE.viewport.height);
+  const lunch = page.locator(".agenda-day a", { hasText: "Lunch in the courtyard" });
+  await lunch.scrollIntoViewIfNeeded();
+  await page.waitForURL(/scroll=/);
+  const top = await topOfCard("Lunch in the courtyard");
+  await lunch.click();
+  await page.getByRole("heading", { name: "Lunch in the courtyard" }).first().waitFor();
+  await page.goBack();
+  await expect.poll(() => topOfCard("Lunch in the courtyard")).toBe(top);
+  await page.context().close();
+});

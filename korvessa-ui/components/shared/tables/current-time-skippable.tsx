@@ -1,7 +1,4 @@
-import {
-  getQueryStringObject,
-  QUERY_PARAMS,
-} from "korvessa-ui/components/shared/tables/url-encodable/helpers";
+import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import quickSkippableTable from "korvessa-ui/components/shared/tables/quick-skippable/quick-skippable";
 import type { RoutingState } from "korvessa-ui/router/reducer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
@@ -47,9 +44,6 @@ const isWithin = (now: Date, { calendar }: Props): boolean => {
   return minuteOf(now) >= minuteOf(days[0]?.startsAt) && minuteOf(now) <= minuteOf(days.at(-1)?.endsAt);
 };
 
-const hasKeptPlace = ({ routing }: Props): boolean =>
-  Boolean(getQueryStringObject(routing, [QUERY_PARAMS.scroll])[QUERY_PARAMS.scroll]);
-
 const toUnended = (_props: object, now: Date): Target => ({ value: now, condition: "gte", field: "_endsAt" });
 
 /** Opens the agenda of an event that is going on at the present time. */
@@ -74,7 +68,7 @@ export function currentTimeSkippable({ getTarget = toUnended }: Options<object> 
       readonly #goes =
         getAgendaView(this.props.agendaView).currentTimeSkippable &&
         isWithin(this.#now, this.props) &&
-        !hasKeptPlace(this.props);
+        !hasKeptPlace(this.props.routing);
       override state: State = { hasLanded: false, wasOnItsWay: false, view: this.props.agendaView };
 
       override componentDidMount(): void {

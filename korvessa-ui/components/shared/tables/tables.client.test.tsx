@@ -219,6 +219,10 @@ test("an agenda that goes on opens at the present time, unless its reader comes 
     const { onQuickSkip, seen } = open(props);
     expect([onQuickSkip.mock.calls.length, seen.length]).toEqual([0, 1]);
   }
+  // Nobody has to hand over the page's own address.
+  window.history.replaceState(null, "", "#/?scroll=x");
+  expect(open({ calendar: running }).onQuickSkip).not.toHaveBeenCalled();
+  window.history.replaceState(null, "", "#/");
   const { List, onQuickSkip, seen } = open({ calendar: running, agendaView: "tiles" });
   expect(onQuickSkip).toHaveBeenCalledExactlyOnceWith({
     value: expect.any(Date),

@@ -4,6 +4,7 @@ import { MeetingsTable } from "korvessa-ui/components/meetings/table/table";
 import { dayOfSkip } from "korvessa-ui/components/paginable/agenda";
 import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
 import HourSkipper from "korvessa-ui/components/shared/quick-skipper/hours/quick-skipper";
+import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
 import type { StoreState } from "korvessa-ui/store-state";
@@ -24,7 +25,8 @@ function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: Age
   useEffect(() => {
     if (doneRef.current || hash.includes("skip=")) return;
     doneRef.current = true;
-    if (isAtPresent) return;
+    // The first page is left out of an address, the place in it is not.
+    if (isAtPresent || hasKeptPlace()) return;
     const end = community.endsAt && community.getDateTimeInTimeZone(community.endsAt);
     if (end && community.getDateTimeInTimeZone().isBefore(end, "day"))
       jumpToPresent(community, calendar, onQuickSkip);

@@ -1,4 +1,5 @@
 import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
+import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import MeetingsList from "korvessa-ui/components/widgets/meetings-list/meetings-list";
 import { isEqual, omit } from "korvessa-vendor/lodash";
 import { memo, useEffect, useRef } from "korvessa-vendor/react";
@@ -18,7 +19,7 @@ export const AgendaList = memo(function AgendaList(props: Props) {
     if (calendarRef.current || !calendar) return;
     calendarRef.current = true;
     const end = calendar.publicMeetingsEndsAtInTimeZone;
-    if (!skip && end && community.getDateTimeInTimeZone().isBefore(end, "hour"))
+    if (!skip && !hasKeptPlace() && end && community.getDateTimeInTimeZone().isBefore(end, "hour"))
       jumpToPresent(community, calendar, onQuickSkip);
   }, [calendar, community, skip, onQuickSkip]);
   return <MeetingsList {...props} />;

@@ -9,3 +9,7 @@ export const getQueryStringObject = (
   routing: Parameters<typeof stringToObject>[0],
   names: readonly string[],
 ) => stringToObject(routing, names);
+
+/** Whether the address says where the reader of a list was: that of the page, unless another one is given. */
+export const hasKeptPlace = (routing?: Parameters<typeof stringToObject>[0]): boolean =>
+  Boolean(getQueryStringObject(routing ?? window.location.hash, [QUERY_PARAMS.scroll])[QUERY_PARAMS.scroll]);
