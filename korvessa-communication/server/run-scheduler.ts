@@ -27,18 +27,23 @@ export function runScheduler(): () => void {
     selector: { status: CAMPAIGN_STATUS.QUEUED, schedule: null },
     fields: { _id: 1 },
   } as const;
-  let unwatch = (): void => {};
+  // Each is looked at once: thousands may wait while a busy discussion sends its mails.
+  let added: string[] = [];
   let isStopped = false;
-  const sendQueued = (): void => {
-    if (isStopped) return;
-    unwatch = table.watch(queued, () => setImmediate(sendQueued));
-    attempt(() => CampaignScheduler.createJobQueuedCampaigns());
+  const sendAdded = (): void => {
+    const _id = { $in: added };
+    added = [];
+    if (!isStopped) attempt(() => CampaignScheduler.createJobQueuedCampaigns({ _id }));
   };
+  const unwatch = table.observe(queued, {
+    added: ({ _id }) => {
+      if (added.push(_id) === 1) setImmediate(sendAdded);
+    },
+  });
   const timer = setInterval(() => {
     attempt(() => CampaignScheduler.worker());
     attempt(sendMeetingReminders);
   }, LOOK_EVERY).unref();
-  sendQueued();
   return () => {
     isStopped = true;
     clearInterval(timer);

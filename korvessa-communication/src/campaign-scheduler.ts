@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
 import { MethodError } from "korvessa-platform/errors";
 import { randomId } from "korvessa-platform/random";
 import type Campaign from "korvessa-collections/models/communication/campaign";
@@ -28,7 +29,8 @@ export class CampaignScheduler {
     CampaignScheduler.createJobScheduledCampaigns();
   }
 
-  static createJobQueuedCampaigns(): void {
+  /** For all that wait to be sent, or those that fulfil the selector. */
+  static createJobQueuedCampaigns(among?: Selector): void {
     atomic(
       () =>
         CampaignScheduler.forEachQueuedCampaign((campaign) => {
@@ -39,7 +41,7 @@ export class CampaignScheduler {
           }
           logCommunication(`Campaign ${_id} in community ${communityId} scheduled for NOW`);
           CampaignScheduler.createExecutionJob(communityId, _id);
-        }),
+        }, among),
       { mayRepeat: true },
     );
   }
@@ -129,7 +131,7 @@ export class CampaignScheduler {
     campaigns().getScheduledCampaigns().forEach(callback);
   }
 
-  static forEachQueuedCampaign(callback: (campaign: Campaign) => void): void {
-    campaigns().getQueuedCampaigns().forEach(callback);
+  static forEachQueuedCampaign(callback: (campaign: Campaign) => void, among?: Selector): void {
+    campaigns().getQueuedCampaigns(among).forEach(callback);
   }
 }

@@ -1,5 +1,5 @@
 import type { NewDocument } from "korvessa-platform/collection/collection";
-import type { Modifier } from "korvessa-platform/documents/types";
+import type { Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import builder from "korvessa-collections/collections/helpers/builder";
 import { stored } from "korvessa-collections/collections/helpers/stored";
@@ -48,8 +48,8 @@ class CampaignsCollection extends mix(
   trackable(),
 ) {
   /** What is to go out now, in all communities. */
-  getQueuedCampaigns(): Campaign[] {
-    return this.find({ status: CAMPAIGN_STATUS.QUEUED, schedule: null }).fetch();
+  getQueuedCampaigns(among: Selector = {}): Campaign[] {
+    return this.find({ ...among, status: CAMPAIGN_STATUS.QUEUED, schedule: null }).fetch();
   }
 
   /** What goes out at its times, as long as any are left. */

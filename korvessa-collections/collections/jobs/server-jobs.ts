@@ -9,7 +9,14 @@ import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 /** Work that outlives the call that asked for it. */
 class ServerJobs extends JobCollection {
   constructor(name: string) {
-    super(name, { indexes: { value: [["type", "data.meetingId"]] } });
+    super(name, {
+      indexes: {
+        value: [
+          ["type", "data.meetingId"],
+          ["type", "data.campaignId"],
+        ],
+      },
+    });
   }
 
   override newJobInstance(type: string, data?: JobData): Job {
