@@ -14,6 +14,7 @@ import {
 import { pick } from "korvessa-vendor/lodash";
 import { acquaintances, hiddenPeople, ownPrivateMeetings } from "./acquaintances";
 import { privateConversations } from "./conversations";
+import { keptByNobody, keptForViewer } from "./kept-files";
 import { valuesNamedIn } from "./named-values";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
 import { SharedAnswer } from "./shared-answer";
@@ -324,8 +325,9 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [ORGANIZATIONS_TALK_NOW]: { own: either(ofViewer("personId"), ofViewer("responderId"), ofOwnBooth) },
 
   [FILES]: {
-    open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles),
+    open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles, keptByNobody),
     onlyWith: { field: "_meetingId", of: MEETINGS, unless: { _meetingId: null } },
+    also: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles, keptForViewer),
     own: ofViewer("personId"),
   },
   [MAPS]: { open: both(allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS), () => ({ visible: { $ne: false } })) },

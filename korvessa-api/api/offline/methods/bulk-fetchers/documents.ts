@@ -1,10 +1,12 @@
 import type { Document, Selector } from "korvessa-platform/documents/types";
 import { enableByOfflineFeature } from "korvessa-api/api/offline/methods/bulk-fetchers/mixins/enable-by-offline";
+import { releasedSince } from "korvessa-api/utils/access/kept-files";
 import { selectReadable } from "korvessa-api/utils/access/readable";
 import { Viewer } from "korvessa-api/utils/access/viewer";
 import { scoped } from "korvessa-api/utils/methods";
 import { ValidatedMethod } from "korvessa-api/utils/methods/validated-method";
 import { type DocumentOf, Id, Integer, schema } from "korvessa-platform/schema/schema";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { OFFLINE_COLLECTIONS } from "korvessa-utilities/constants/offline";
 import { FETCH_METHOD } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
 
@@ -46,7 +48,12 @@ const fetchOfflineDocuments = new ValidatedMethod<DocumentOf<typeof argument>, A
   run({ collectionName, since, slice }) {
     if (this.isSimulation) return undefined;
     const readAt = new Date();
-    const changed = since ? { $or: [{ updatedAt: { $gte: since } }, { updatedAt: null }] } : {};
+    const news = (from: Date): readonly Selector[] => [
+      { updatedAt: { $gte: from } },
+      { updatedAt: null },
+      ...(collectionName === COLLECTIONS_NAMES.FILES ? [releasedSince(this.communityId, from)] : []),
+    ];
+    const changed = since ? { $or: news(since) } : {};
     const selector = slice === undefined ? changed : { ...changed, ...idsOf(slice) };
     const found = selectReadable(new Viewer(this, this.userId), collectionName, { selector });
     if (slice === undefined && found.count() > AT_ONCE) return { documents: [], readAt, next: 0 };
