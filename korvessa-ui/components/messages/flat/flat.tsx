@@ -5,12 +5,13 @@ import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Conversation } from "korvessa-ui/containers/messages/flat/conversation";
 import { Conversations } from "korvessa-ui/containers/messages/flat/conversations";
+import byRecipientId from "korvessa-ui/containers/helpers/people/profiles/by-recipient-id";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
-import { useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 
 type Props = BoardProps &
   Readonly<{
@@ -38,28 +39,48 @@ const BackToInbox = ({ onClick }: Readonly<{ onClick: () => void }>) => (
   </AppLink>
 );
 
-const NewMessage = ({ recipientId, forumId, forum, css, onSent, onLeave }: NewProps) => (
-  <section className="inbox_open m-new" aria-label="New message">
-    <header className="inbox_open-header">
-      {/* A message to somebody has an address of its own, from which the page's header leads back. */}
-      {!recipientId && <BackToInbox onClick={onLeave} />}
-      <h2 className="inbox_title">New message</h2>
-    </header>
-    <MessagesCreate
-      key={recipientId}
-      form={`privateMessageForm-${recipientId ?? "new"}`}
-      forum={forum}
-      forumId={forumId}
-      recipientId={recipientId}
-      isPrivate
-      requireRecipients
-      showAvatar={false}
-      autoFocus
-      css={css}
-      onMessageSent={onSent}
-    />
-  </section>
-);
+type SoughtProps = Readonly<{ recipient?: object | undefined; onAnswer: (isThere: boolean) => void }>;
+
+/** Tells whether there is such a person, as soon as that is known. */
+const Sought = byRecipientId()(function Sought({ recipient, onAnswer }: SoughtProps) {
+  const isThere = recipient !== undefined;
+  useEffect(() => onAnswer(isThere), [isThere, onAnswer]);
+  return null;
+});
+
+/** The form waits for nobody: a link to somebody who is not there any more lets its reader choose others. */
+function NewMessage({ recipientId: wantedId, forumId, forum, css, onSent, onLeave }: NewProps) {
+  const [isThere, setIsThere] = useState(true);
+  const recipientId = isThere ? wantedId : undefined;
+  return (
+    <section className="inbox_open m-new" aria-label="New message">
+      <header className="inbox_open-header">
+        {/* A message to somebody has an address of its own, from which the page's header leads back. */}
+        {!wantedId && <BackToInbox onClick={onLeave} />}
+        <h2 className="inbox_title">New message</h2>
+      </header>
+      {wantedId && <Sought recipientId={wantedId} onAnswer={setIsThere} />}
+      {!isThere && (
+        <p className="new-message_closed" role="status">
+          <Icon name="far fa-user-slash" /> This person is not there any more. Choose who gets your message.
+        </p>
+      )}
+      <MessagesCreate
+        key={recipientId}
+        form={`privateMessageForm-${wantedId ?? "new"}`}
+        forum={forum}
+        forumId={forumId}
+        recipientId={recipientId}
+        isPrivate
+        requireRecipients
+        showAvatar={false}
+        autoFocus
+        css={css}
+        onMessageSent={onSent}
+      />
+    </section>
+  );
+}
 
 const Invitation = () => (
   <section className="inbox_open m-empty">
@@ -107,6 +128,7 @@ export function FlatMessages({ messageId, recipientId, ...board }: Props) {
       {isNew && (
         <NewMessage
           {...board}
+          key={isWriting ? undefined : recipientId}
           recipientId={isWriting ? undefined : recipientId}
           onSent={open}
           onLeave={leaveNew}
