@@ -93,6 +93,11 @@ test.each([
     "a,Alt+Shift+KeyC,Alt+Shift+KeyR,Control+z",
     '<p style="text-align:center">a</p>',
   ],
+  [
+    "Backspace before a list's first letter, in a nested list and in the outermost",
+    "Alt+Shift+KeyU,one,Enter,Tab,two,Home,Backspace,ArrowUp,Home,Backspace",
+    "<p>one</p><ul><li>two</li></ul>",
+  ],
   ["lines of one paragraph", "a,Shift+Enter,b,Enter,c", "<p>a<br/>b</p><p>c</p>"],
   ["blanks before a text", "a,Home,Tab,Tab,Shift+Tab", "<p>  a</p>"],
 ])("somebody writes with the keyboard alone: %s", async (_, keys, value) => {
@@ -135,6 +140,15 @@ test("what is typed while the form hands values back is not lost, and another va
   await reports(`<p>Hel${"XYZ".repeat(10)}lo</p>`);
   await page.click("#replace");
   await expect.poll(() => page.textContent("#editor")).toBe("Another text");
+});
+
+test("who has put the caret into a text goes on there when another text takes its place", async () => {
+  await open("text", "Hello");
+  await press("ArrowLeft");
+  await page.evaluate(() => document.querySelector<HTMLElement>("#replace")?.click());
+  await expect.poll(() => page.textContent("#editor")).toBe("Another text");
+  await press("Enter", "new");
+  await reports("<p>Anot</p><p>newher text</p>");
 });
 
 test("what is typed stands where the caret was put last, though the page has been drawn again since", async () => {

@@ -23,14 +23,14 @@ import type { AttachmentsConfig } from "korvessa-utilities/common/attachments";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { StyleValues } from "korvessa-utilities/common/styles";
 import { clsx } from "korvessa-vendor/clsx";
-import { useEffect, useImperativeHandle, useRef, useState } from "korvessa-vendor/react";
+import { useImperativeHandle, useLayoutEffect, useRef, useState } from "korvessa-vendor/react";
 import type { FocusEvent, KeyboardEvent, Ref } from "korvessa-vendor/react";
-import { Transforms } from "korvessa-vendor/slate";
 import type { Editor } from "korvessa-vendor/slate";
 import { Editable, ReactEditor, Slate } from "korvessa-vendor/slate-react";
 import { AttachmentStrip } from "./attachment-strip";
 import { Echoes } from "./echoes";
 import { Placeholder } from "./placeholder";
+import { replaceText } from "./replace-text";
 import { StoredValue } from "./stored-value";
 import { Toolbar } from "./toolbar";
 
@@ -111,14 +111,6 @@ function createParts({
   return { plugins, stored, editor: createRichEditor(plugins) };
 }
 
-/** Shows another text. It cannot be undone: it did not come from here. */
-function replaceText(editor: Editor, stored: StoredValue, value: string | null | undefined): void {
-  Transforms.deselect(editor);
-  editor.children = stored.read(value);
-  editor.history = { undos: [], redos: [] };
-  editor.onChange();
-}
-
 type Parts = ReturnType<typeof createParts>;
 
 /** An editor that takes over each new value, and reports what is written in it. */
@@ -128,8 +120,9 @@ function useStoredText(props: RichTextProps) {
   const { stored, editor } = parts;
   const [echoes] = useState(() => new Echoes());
   const [initialValue] = useState(() => stored.read(value));
-  useEffect(() => {
-    if (!echoes.isEcho(value || null, stored.write(editor.children))) replaceText(editor, stored, value);
+  // Before the next key can arrive: it would be taken for a part of the text that goes.
+  useLayoutEffect(() => {
+    if (!echoes.isEcho(value || null, stored.write(editor.children))) replaceText(editor, stored.read(value));
   }, [value, editor, stored, echoes]);
   useImperativeHandle(rteRef, () => editor, [editor]);
   const report = (): void => {

@@ -105,12 +105,26 @@ export const decreaseListDepthStrategy = (editor: Editor): void =>
     (path) => isNested(editor, path) && Transforms.liftNodes(editor, { at: path }),
   );
 
+/** Takes the item with the caret out of its list: one level, and from the outermost list into the text. */
+function leaveItem(editor: Editor, path: Path): void {
+  if (isNested(editor, path)) Transforms.liftNodes(editor, { at: path });
+  else Editor.withoutNormalizing(editor, () => toParagraph(editor, path));
+}
+
 /** Enter or Backspace in an empty item: it leaves its list. Answers whether there was one. */
 export function leaveEmptyItem(editor: Editor): boolean {
   const entry = closest(editor, "list-item");
   if (!entry || !isCollapsed(editor) || !Editor.isEmpty(editor, entry[0])) return false;
-  const [, path] = entry;
-  if (isNested(editor, path)) Transforms.liftNodes(editor, { at: path });
-  else Editor.withoutNormalizing(editor, () => toParagraph(editor, path));
+  leaveItem(editor, entry[1]);
+  return true;
+}
+
+/** Backspace before the first letter of a list: there is no item to join, so this one leaves the list. */
+export function leaveFirstItem(editor: Editor): boolean {
+  const [, path] = closest(editor, "list-item") ?? [];
+  if (!editor.selection || !path || !isCollapsed(editor) || Path.hasPrevious(path)) return false;
+  const before = Editor.before(editor, editor.selection);
+  if (before && Path.isDescendant(before.path, path)) return false;
+  leaveItem(editor, path);
   return true;
 }

@@ -2,7 +2,13 @@ import { isAltShift } from "korvessa-ui/components/shared/editors/meta/editor/ke
 import type { EditorControl, EditorPlugin } from "korvessa-ui/components/shared/editors/meta/editor/plugin";
 import { ToolbarButton } from "korvessa-ui/components/shared/editors/meta/editor/toolbar-button";
 import { useSlate } from "korvessa-vendor/slate-react";
-import { getListKind, leaveEmptyItem, orderedListStrategy, unorderedListStrategy } from "./helpers";
+import {
+  getListKind,
+  leaveEmptyItem,
+  leaveFirstItem,
+  orderedListStrategy,
+  unorderedListStrategy,
+} from "./helpers";
 
 const listPlugin: EditorPlugin = {
   type: "list",
@@ -13,7 +19,7 @@ const listPlugin: EditorPlugin = {
       if (!leaveEmptyItem(editor)) insertBreak();
     };
     editor.deleteBackward = (unit) => {
-      if (!leaveEmptyItem(editor)) deleteBackward(unit);
+      if (!leaveEmptyItem(editor) && !leaveFirstItem(editor)) deleteBackward(unit);
     };
   },
   onKeyDown(event, editor) {
