@@ -90,10 +90,12 @@ test("a speaker asks their audience, closes the poll and takes it away with its 
   const [offered] = getCollection(C.LABELS).find({}).fetch();
   const name = surveys()[0]?.getAttributes()[0]?.name ?? "";
   const vote = { surveyInstanceId, answersByAttributeKey: { [name]: [offered?._id] } };
-  const close = () => call("member", "surveys/surveys#toggleIsClosed", { surveyInstanceId });
-  await close();
+  const turn = (to: object = {}) =>
+    call("member", "surveys/surveys#toggleIsClosed", { surveyInstanceId, ...to });
+  // Two colleagues close it in the same moment.
+  await Promise.all([turn({ isClosed: true }), turn({ isClosed: true })]);
   expect(await call("staff", "surveys/surveysInstances#answer", vote)).toBe("not-allowed");
-  await close();
+  await turn();
   expect(await call("staff", "surveys/surveysInstances#answer", vote)).toBe(answers()[0]?._id);
   expect(answers()).toMatchObject([
     { personId: people.staff.personId, answersByAttributeKey: vote.answersByAttributeKey },

@@ -121,7 +121,7 @@ export function SurveyInstanceCard({
           icon={isClosed ? "fa-lock-open" : "fa-lock"}
           label={isClosed ? "Open again" : "Close"}
           disabled={isTurning}
-          onClick={() => void toggleIsClosed({ surveyInstanceId }).catch(warn)}
+          onClick={() => void toggleIsClosed({ surveyInstanceId, isClosed: !isClosed }).catch(warn)}
         >
           {isClosed ? "Open again" : "Close"}
         </Tool>
