@@ -1,7 +1,4 @@
 import { PrivateMeetingEditor } from "korvessa-ui/components/meetings/private-meetings/editor";
-import { existingLabelIds } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
-import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
-import { fromFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
 import { NotThere } from "korvessa-ui/components/widgets/not-there";
 import { communityAware } from "korvessa-ui/composers/community-aware";
@@ -12,6 +9,8 @@ import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
 import calendarOfCommunity from "korvessa-ui/containers/helpers/meetings/calendars/by-current-community-data";
 import { timeSlotSetsOfCommunity } from "korvessa-ui/containers/helpers/meetings/time-slot-sets/by-current-community-data";
 import { forOrganizationData } from "korvessa-ui/containers/helpers/organizations/profiles/for-organization-data";
+import { toDocument } from "korvessa-ui/containers/meetings/private-meetings/to-document";
+import type { Values } from "korvessa-ui/containers/meetings/private-meetings/to-document";
 import { withBusyStaff } from "korvessa-ui/containers/meetings/private-meetings/busy-staff";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
@@ -20,21 +19,12 @@ import { useMethod } from "korvessa-ui/hooks/use-method";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { StoreState } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
-import { textOf } from "korvessa-utilities/common/operation";
 import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
-import { isEqual, omit, sortBy } from "korvessa-vendor/lodash";
 import { useState } from "korvessa-vendor/react";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
-
-type Values = Readonly<{
-  recipientsIds?: readonly string[];
-  _labels?: LabelFormValues;
-  otherLabelsIds?: readonly string[];
-  [field: string]: unknown;
-}>;
 
 type Asked = Readonly<{
   recipientId?: string | undefined;
@@ -60,23 +50,6 @@ type Props = Asked &
 const isPath = (target: string | undefined): target is string => /^\/(?![/\\])/.test(target ?? "");
 
 const Form = withReduxForm({ form: "privateMeetingForm" })(PrivateMeetingEditor);
-
-/** What the server is told. It knows who invites, and leaves the answers of those who were invited before. */
-function toDocument(
-  { recipientsIds = [], _labels, otherLabelsIds = [], _startsAt, ...values }: Values,
-  { community, meeting }: Props,
-): object {
-  const present = meeting?.peopleIds() ?? [];
-  const { date, time } = { date: textOf(_startsAt, "date"), time: textOf(_startsAt, "time") };
-  const start = date && time ? fromFormStart({ date, time }, community.timeZone) : undefined;
-  return {
-    ...omit(values, "timeSlotSetId"),
-    ...(start && { _startsAt: { date: start.format("YYYY-MM-DD"), time: start.format("hh:mm A") } }),
-    _timeZone: community.timeZone,
-    ...(_labels && { labelsIds: [...otherLabelsIds, ...existingLabelIds(_labels)] }),
-    ...(!isEqual(sortBy(present), sortBy(recipientsIds)) && { recipientsIds }),
-  };
-}
 
 function PrivateMeetingForm(props: Props) {
   const { meeting, backAfterSubmit } = props;

@@ -1,12 +1,19 @@
+import "korvessa-collections/collections/communities/communities";
+import "korvessa-collections/collections/meetings/meetings";
+import "korvessa-collections/collections/meetings/memberships/memberships";
+import { getCollection } from "korvessa-platform/collection/registry";
+import { initialValues } from "korvessa-ui/components/meetings/private-meetings/for-attendees";
+import { toFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import { calendarData, getMinAndMaxTimes } from "korvessa-ui/containers/meetings/private-meetings/calendar";
 import { detailsData } from "korvessa-ui/containers/meetings/private-meetings/details";
+import { toDocument } from "korvessa-ui/containers/meetings/private-meetings/to-document";
 import { timePickerData } from "korvessa-ui/containers/meetings/private-meetings/time-picker";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import moment from "korvessa-utilities/common/dates";
 import { expect, test, vi } from "vitest";
 
-const { id, show } = await visitAsMember();
+const { id, show, communityId } = await visitAsMember();
 
 const stretch = (from: string, to: string, duration: number) => ({
   startsAtInTimeZone: moment(`2030-05-01T${from}`),
@@ -65,4 +72,25 @@ test("whoever picks a time goes from day to day", () => {
 test("a private meeting has the fields that its members may fill in", async () => {
   const last = show(detailsData, {});
   await vi.waitFor(() => expect(last()).toMatchObject({ attributes: ["topic"], attributeWidgetConfigs: [] }));
+});
+
+test("two who change a meeting in the same moment take nothing back from each other", () => {
+  const meetings = getCollection("meetings");
+  const startsAt = new Date("2030-05-01T10:00:00Z");
+  const stored = { _id: "lunch", communityId, name: "Lunch", duration: 30, startsAt, labelsIds: ["food"] };
+  meetings.table.insert(stored);
+  const meeting = meetings.findOne("lunch");
+  const shown = initialValues({ meeting });
+  const send = (changes: object) =>
+    toDocument({ ...shown, ...changes }, { community: { timeZone: "UTC" }, meeting });
+  expect(send({})).toEqual({});
+  expect(send({ name: "Dinner" })).toEqual({ name: "Dinner" });
+  expect(send({ _startsAt: toFormStart("2030-05-01T19:00:00Z") })).toEqual({
+    _startsAt: { date: "2030-05-01", time: "07:00 PM" },
+    _timeZone: "UTC",
+  });
+  expect(send({ otherLabelsIds: [], recipientsIds: ["guest"] })).toEqual({
+    labelsIds: [],
+    recipientsIds: ["guest"],
+  });
 });
