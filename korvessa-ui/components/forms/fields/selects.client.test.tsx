@@ -1,5 +1,7 @@
 import store from "imports/ui/store";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { settings } from "korvessa-platform/settings";
+import Address from "korvessa-ui/components/forms/fields/address/address";
 import { LabelSelect } from "korvessa-ui/components/forms/fields/label-select/label-select";
 import { PersonSelect } from "korvessa-ui/components/forms/fields/person-select/person-select";
 import { controlsOf } from "korvessa-ui/components/forms/testing";
@@ -89,4 +91,24 @@ test("labels are those of their set, and one takes the place of the other unless
   await offered(".arp_dropdown .arp_label-list-text", [/Blue/]);
   click(".arp_dropdown .arp_label-list-item");
   expect(onChange).toHaveBeenCalledExactlyOnceWith([{ key: id("blue"), value: "Blue", color: "#0000ff" }]);
+});
+
+test("a place that is typed while the map service is away is kept as it was typed", async () => {
+  Object.assign(settings.public, { googleMapsKey: "key" });
+  vi.spyOn(console, "warn").mockReturnValue(undefined);
+  const kept = vi.fn();
+  draw(<Address onChange={kept} />);
+  await vi.waitFor(() => {
+    settle();
+    expect(page.querySelector("input")).not.toBeNull();
+  });
+  write("input", "Pier 7");
+  const script = await vi.waitFor(() => document.querySelector('script[src*="key=key"]') ?? expect.fail());
+  script.dispatchEvent(new Event("error"));
+  await vi.waitFor(() => {
+    settle();
+    expect(kept).toHaveBeenLastCalledWith("Pier 7");
+  });
+  write("input", "Pier 72");
+  expect(kept).toHaveBeenLastCalledWith("Pier 72");
 });

@@ -5,7 +5,7 @@ import { getGoogleMapsUrl, hasMapService } from "korvessa-utilities/common/maps"
 import { openPlaceSuggestions } from "korvessa-vendor/google-maps";
 import type { Location, PlaceSuggestion } from "korvessa-vendor/google-maps";
 import { debounce } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useState } from "korvessa-vendor/react";
+import { useEffect, useEffectEvent, useMemo, useState } from "korvessa-vendor/react";
 
 type Suggestion = Readonly<{ label: string; location?: Location | undefined }>;
 
@@ -27,6 +27,7 @@ const PAUSE = 250;
 
 function usePlaces() {
   const [places, setPlaces] = useState<readonly PlaceSuggestion[]>([]);
+  const [unanswered, setUnanswered] = useState<Suggestion>();
   const search = useMemo(() => {
     let asked = "";
     const ask = async (typed: string): Promise<void> => {
@@ -37,6 +38,7 @@ function usePlaces() {
         if (asked === typed) setPlaces(found);
       } catch (error) {
         _console.warn("There are no place suggestions:", error);
+        setUnanswered({ label: typed });
       }
     };
     return debounce((typed: string) => {
@@ -45,18 +47,28 @@ function usePlaces() {
     }, PAUSE);
   }, []);
   useEffect(() => () => search.cancel(), [search]);
-  return { places, search };
+  return { places, unanswered, search };
 }
 
 function Places({ value, onChange, onSuggestSelect, locationField, ...rest }: GeoSuggestProps) {
-  const { places, search } = usePlaces();
+  const { places, unanswered, search } = usePlaces();
   const [typed, setTyped] = useState<string>();
-  const report = (place: Suggestion | undefined): void => {
-    setTyped(undefined);
+  const store = (place: Suggestion | undefined): void => {
     onSuggestSelect?.(place);
     onChange?.(place?.label ?? null);
     locationField?.onChange?.(place?.location ?? null);
   };
+  const report = (place: Suggestion | undefined): void => {
+    setTyped(undefined);
+    store(place);
+  };
+  // While the service is away nothing can be chosen, and what is typed must not be lost.
+  const keepTyped = useEffectEvent((place: Suggestion) => {
+    if (place.label === typed) store(place);
+  });
+  useEffect(() => {
+    if (unanswered) keepTyped(unanswered);
+  }, [unanswered]);
   const choose = async (label: string): Promise<void> => {
     const place = places.find((one) => one.label === label);
     if (!place) return;
@@ -71,6 +83,7 @@ function Places({ value, onChange, onSuggestSelect, locationField, ...rest }: Ge
     setTyped(text);
     search(text);
     if (text === "") report(undefined);
+    else if (unanswered) store({ label: text });
   };
   return (
     <AdvancedSelect
