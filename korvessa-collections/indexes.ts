@@ -194,7 +194,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       toBeCounted,
     ],
     unique: [["personId", "communityId"]],
-    list: ["labelsIds", "meetingsIds", "eventPlayerIds"],
+    list: ["labelsIds", "rolesIds", "meetingsIds", "eventPlayerIds"],
     text: [...searched, "firstName", "lastName"],
   },
   [COLLECTIONS_NAMES.PERMISSIONS]: { value: [["communityId"]], list: ["sourceIds"] },
