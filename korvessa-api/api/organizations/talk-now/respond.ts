@@ -34,8 +34,6 @@ const {
   PEOPLE_PROFILES,
 } = COLLECTIONS_NAMES;
 
-const SECOND = 1000;
-
 const argumentSchema = schema({
   _id: Id,
   action: { type: String, allowedValues: valuesOf(TALK_NOW_RESPONSES) },
@@ -60,8 +58,7 @@ function openMeeting({ communityId, organizationId, personId, responderId }: Cal
     name: `Talk Now with ${booth?.name ?? "a booth"}`,
     isPrivate: true,
     isTalkNow: true,
-    // No meeting begins in the past, and it takes a moment to store this one.
-    startsAt: new Date(Date.now() + SECOND),
+    startsAt: new Date(),
     duration: TALK_NOW_MEETING_DURATION,
     ...(isByVideo && { enabledForZEMLO: true }),
   });

@@ -70,6 +70,16 @@ test.each(updates)("moving %s", (_what, stored, $set, reason) => {
   }
 });
 
+test("only the meeting of an accepted call may have begun before it is stored, and it stays where it is", () => {
+  const { communityId } = testEvent();
+  const begun = { name: "Call", isPrivate: true, startsAt: past, duration: 60, communityId };
+  const refusal = "schedule a private meeting in the past";
+  expect(() => meetings.insert(begun)).toThrow(refusal);
+  const call = meetings.insert({ ...begun, isTalkNow: true });
+  const earlier = { isPrivate: true, isTalkNow: true, startsAt: new Date(past.getTime() - 1) };
+  expect(() => meetings.update(call, { $set: earlier })).toThrow(refusal);
+});
+
 test("parts of a meeting stay within it", () => {
   const { communityId } = testEvent();
   const parent = meetings.insert({ ...morning, communityId });

@@ -16,7 +16,9 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export function checkTimes(change: MeetingChange): void {
   const { written, stored, communityId } = change;
   if (written.isPrivate) {
-    const { startsAt } = written;
+    const { startsAt, isTalkNow } = written;
+    // An accepted call begins at once, and storing its meeting takes a moment.
+    if (isTalkNow && !stored) return;
     if (startsAt && !isSameMoment(startsAt, stored?.startsAt) && moment(startsAt).isBefore())
       refuse("It's no possible to schedule a private meeting in the past.");
     return;
