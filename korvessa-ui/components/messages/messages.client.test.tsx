@@ -1,5 +1,6 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import { FlatMessages } from "korvessa-ui/components/messages/flat/flat";
 import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
@@ -9,6 +10,7 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { CommunityContext } from "korvessa-ui/contexts/community";
 import { OfflineContext } from "korvessa-ui/contexts/offline";
+import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { openPage, settle } from "korvessa-ui/testing";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
@@ -207,4 +209,15 @@ test("a conversation bears the name of who else is in it, also when nobody knows
   expect(nameWith("you")).toContain("Omar Haddad");
   expect(nameWith("removed")).toBe("Unknown person");
   expect(nameWith("me")).toContain("Maya Lindqvist");
+});
+
+test("a link to write to somebody who is not there lets its reader choose others", async () => {
+  draw(
+    <CustomIntlProvider>
+      <FlatMessages {...actions} recipientId="no such person" />
+    </CustomIntlProvider>,
+  );
+  await vi.waitFor(() => expect(page.textContent).toContain("This person is not there any more."));
+  await vi.waitFor(() => expect(page.querySelector(".new-message_recipients")).not.toBeNull());
+  expect(page.querySelector(".new-message")?.textContent).not.toContain("no such person");
 });
