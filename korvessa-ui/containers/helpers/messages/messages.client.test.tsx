@@ -96,3 +96,9 @@ test.each(cases)("%s", async (_, composer, given, brought) => {
   const last = show(composer, { communityId, ...given });
   await vi.waitFor(() => expect(last()).toMatchObject(brought));
 });
+
+test("a page that names its forum is not drawn for another kind of forum first", async () => {
+  const last = show(forumsByOwner(), { communityId, forumId: id("inbox") });
+  await vi.waitFor(() => expect(last()).toBeDefined());
+  expect(last()).toMatchObject({ forum: "inbox" });
+});

@@ -35,8 +35,9 @@ const forumsByOwner = () =>
       const { communityId, forumId, meetingId, organizationId } = props;
       if (!communityId || !(forumId || meetingId || organizationId)) return onData(null, {});
       const terms = { communityId, meetingId, id: forumId, organizationId };
-      if (subscribe("messages/forums#byOwner", terms).isLoading()) return onData(null, {});
       const isOwned = meetingId || organizationId;
+      // How a forum that is named lays out its messages only the forum says: nothing else is drawn before.
+      if (subscribe("messages/forums#byOwner", terms).isLoading()) return isOwned && onData(null, {});
       onData(null, {
         forum: isOwned ? findOf(props) : getCollection(MESSAGES_FORUMS).findOneBy("owner", terms),
       });
