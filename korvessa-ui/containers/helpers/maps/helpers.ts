@@ -3,6 +3,7 @@ import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/list
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { mapBy } from "korvessa-utilities/common/entities";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { groupBy, uniq } from "korvessa-vendor/lodash";
 
 const { MEETINGS, ORGANIZATIONS_PROFILES, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
 
@@ -14,17 +15,33 @@ export type RelatedToFeature = Readonly<{
   meetings: RecordIn<typeof MEETINGS>[];
 }>;
 
-function relatedTo({ locationId, communityId }: Feature): RelatedToFeature {
-  if (!locationId) return { locations: [], organizations: [], meetings: [] };
-  // Without the community nobody is permitted anything.
-  const there = { communityId, locationIds: [locationId] };
-  return {
-    locations: getCollection(RESOURCES_LOCATIONS).find(locationId).fetch(),
-    organizations: getCollection(ORGANIZATIONS_PROFILES).findBy("locationIds", there).fetch(),
-    meetings: getCollection(MEETINGS).findBy("locationIds", there, { fields: LISTED_MEETING_FIELDS }).fetch(),
+/** By feature of a map, what is to be found there. A hall has hundreds of booths: all are looked up together. */
+export function getMapsFeaturesRelated(features: readonly Feature[]): Record<string, RelatedToFeature> {
+  const locationIds = uniq(features.flatMap(({ locationId }) => locationId ?? []));
+  const [first] = features;
+  // Without the community nobody is permitted anything. No places at all would stand for all of them.
+  const there = first && locationIds.length > 0 && { communityId: first.communityId, locationIds };
+  const locations = getCollection(RESOURCES_LOCATIONS)
+    .find({ _id: { $in: locationIds } })
+    .fetch();
+  const organizations = there
+    ? getCollection(ORGANIZATIONS_PROFILES).findBy("locationIds", there).fetch()
+    : [];
+  const meetings = there
+    ? getCollection(MEETINGS).findBy("locationIds", there, { fields: LISTED_MEETING_FIELDS }).fetch()
+    : [];
+  const at = {
+    locations: groupBy(locations, "_id"),
+    organizations: groupBy(organizations, "locationId"),
+    meetings: groupBy(meetings, "locationId"),
   };
+  return mapBy(
+    features,
+    ({ _id }) => _id,
+    ({ locationId }) => ({
+      locations: at.locations[locationId] ?? [],
+      organizations: at.organizations[locationId] ?? [],
+      meetings: at.meetings[locationId] ?? [],
+    }),
+  );
 }
-
-/** By feature of a map, what is to be found there. */
-export const getMapsFeaturesRelated = (features: readonly Feature[]): Record<string, RelatedToFeature> =>
-  mapBy(features, ({ _id }) => _id, relatedTo);
