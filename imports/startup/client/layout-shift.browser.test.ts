@@ -19,6 +19,8 @@ const { address, browser } = await visitExampleEvent();
 declare global {
   /** How far the page's parts have moved since it was opened: the sum of its layout shifts. */
   var shifted: number;
+  /** What the page was called since somebody began to look. */
+  var titles: string[];
 }
 
 const topOf = async (page: Page, selector: string): Promise<number> =>
@@ -90,5 +92,26 @@ test("an agenda opens at the present hour, but is found again where its reader h
   await page.getByRole("heading", { name: "Lunch in the courtyard" }).first().waitFor();
   await page.goBack();
   await expect.poll(() => topOfCard("Lunch in the courtyard")).toBe(top);
+  await page.context().close();
+});
+
+test("whoever comes from a list finds a page called by its name from the beginning", async () => {
+  const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
+  await page.goto(`${address}/organizations`);
+  const card = page.locator("a[href^='/organizations/']", { hasText: "Rainwell" });
+  await card.waitFor();
+  await page.evaluate(() => {
+    globalThis.titles = [];
+    const note = () => globalThis.titles.push(document.title);
+    new MutationObserver(note).observe(document.head, {
+      subtree: true,
+      childList: true,
+      characterData: true,
+    });
+  });
+  await card.click();
+  await page.getByRole("heading", { name: "Rainwell" }).nth(1).waitFor();
+  const titles = await page.evaluate(() => [...new Set(globalThis.titles)]);
+  expect(titles).toEqual([expect.stringMatching(/: Rainwell$/)]);
   await page.context().close();
 });
