@@ -14,6 +14,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { Calendar } from "korvessa-ui/containers/meetings/private-meetings/calendar";
 import { TimePicker } from "korvessa-ui/containers/meetings/private-meetings/time-picker";
 import type { Community } from "korvessa-ui/contexts/community";
+import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMinute } from "korvessa-ui/hooks/use-minute";
 import { formatDuration } from "korvessa-utilities/common/date-time/time-format";
 import { clone, sortBy, uniqBy } from "korvessa-vendor/lodash";
@@ -112,6 +113,7 @@ export function TimeStep({
   showsCalendar,
   styleName,
 }: TimeStepProps) {
+  const ref = useFocusInPlace<HTMLDivElement>();
   const [highlightedId, setHighlightedId] = useState<string | null>(null);
   const [shownDay, setShownDay] = useState<string>();
 
@@ -148,7 +150,7 @@ export function TimeStep({
   );
   const common = { calendar, community, recipientsIds, timeSlot, timeSlots: ofDay };
   return (
-    <div {...styleName("timeStep", showsCalendar && "m-calendar")}>
+    <div {...styleName("timeStep", showsCalendar && "m-calendar")} ref={ref} tabIndex={-1}>
       <div {...styleName("timeStepSlots")}>
         <label {...styleName("duration")}>
           <span>Duration</span>
