@@ -204,6 +204,15 @@ test("nothing that is pasted or typed can run, and what can be kept is kept", as
   expect(problems).toEqual([]);
 });
 
+test("the marks of a spreadsheet's cells are kept, and plain text that comes with empty markup", async () => {
+  await open("text");
+  await paste('<table><tr><td style="font-weight:bold">Berth</td><td>7</td></tr></table>', "Berth\t7");
+  await reports("<table><tr><td><b>Berth</b></td><td>7</td></tr></table>");
+  await press("Control+End");
+  await paste("", "plain");
+  await reports("<table><tr><td><b>Berth</b></td><td>7</td></tr></table><p>plain</p>");
+});
+
 test("a template keeps all that nobody touches, while tokens are typed and chosen", async () => {
   const layouts = [{ _id: "layout", name: CONTENT_LAYOUT_NAMES.STANDARD_CAMPAIGN }];
   const [template] = buildSystemTemplates("community", layouts);

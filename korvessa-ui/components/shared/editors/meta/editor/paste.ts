@@ -54,12 +54,17 @@ export function takeFragments(editor: Editor): void {
   };
 }
 
-/** Puts in what was copied from another program, as nodes of ours: nothing else of it gets into the page. */
+const isBlank = (node: RichNode): boolean =>
+  isParagraph(node) && node.children.every((child) => "text" in child && child.text === "");
+
+/**
+ * Puts in what was copied from another program, as nodes of ours: nothing else of it gets into the page. Answers whether
+ * there was anything: some programs send markup without content beside their plain text.
+ */
 export function pasteHtml(editor: Editor, data: DataTransfer): boolean {
   const copied = data.getData("text/html");
-  if (copied)
-    editor.insertFragment(
-      html.deserialize(copied, { further: FOREIGN, withTokens: false, prepare: tidyCopied }),
-    );
-  return copied !== "";
+  const nodes = html.deserialize(copied, { further: FOREIGN, withTokens: false, prepare: tidyCopied });
+  if (nodes.every(isBlank)) return false;
+  editor.insertFragment(nodes);
+  return true;
 }

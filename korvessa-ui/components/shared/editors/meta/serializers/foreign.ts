@@ -57,7 +57,6 @@ const ELEMENTS: Readonly<Record<string, Read>> = {
   tbody: pass,
   tfoot: pass,
   tr: block("table-row"),
-  td: block("table-cell"),
   th: block("table-cell"),
   div: section,
   section,
@@ -114,13 +113,16 @@ function marksOf(element: Element): MarkName[] {
 const isInlineElement = ({ localName }: Element): boolean =>
   localName in TAGS || /^(?:span|font)$/.test(localName);
 
+const readMarked = (element: Element, next: Next): RichNode[] =>
+  withMark(next(element.childNodes), Object.fromEntries(marksOf(element).map((mark) => [mark, true])));
+
 const readForeign = (element: Element, next: Next): RichNode | RichNode[] | undefined => {
   if (isParagraphTag(element)) return paragraph("normal")(element, next);
+  // Spreadsheets mark whole cells.
+  if (element.localName === "td") return { type: "table-cell", children: readMarked(element, next) };
   const read = ELEMENTS[element.localName];
   if (read) return read(element, next);
-  if (!isInlineElement(element)) return undefined;
-  const marks = Object.fromEntries(marksOf(element).map((mark) => [mark, true]));
-  return withMark(next(element.childNodes), marks);
+  return isInlineElement(element) ? readMarked(element, next) : undefined;
 };
 
 /**
