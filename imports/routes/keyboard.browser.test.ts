@@ -44,3 +44,15 @@ test("the button for a link leads from the toolbar into its address, and Enter b
     "https://example.org",
   );
 });
+
+test("the steps of a private meeting hand the focus on, and back", async () => {
+  await page.goto(`${address}/meetings/private`);
+  const people = page.getByRole("combobox", { name: "Select Recipients" });
+  await people.fill("Samuel");
+  await page.locator(".ant-select-item-option", { hasText: "Samuel" }).click();
+  const add = page.getByRole("button", { name: "Add Recipients" });
+  await add.press("Enter");
+  await focused.filter({ hasText: "Available time slots" }).waitFor();
+  await page.getByRole("button", { name: "Back", exact: true }).press("Enter");
+  await focused.and(add).waitFor();
+});
