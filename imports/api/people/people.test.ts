@@ -135,7 +135,7 @@ test("a member adds labels where members may, and renames none that others have"
   expect(profileOf()).not.toHaveProperty("_updatedLabels");
 });
 
-test("a photo is stored at the file service before the profile shows it; what fails leaves the old one", async () => {
+test("a photo is stored at the file service before the profile shows it; a failure is told when the rest is saved", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const client = await event.connect("member");
   const send = async (profilePhoto: string) => {
@@ -146,7 +146,10 @@ test("a photo is stored at the file service before the profile shows it; what fa
   expect(getCollection(IMAGES).table.find({ selector: {} })).toMatchObject([
     { communityId, filename: "my face.png", mimetype: "image/png" },
   ]);
-  expect(await send("https://elsewhere.example/broken")).toEqual({ url: "https://files.example/abc" });
+  const refused = { firstName: "Augusta", profilePhoto: "https://elsewhere.example/broken" };
+  const { error } = await client.call("person.update", update({ profile: refused }));
+  expect(error).toMatchObject({ reason: expect.stringContaining("photo could not be stored") });
+  expect(profileOf()).toMatchObject({ firstName: "Augusta", picture: { url: "https://files.example/abc" } });
 });
 
 test("an address changes where the event allows it, for the person's own user and nobody else's", async () => {

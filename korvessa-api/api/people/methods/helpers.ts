@@ -7,7 +7,7 @@ import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import { PERMISSION_DENIED_ERROR, UNKNOWN_ERROR } from "korvessa-utilities/constants/errors";
 import generateUserName from "korvessa-utilities/lib/accounts/generate-user-name";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { storeImageOnFilestack } from "korvessa-utilities/lib/files/filestack";
@@ -22,7 +22,10 @@ async function storePhoto(url: string, { communityId }: MethodInvocation): Promi
   return { ...stored, _id, communityId };
 }
 
-/** A new photo comes as an address. It becomes a picture of the community before the profile refers to it. */
+/**
+ * A new photo comes as an address. It becomes a picture of the community before the profile refers to it. Where the
+ * file service does not take it, everything else is saved, and then the member hears of it.
+ */
 export const scopePhoto = step((call, { selector, changes }, next) => {
   const { profilePhoto, photo, ...profile } = fieldsOf(memberOf(changes, "profile"));
   const goOn = (chosen: unknown): unknown =>
@@ -33,11 +36,18 @@ export const scopePhoto = step((call, { selector, changes }, next) => {
         profile: { ...profile, ...(chosen !== undefined && { photo: chosen }) },
       },
     });
-  if (typeof profilePhoto === "string" && profilePhoto !== "")
-    return call.isSimulation
-      ? goOn(photo)
-      : storePhoto(profilePhoto, call).then((stored) => goOn(stored ?? photo));
-  return goOn(isFields(photo) ? { ...photo, communityId: call.communityId } : photo);
+  if (typeof profilePhoto !== "string" || profilePhoto === "")
+    return goOn(isFields(photo) ? { ...photo, communityId: call.communityId } : photo);
+  if (call.isSimulation) return goOn(photo);
+  return storePhoto(profilePhoto, call).then(async (stored) => {
+    const answer = await goOn(stored ?? photo);
+    if (!stored)
+      throw new MethodError(
+        UNKNOWN_ERROR,
+        "The new photo could not be stored. Please try again in a moment. Everything else is saved.",
+      );
+    return answer;
+  });
 });
 
 const addressesOf = (emails: unknown): readonly (string | undefined)[] =>
