@@ -61,20 +61,22 @@ const expectFiles = (expected: Readonly<Record<string, string>>): Promise<void> 
     expect(found).toEqual({ memberElsewhere: "", ...expected });
   });
 
+/** What a device gets that has not asked for an hour. */
+const fetch = async (): Promise<unknown> =>
+  memberOf(
+    await event.call("otherMember", "offline/documents#fetch", {
+      collectionName: FILES,
+      since: new Date(Date.now() - HOUR),
+    }),
+    "documents",
+  );
+
 const all = "advertisement film slides";
 const EVERYBODY = { member: all, otherMember: all, staff: all, administrator: all };
 
 test("the videos of a session reach its audience when it begins, also on devices that keep them", async () => {
   const others = "advertisement slides";
   await expectFiles({ ...EVERYBODY, otherMember: others, staff: others });
-  const fetch = async (): Promise<unknown> =>
-    memberOf(
-      await event.call("otherMember", "offline/documents#fetch", {
-        collectionName: FILES,
-        since: new Date(Date.now() - HOUR),
-      }),
-      "documents",
-    );
   expect(await fetch()).toEqual([]);
   event.change(MEETINGS, talk, { startsAt: new Date() });
   await expectFiles(EVERYBODY);
@@ -93,4 +95,33 @@ test("what a session leaves behind can be for those who took part", async () => 
   await expectFiles({ ...EVERYBODY, staff: others });
   event.change(MEETINGS_MEMBERSHIPS, seat, { rolesIds: [declined] });
   await expectFiles({ ...EVERYBODY, staff: others, otherMember: others });
+});
+
+test("a session's page knows of its recording, and where it lies when it is published", async () => {
+  const recording = event.store(FILES, {
+    communityId,
+    type: FILE_TYPES.VIDEO_RECORDED,
+    url: "/uploads/recording.mp4",
+    supportingFiles: { transcript: { url: "/uploads/transcript.vtt" } },
+    updatedAt: new Date(0),
+  });
+  const session = event.store(MEETINGS, { communityId, filesIds: [recording] });
+  for (const client of clients.values())
+    await client.subscribe("files#byIds", { communityId, ids: [recording] });
+  const whole = { url: "/uploads/recording.mp4", supportingFiles: { transcript: expect.anything() } };
+  const expectRecording = (membersSee: object): Promise<void> =>
+    vi.waitFor(async () => {
+      for (const [role, expected] of [
+        ["member", membersSee],
+        ["administrator", whole],
+      ] as const) {
+        await clients.get(role)?.settle();
+        const { url, supportingFiles } = clients.get(role)?.collections.get(FILES)?.get(recording) ?? {};
+        expect({ url, supportingFiles }).toEqual(expected);
+      }
+    });
+  await expectRecording({ supportingFiles: {} });
+  event.change(MEETINGS, session, { publishRecording: true, updatedAt: new Date() });
+  await expectRecording(whole);
+  expect(await fetch()).toContainEqual(expect.objectContaining({ _id: recording, ...whole }));
 });

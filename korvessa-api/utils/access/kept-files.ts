@@ -138,9 +138,30 @@ export const keptForViewer: Condition = (viewer, asked) => {
   return ids.length > 0 ? { _id: { $in: ids } } : undefined;
 };
 
-/** The files of sessions whose videos have been released since a time: nothing has changed in them. */
+/** The recordings that neither their sessions nor a booth shows. */
+const unpublished = new SharedAnswer((communityId: string): readonly string[] => {
+  const recorded = { communityId, type: FILE_TYPES.VIDEO_RECORDED, supportingFiles: { $exists: true } };
+  const ids = textsOf(FILES, recorded, "_id");
+  if (ids.length === 0) return ids;
+  const listing = { filesIds: { $in: ids }, removedAt: null };
+  const shown = new Set([
+    ...textsOf(MEETINGS, { communityId, publishRecording: true, ...listing }, "filesIds"),
+    ...textsOf(ORGANIZATIONS, listing, "filesIds"),
+  ]);
+  return ids.filter((id) => !shown.has(id));
+});
+
+export const unpublishedRecordings: Condition = ({ communityId }, asked) => {
+  const named = valuesNamedIn(asked, "_id");
+  const all = communityId ? unpublished.of(communityId) : [];
+  const ids = all.filter((id) => named?.includes(id) ?? true);
+  return ids.length > 0 ? { _id: { $in: ids } } : undefined;
+};
+
+/** The files of sessions that have been released since a time, as a video or a recording: nothing has changed in them. */
 export const releasedSince = (communityId: string | undefined, since: Date): Selector => {
-  const startsAt = { $gte: since, $lte: released() };
-  const begun = communityId ? { communityId, releaseVideoOnStart: true, startsAt } : undefined;
-  return { _id: { $in: begun ? textsOf(MEETINGS, begun, "filesIds") : [] } };
+  if (!communityId) return { _id: { $in: [] } };
+  const begun = { releaseVideoOnStart: true, startsAt: { $gte: since, $lte: released() } };
+  const published = { publishRecording: true, updatedAt: { $gte: since } };
+  return { _id: { $in: textsOf(MEETINGS, { communityId, $or: [begun, published] }, "filesIds") } };
 };

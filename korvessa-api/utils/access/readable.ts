@@ -173,7 +173,10 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
       ? and(condition, readableWith(rule.onlyWith, collection, and(asked, condition), viewer))
       : condition;
   const also = fields && rule.also?.(viewer, asked);
-  const outline = rule.inOutline && collection.readableFields("everyone", attributes);
+  const brief = rule.inOutline?.of(viewer, asked);
+  const forVisitors = brief && collection.readableFields("everyone", attributes);
+  const withheld = rule.inOutline?.without?.map((name) => [name, 0 as const]) ?? [];
+  const outline = forVisitors && { ...forVisitors, ...Object.fromEntries(withheld) };
   if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;
@@ -181,11 +184,8 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
   }
   const split = (one: Selector | undefined, isPersonal: boolean): Part[] => {
     if (!one || !fields) return [];
-    return rule.inOutline && outline
-      ? [
-          part(and(one, { $nor: [rule.inOutline] }), fields, isPersonal),
-          part(and(one, rule.inOutline), outline, isPersonal),
-        ]
+    return brief && outline
+      ? [part(and(one, { $nor: [brief] }), fields, isPersonal), part(and(one, brief), outline, isPersonal)]
       : [part(one, fields, isPersonal)];
   };
   return [

@@ -4,6 +4,7 @@ import { readableRoles } from "korvessa-collections/collections/permissions/read
 import { type Bearer, rolesBearerOf } from "korvessa-collections/collections/permissions/subject";
 import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { SUPPORTING_FILE_KEYS } from "korvessa-utilities/constants/files";
 import {
   CRUD,
   GROUPS,
@@ -11,10 +12,11 @@ import {
   TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
+import { valuesOf } from "korvessa-utilities/constants/table";
 import { pick } from "korvessa-vendor/lodash";
 import { acquaintances, hiddenPeople, ownPrivateMeetings } from "./acquaintances";
 import { privateConversations } from "./conversations";
-import { keptByNobody, keptForViewer } from "./kept-files";
+import { keptByNobody, keptForViewer, unpublishedRecordings } from "./kept-files";
 import { valuesNamedIn } from "./named-values";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
 import { SharedAnswer } from "./shared-answer";
@@ -102,8 +104,8 @@ export type Rule = Readonly<{
   }>;
   /** Fields that not everybody gets, but by which all may search: with ids of documents that they may read. */
   findableBy?: Readonly<Record<string, CollectionName>>;
-  /** Of these documents everybody else gets only what visitors get. */
-  inOutline?: Selector;
+  /** Of some documents everybody else gets only what visitors get, and none of these fields. */
+  inOutline?: Readonly<{ of: Condition; without?: readonly string[] }>;
   /** What is open besides, to this viewer. */
   also?: Condition;
   /** What is their own. */
@@ -328,6 +330,11 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
     open: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles, keptByNobody),
     onlyWith: { field: "_meetingId", of: MEETINGS, unless: { _meetingId: null } },
     also: both(allowed(TARGET_ROLES.FILE, GROUPS.FILES), forOwnRoles, keptForViewer),
+    // A session's page says that there is a recording before it is published.
+    inOutline: {
+      of: unpublishedRecordings,
+      without: ["url", ...valuesOf(SUPPORTING_FILE_KEYS).map((key) => `supportingFiles.${key}`)],
+    },
     own: ofViewer("personId"),
   },
   [MAPS]: { open: both(allowed(TARGET_ROLES.MAP, GROUPS.MEETINGS), () => ({ visible: { $ne: false } })) },
@@ -366,7 +373,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
       of: MEETINGS,
       unless: { entityCollectionName: { $ne: MEETINGS } },
     },
-    inOutline: { onlySpeakersCanViewResults: true },
+    inOutline: { of: () => ({ onlySpeakersCanViewResults: true }) },
     own: preparedBy,
   },
   [SURVEYS_ANSWERS]: { own: ofViewer("personId") },
