@@ -1,5 +1,6 @@
 import { isClient } from "korvessa-platform/environment";
 import { setting, settings } from "korvessa-platform/settings";
+import { isDevelopment } from "korvessa-utilities/constants/environments";
 
 type Log = (message?: unknown, ...values: unknown[]) => void;
 
@@ -15,14 +16,16 @@ export const _console = {
 export type ChannelLogger = Record<"debug" | "log" | "info" | "warn" | "error", Log>;
 
 const channels = setting("packages.logs.channels", settings.public);
-const isHeard = (name: string): boolean => (Array.isArray(channels) ? channels.includes(name) : isClient);
+const isHeard = (name: string): boolean =>
+  Array.isArray(channels) ? channels.includes(name) : isClient && isDevelopment();
 
 const heard: ChannelLogger = { ..._console, info: (...line) => console.info(...line) };
 const quiet: ChannelLogger = { ...heard, debug: () => undefined };
 
 /**
  * The logger of a named channel. The public setting `packages.logs.channels` lists those whose debug lines are
- * wanted. Without it the browser's console has all of them, since it shows them only to those who ask, and the
- * server's output has none: every call and query would write there. All other lines are always written.
+ * wanted. Without it the browser has all of them in development, and none elsewhere: even unseen each takes a tenth
+ * of a millisecond. The server's output has none: every call and query would write there. All other lines are always
+ * written.
  */
 export const logger = (channel: string): ChannelLogger => (isHeard(channel) ? heard : quiet);

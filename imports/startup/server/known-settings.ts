@@ -298,7 +298,7 @@ export const KNOWN_SETTINGS: Readonly<Record<string, KnownSetting>> = {
   },
   "public.packages.logs.channels": {
     type: "list",
-    says: "The log channels whose debug lines are written. Without it the browser writes all, the server none.",
+    says: "The log channels whose debug lines are written. Without it the browser writes all in development, and nobody any elsewhere.",
   },
   "public.packages.logs.enableClientLogging": {
     type: "boolean",
