@@ -6,7 +6,8 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withIsPreview } from "korvessa-ui/composers/with-is-preview";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
 import { SAMPLE_SURVEY_INSTANCE } from "korvessa-utilities/constants/preview-samples";
-import { sortBy } from "korvessa-vendor/lodash";
+import { sortBy, without } from "korvessa-vendor/lodash";
+import { useCallback, useState } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 
 type Props = Readonly<{
@@ -24,6 +25,16 @@ type Props = Readonly<{
 
 const FIELDS = { _id: 1, position: 1, isClosed: 1 } as const;
 
+/** The polls whose answer is being written. Their text must not go with them when they are closed. */
+function useAnswered() {
+  const [ids, setIds] = useState<readonly string[]>([]);
+  const hold = useCallback((id: string) => {
+    setIds((before) => [...before, id]);
+    return () => setIds((before) => without(before, id));
+  }, []);
+  return [ids, hold] as const;
+}
+
 /** The open polls about something, each to be answered in its place. */
 export const Surveys = withIsPreview(function Surveys({
   communityId,
@@ -38,6 +49,7 @@ export const Surveys = withIsPreview(function Surveys({
     { communityId, entityId, entityCollectionName, shouldFetchAttributeData: false, isClosed: false },
     { fields: FIELDS },
   );
+  const [answeredIds, onAnswering] = useAnswered();
   if (isPreview && !resourceId)
     return (
       <SurveyInstanceComponent
@@ -52,13 +64,17 @@ export const Surveys = withIsPreview(function Surveys({
         <Delayed />
       </div>
     );
-  const open = sortBy(
-    surveyInstances.filter(({ isClosed }) => !isClosed),
+  const shown = sortBy(
+    surveyInstances.filter(({ _id, isClosed }) => !isClosed || answeredIds.includes(_id)),
     "position",
   );
-  if (open.length === 0) return Empty ? <Empty /> : null;
+  if (shown.length === 0) return Empty ? <Empty /> : null;
   return (
-    <SurveysInstances {...place} communityId={communityId} surveysInstancesIds={open.map(({ _id }) => _id)} />
+    <SurveysInstances
+      {...place}
+      {...{ communityId, onAnswering }}
+      surveysInstancesIds={shown.map(({ _id }) => _id)}
+    />
   );
 });
 

@@ -3,12 +3,14 @@ import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
 import { SURVEY_FIELDS_BY_TYPE } from "korvessa-ui/components/surveys/survey-instance/survey-fields";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
+import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMethod } from "korvessa-ui/hooks/use-method";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
+import { useEffect } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 import type { MouseEvent } from "korvessa-vendor/react";
 
@@ -43,10 +45,16 @@ function AnsweringForm({
   shouldReplaceLastVote,
   isAllowedToVote,
   onSend,
+  form,
+  change,
   handleSubmit,
 }: Props & FormProps<AnswerValues>) {
   const { call } = useMethod("surveys/surveysInstances#answer");
   const formRef = useFocusInPlace<HTMLFormElement>();
+  useEffect(() => {
+    const { answersByAttributeKey } = readDraft(form);
+    if (answersByAttributeKey) change("answersByAttributeKey", answersByAttributeKey);
+  }, [form, change]);
   const { _id: surveyInstanceId, communityId } = surveyInstance;
   const questions = survey.getAttributes();
   const canSeeResults = surveyInstance.canSeeResults(personId);
@@ -56,6 +64,7 @@ function AnsweringForm({
     else goToVote();
   };
   const send = (values: AnswerValues): void => {
+    forgetDraft(form);
     onSend(values, call({ ...values, surveyInstanceId, shouldReplaceLastVote }));
     if (canSeeResults) goToResults();
     else goToCollapsed();
@@ -63,6 +72,7 @@ function AnsweringForm({
   const isOneRating = questions.length === 1 && questions[0]?.type === ATTRIBUTE_TYPE_RATING;
   return (
     <form ref={formRef} tabIndex={-1} noValidate onSubmit={handleSubmit(send)}>
+      <KeepDraft name={form} />
       <SurveyHeading survey={survey} />
       {questions.map((question) => {
         const { _id, name = "", type = "", label, labelSetId, allowMultiple } = question;
@@ -79,6 +89,14 @@ function AnsweringForm({
           </div>
         );
       })}
+      {surveyInstance.isClosed && (
+        <p role="status">
+          <FormattedMessage
+            id="poll.closed.while.answering"
+            defaultMessage="This poll has been closed: your answer can no longer be sent."
+          />
+        </p>
+      )}
       <div {...styleName("surveyButtonContainer")}>
         <Button
           isAppButton
@@ -97,7 +115,7 @@ function AnsweringForm({
   );
 }
 
-/** Whoever leaves a page with an answer that they have not sent is not asked: it takes a click to give it again. */
+/** Whoever leaves a page with an answer that they have not sent is not asked: they find it again. */
 export default withReduxForm<AnswerValues>({ form: "surveyAnswer", disableWarnUnsavedForm: true })(
   AnsweringForm,
 );

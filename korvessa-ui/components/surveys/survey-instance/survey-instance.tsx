@@ -35,6 +35,8 @@ export type SurveyInstanceProps = Readonly<{
   personId?: string | null | undefined;
   styleName?: StyleName | undefined;
   tagName?: string | undefined;
+  /** Is told while somebody answers. What it returns is called when they are done. */
+  onAnswering?: ((surveyInstanceId: string) => () => void) | undefined;
 }>;
 
 /** An answer as the form holds it: of what was written only the text, not who agrees with it. */
@@ -81,6 +83,7 @@ export function SurveyInstanceComponent({
   personId: givenPersonId,
   styleName = styleNameDefault,
   tagName = "div",
+  onAnswering,
 }: SurveyInstanceProps) {
   const dispatch = useDispatch<AppDispatch>();
   const personId = givenPersonId ?? undefined;
@@ -94,6 +97,14 @@ export function SurveyInstanceComponent({
     if (!isSending) setSent(undefined);
   }, [isSending]);
   const [refused, setRefused] = useState<AnswerValues>();
+  const isEditing = view === "editing";
+  const isAnswering = view === "voting" || isEditing;
+  const { _id: surveyInstanceId } = surveyInstance;
+  useEffect(
+    // One that is on its way may come back.
+    () => (isAnswering || isSending ? onAnswering?.(surveyInstanceId) : undefined),
+    [isAnswering, isSending, onAnswering, surveyInstanceId],
+  );
   if (!survey) return null;
 
   const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
@@ -108,7 +119,6 @@ export function SurveyInstanceComponent({
     goToResults: go("results"),
     goToCollapsed: go("collapsed"),
   };
-  const isEditing = view === "editing";
   const follow = async (values: AnswerValues, sending: Promise<unknown>): Promise<void> => {
     setSent({ values, before: answer, isReplacing: isEditing });
     try {
@@ -129,12 +139,12 @@ export function SurveyInstanceComponent({
     { className: "survey", "data-cy": "survey-instance" },
     view === "invitation" ? (
       <Invitation {...own} {...ways} />
-    ) : view === "voting" || isEditing ? (
+    ) : isAnswering ? (
       <AnsweringForm
         key={view}
         {...own}
         {...ways}
-        form={`surveyAnswer-${surveyInstance._id}`}
+        form={`surveyAnswer-${surveyInstanceId}-${view}`}
         initialValues={refused ?? (isEditing && answer ? toValues(answer) : undefined)}
         shouldReplaceLastVote={isEditing}
         isAllowedToVote={isAllowedToVote}

@@ -63,6 +63,32 @@ test("those who only speak at a session are not among the registered", async () 
   expect(await member.locator("[data-m=audience] li").count()).toBe(7);
 });
 
+test("an answer that is being written stays when its poll is closed, and is found again after leaving", async () => {
+  const _id = idOf(/^Film/);
+  const polls = getCollection("surveys-instances")
+    .find({ entityId: _id })
+    .map((poll) => poll._id);
+  const close = (isClosed: boolean): void => {
+    for (const poll of polls) getCollection("surveys-instances").update(poll, { $set: { isClosed } });
+  };
+  const answer = member.getByPlaceholder("Enter your response here...");
+  const ask = member.getByRole("button", { name: "Ask question" });
+  close(false);
+  await member.goto(`${address}/meetings/${_id}`);
+  await ask.click();
+  await answer.fill("Who cleans the cranes?");
+  close(true);
+  await member.getByText("This poll has been closed").waitFor();
+  expect(await answer.inputValue()).toBe("Who cleans the cranes?");
+  await member.getByRole("button", { name: "Back" }).click();
+  await expect.poll(() => member.locator(".survey").count()).toBe(0);
+
+  close(false);
+  await member.reload();
+  await ask.click();
+  await expect.poll(() => answer.inputValue()).toBe("Who cleans the cranes?");
+});
+
 test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
   const meetingId = idOf(/^Film/);
   const path = `${address}/meetings/${meetingId}`;
