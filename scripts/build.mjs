@@ -38,7 +38,7 @@ function isFresh() {
 }
 
 /** The phone app holds the address and the public settings of this installation, which change without a build. */
-async function writePhoneApp() {
+export async function writePhoneApp() {
   const { code, output } = await runNode([join(dist, "server/phone.js"), join(dist, "phone")], {
     env: { CLIENT_DIR: join(dist, "client") },
     quiet: true,
@@ -46,14 +46,12 @@ async function writePhoneApp() {
   if (code !== 0) throw new Error(output.trim() || "The phone app could not be written");
 }
 
-/** Builds both halves unless no source has changed since the last time, and writes the phone app. */
+/**
+ * Builds both halves unless no source has changed since the last time. The new build takes the old one's place only
+ * when it is whole, so that a failure leaves what ran before.
+ */
 export async function build() {
-  if (!isFresh()) await buildHalves();
-  await writePhoneApp();
-}
-
-/** The new build takes the old one's place only when it is whole, so that a failure leaves what ran before. */
-async function buildHalves() {
+  if (isFresh()) return;
   const startedAt = new Date();
   const next = join(dist, `next-${process.pid}`);
   mkdirSync(next, { recursive: true });

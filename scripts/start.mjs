@@ -4,7 +4,7 @@
  */
 import { fork } from "node:child_process";
 import { join } from "node:path";
-import { build, copyBuild } from "./build.mjs";
+import { build, copyBuild, writePhoneApp } from "./build.mjs";
 import { HALVES, buildHalf } from "./halves.mjs";
 import { install } from "./install.mjs";
 import { root } from "./project.mjs";
@@ -102,6 +102,7 @@ try {
   if (isDevelopment) await watch();
   else {
     await build();
+    await writePhoneApp();
     if (!isEnding) start(copyBuild());
   }
 } catch (error) {
