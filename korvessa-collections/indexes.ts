@@ -189,6 +189,7 @@ const indexes: Readonly<Partial<Record<CollectionName, Indexes>>> = {
       latestOfCommunity,
       ["communityId", "lastName", ...PROFILE_STATES],
       ["communityId", "points"],
+      ["membership.isVisible", "communityId"],
       ["membership.externalId", "communityId"],
       ["staffOrganizationId", "communityId", "updatedAt"],
       toBeCounted,
