@@ -1,9 +1,12 @@
-import type { Observer, Query, ReadPreference, Table } from "korvessa-platform/collection/table";
+import {
+  ONLY_IDS,
+  type Observer,
+  type Query,
+  type ReadPreference,
+  type Table,
+} from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
 import { currentComputation } from "korvessa-platform/reactivity/computation";
-
-/** A number stays the same whatever changes inside the documents. */
-const ONLY_IDS = { _id: 1 } as const;
 
 /**
  * A question that is asked when somebody reads its answer. Inside a reactive computation each reading

@@ -21,6 +21,9 @@ export type Query = Readonly<{
   readPreference?: ReadPreference | undefined;
 }>;
 
+/** The choice of fields of who only counts: the number stays whatever changes in the documents, and none has to be read. */
+export const ONLY_IDS = { _id: 1 } as const satisfies FieldChoice;
+
 export const READ_PREFERENCES = [
   "primary",
   "primaryPreferred",

@@ -1,4 +1,4 @@
-import type { Observer, Query } from "korvessa-platform/collection/table";
+import { ONLY_IDS, type Observer, type Query } from "korvessa-platform/collection/table";
 import type { Document } from "korvessa-platform/documents/types";
 import type { Change, Source } from "korvessa-platform/live/change";
 import { Holders } from "korvessa-platform/live/holders";
@@ -24,11 +24,14 @@ class Room extends Holders<LiveQuery> implements Holdings {
     super();
   }
 
-  open({ selector, sort, skip, limit }: Query): LiveQuery {
-    const key = queryKey([selector, sort, skip, limit]);
+  open({ selector, sort, skip, limit, fields }: Query): LiveQuery {
+    const documents = queryKey([selector, sort, skip, limit]);
+    // Whoever counts ten thousand documents holds none of them, unless somebody else does.
+    const isCount = fields === ONLY_IDS && !sort && !skip && !limit && !this.queries.has(documents);
+    const key = isCount ? `count ${documents}` : documents;
     const present = this.queries.get(key);
     if (present) return present;
-    const query = { selector, sort, skip, limit };
+    const query = { selector, sort, skip, limit, ...(isCount && { fields }) };
     const live = new LiveQuery(this.collection, key, query, this.source, this);
     this.#interests.add(selector, live);
     this.queries.set(key, live);

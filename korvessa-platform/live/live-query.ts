@@ -40,7 +40,8 @@ export class LiveQuery implements Required<Observer>, ViewOwner {
   constructor(
     readonly collection: string,
     readonly key: string,
-    readonly query: Omit<Query, "fields">,
+    /** With `fields` only when nobody wants others. */
+    readonly query: Query,
     readonly source: Source,
     readonly holdings: Holdings,
   ) {

@@ -1,6 +1,9 @@
 import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { DocumentCollection } from "korvessa-platform/collection/collection";
+import { keepDocumentsIn } from "korvessa-platform/collection/tables";
+import { autorun, settle } from "korvessa-platform/reactivity/computation";
 import { type BackupOptions, backUp, backUpDaily, restore } from "korvessa-platform/store/backup";
 import { IN_MEMORY } from "korvessa-platform/store/engine";
 import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
@@ -105,6 +108,31 @@ test("a slow search is told with its shape, never with its values", () => {
   });
   table.find({ selector: { $or: [{ name: /^xy/i }, { "a.b": { $in: ["hidden"] } }] } });
   expect(slow).toEqual(["people", "{$or: [{name: ?}, {a.b: {$in: ?}}]}"]);
+});
+
+test("a number is followed without reading the documents that it counts", () => {
+  const store = embeddedStore();
+  keepDocumentsIn(store);
+  const people = new DocumentCollection("people", { indexes: { value: [["city"]] } });
+  for (const _id of ["a", "b", "c"]) people.insert({ _id, city: "Oslo", note: "long" });
+  const all = vi.spyOn(store.engine, "all");
+  const first = vi.spyOn(store.engine, "first");
+  const counts: number[] = [];
+  const counting = autorun(() => void counts.push(people.find({ city: "Oslo" }).count()));
+  const asked = [...all.mock.calls, ...first.mock.calls].map(([sql]) => sql);
+  expect(asked.filter((sql) => sql.includes("document"))).toEqual([]);
+  const writes = [
+    () => people.update("a", { $set: { note: "short" } }),
+    () => people.update("b", { $set: { city: "Bergen" } }),
+    () => people.insert({ _id: "d", city: "Oslo" }),
+    () => people.remove("c"),
+  ];
+  for (const write of writes) {
+    write();
+    settle();
+  }
+  counting.stop();
+  expect(counts).toEqual([3, 2, 3, 2]);
 });
 
 test("a transaction finds what is stored, whoever has written it since it was last read", () => {

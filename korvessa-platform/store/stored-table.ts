@@ -2,6 +2,7 @@ import {
   type AtomicOptions,
   DuplicateKeyError,
   type Indexes,
+  ONLY_IDS,
   type Observer,
   type Query,
   type UpdateOptions,
@@ -102,8 +103,24 @@ export class StoredTable implements OrderedTable {
     const { fields } = query;
     // Whoever reads in a computation follows the query: with ten thousand readers its answer is still read once.
     const known = isReactive() ? this.store.known(this.name, query) : undefined;
+    const ids = !known && fields === ONLY_IDS ? this.#ids(query) : undefined;
+    if (ids) return ids;
     const documents = known?.map((document) => clone(document)) ?? this.search(query);
     return fields ? documents.map(compileFields(fields)) : documents;
+  }
+
+  /** The ids alone, where the database knows them without the documents. */
+  #ids({ selector, sort, skip, limit }: Query): Document[] | undefined {
+    if (this.store.recent || sort || skip || limit) return undefined;
+    return this.withLayout((layout) => {
+      const part = narrow(layout, selector);
+      if (!part.isExact) return undefined;
+      const rows = this.engine.all(
+        `SELECT id FROM ${layout.table}${where(part)} ORDER BY number`,
+        part.values,
+      );
+      return rows.map(([id]) => ({ _id: String(id) }));
+    });
   }
 
   /** The documents as they are now, in order. */
