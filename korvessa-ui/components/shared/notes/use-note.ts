@@ -3,6 +3,12 @@ import { createContext, useContext, useEffect, useState } from "korvessa-vendor/
 /** Is called when a note holds something that is not saved. What it answers is called when that is over. */
 export const UnsavedNoteContext = createContext<() => () => void>(() => () => {});
 
+/** Tells whoever shows a note that it holds something that is not saved. */
+export function useHold(isUnsaved: boolean): void {
+  const hold = useContext(UnsavedNoteContext);
+  useEffect(() => (isUnsaved ? hold() : undefined), [isUnsaved, hold]);
+}
+
 /**
  * The text of a note that may be changed elsewhere too: by a colleague, or by the member in another window. It follows
  * what is stored, but what is being written stays. `keep` tells it the text that was saved.
@@ -19,8 +25,6 @@ export function useNote(stored: string) {
       keep(stored);
     }
   }
-  const isUnsaved = note !== kept;
-  const hold = useContext(UnsavedNoteContext);
-  useEffect(() => (isUnsaved ? hold() : undefined), [isUnsaved, hold]);
+  useHold(note !== kept);
   return { note, setNote, keep };
 }

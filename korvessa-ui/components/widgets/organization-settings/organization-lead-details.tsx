@@ -3,6 +3,7 @@ import { show } from "korvessa-ui/actions/flashes";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Loading } from "korvessa-ui/components/shared/loading";
+import { useHold } from "korvessa-ui/components/shared/notes/use-note";
 import { LeadInteractions } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-interactions";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
@@ -76,6 +77,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
   const [text, setText] = useState("");
   const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
   const isHere = useIsHere();
+  useHold(text.trim() !== "");
   const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
   const { organizationId, personId } = lead;
   const save = async (): Promise<boolean> => {

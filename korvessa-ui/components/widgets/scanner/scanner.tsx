@@ -1,6 +1,7 @@
 import { onScan } from "korvessa-ui/actions/scanner";
 import type { Scan } from "korvessa-ui/actions/scanner";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { UnsavedNoteContext } from "korvessa-ui/components/shared/notes/use-note";
 import { OrganizationLeadDetails } from "korvessa-ui/components/widgets/organization-settings/organization-lead-details";
 import { CheckIn } from "korvessa-ui/components/widgets/scanner/check-in";
 import type { CheckInAnswer } from "korvessa-ui/components/widgets/scanner/check-in";
@@ -10,10 +11,11 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
+import { UNSAVED_QUESTION } from "korvessa-ui/hooks/use-unsaved-warning";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { SHORT_WEEKDAY } from "korvessa-utilities/common/date-time/date-format";
 import { SCANNER_AUTOMATIC_OPEN_DELAY } from "korvessa-utilities/common/scanner";
-import { useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "korvessa-vendor/react";
 
 type Lead = Parameters<NonNullable<Scan["setLead"]>>[0];
 
@@ -66,6 +68,17 @@ export const ScannerWidget = styleNames()(({
   const scan = onScan({
     ...{ setCheckIn, setLead, dispatch, staffOrganizationId, communityIdToCheckIn, meetingIdToCheckIn },
   });
+  const isUnsaved = useRef(false);
+  const hold = useCallback(() => {
+    isUnsaved.current = true;
+    return () => {
+      isUnsaved.current = false;
+    };
+  }, []);
+  const start = (): void => {
+    // The next badge takes the place of this lead, with what is being written about them.
+    if (!isUnsaved.current || window.confirm(UNSAVED_QUESTION)) void scan();
+  };
   /** Whoever closes a lead goes on to the next badge. */
   const showLead = (next: Lead): void => {
     setLead(next);
@@ -82,23 +95,25 @@ export const ScannerWidget = styleNames()(({
         {communityIdToCheckIn === community._id && <div>Check-in into {community.name}</div>}
         {meeting && meeting._id === meetingIdToCheckIn && <MeetingLines meeting={meeting} />}
       </div>
-      <button type="button" {...styleName("scanButton")} onClick={() => void scan()}>
+      <button type="button" {...styleName("scanButton")} onClick={start}>
         <Icon name="fal fa-barcode-read" />
         <span>Start scanner</span>
       </button>
       {lead && (
-        <div {...styleName("leadsList")}>
-          <OrganizationLeadDetails
-            lead={lead}
-            organizationId={lead.organizationId}
-            setLead={showLead}
-            scanning
-            // Exhibitors leave their card at other booths too.
-            isSelfScanned={lead.organizationId !== staffOrganizationId}
-            staffOrganizationId={staffOrganizationId}
-            styleName={styleName}
-          />
-        </div>
+        <UnsavedNoteContext value={hold}>
+          <div {...styleName("leadsList")}>
+            <OrganizationLeadDetails
+              lead={lead}
+              organizationId={lead.organizationId}
+              setLead={showLead}
+              scanning
+              // Exhibitors leave their card at other booths too.
+              isSelfScanned={lead.organizationId !== staffOrganizationId}
+              staffOrganizationId={staffOrganizationId}
+              styleName={styleName}
+            />
+          </div>
+        </UnsavedNoteContext>
       )}
       {checkIn && (
         <CheckIn

@@ -3,9 +3,11 @@ import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
 import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
+import { ScannerWidget } from "korvessa-ui/components/widgets/scanner/scanner";
 import PersonHeader from "korvessa-ui/containers/people/person-header";
 import { OrganizationLeadsContainer } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names/style-name-default";
+import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { openSitePage } from "korvessa-ui/hooks/testing/site-page";
 import { browserHistory } from "korvessa-ui/router/history";
 import { eventually, settle, typeInto } from "korvessa-ui/testing";
@@ -110,6 +112,28 @@ test("whoever has opened another lead before the last one is assigned stays ther
   // The server answers in order.
   expect(await site.find(C.LEADS)).toMatchObject([{ staffAssignedTo: staff.personId }]);
   expect(setCurrentLeadId).not.toHaveBeenCalled();
+});
+
+test("the next badge waits while a note on the last one is not saved", async () => {
+  const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
+  await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });
+  const ask = vi.fn<() => string>(() => member.userId);
+  vi.stubGlobal("prompt", ask);
+  vi.stubGlobal("confirm", () => false);
+  const Scanner = () => {
+    const community = useCommunity();
+    return community && <ScannerWidget community={community} staffOrganizationId={organizationId} />;
+  };
+  show(<Scanner />);
+  // The scanner opens by itself.
+  await eventually(() => expect(field()).not.toBeNull());
+  type("Wants a quote");
+  press("Start scanner");
+  expect(ask).toHaveBeenCalledOnce();
+  press("Save");
+  await eventually(() => expect(field()?.value).toBe(""));
+  press("Start scanner");
+  expect(ask).toHaveBeenCalledTimes(2);
 });
 
 test("the page of a lead leads back to the leads", async () => {
