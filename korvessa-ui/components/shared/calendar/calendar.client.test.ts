@@ -2,7 +2,7 @@ import Meeting from "korvessa-collections/models/meetings/meeting";
 import { formatsOf } from "korvessa-ui/components/shared/calendar/formats";
 import { getMaxTime, getMinTime, transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
 import type { GenericEntity } from "korvessa-ui/components/shared/calendar/helpers";
-import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
+import { localizerFrom } from "korvessa-ui/components/shared/calendar/localizer";
 import moment from "korvessa-utilities/common/dates";
 import { expect, test } from "vitest";
 
@@ -67,11 +67,14 @@ test("with a night's meeting the days are whole", () => {
 });
 
 test.each([
-  ["until midnight", "02 22:00", "03 00:00", ["02"]],
-  ["through the night", "02 22:00", "03 00:30", ["02", "03"]],
-  ["at midnight, for no time", "03 00:00", "03 00:00", ["03"]],
-])("what takes place %s stands on its own days", (_, start, end, days) => {
+  ["until midnight", "02 22:00", "03 00:00", 0, ["02"]],
+  ["through the night", "02 22:00", "03 00:30", 0, ["02", "03"]],
+  ["until after midnight, where days are seen from nine on,", "02 22:00", "03 00:30", 9 * 60, ["02"]],
+  ["through the night, where days are seen from nine on,", "02 22:00", "03 09:30", 9 * 60, ["02", "03"]],
+  ["at midnight, for no time", "03 00:00", "03 00:00", 0, ["03"]],
+])("what takes place %s stands on its own days", (_, start, end, firstMinute, days) => {
   const on = (time: string): Date => new Date(`2027-03-${time.replace(" ", "T")}`);
+  const localizer = localizerFrom(firstMinute);
   const isOn = (day: string): boolean => localizer.inRange(on(`${day} 00:00`), on(start), on(end), "day");
   expect(["01", "02", "03", "04"].filter(isOn)).toEqual(days);
 });

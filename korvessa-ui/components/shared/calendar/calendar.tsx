@@ -1,7 +1,7 @@
 import { formatsOf } from "korvessa-ui/components/shared/calendar/formats";
 import { transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
 import type { CalendarEntity, CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
-import { localizer } from "korvessa-ui/components/shared/calendar/localizer";
+import { localizerFrom } from "korvessa-ui/components/shared/calendar/localizer";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import moment, { transformMomentToDate } from "korvessa-utilities/common/dates";
@@ -9,7 +9,7 @@ import { CALENDAR_TIMESLOTS, CALENDAR_VIEWS_TYPES } from "korvessa-utilities/con
 import type { CalendarViewType } from "korvessa-utilities/constants/agenda";
 import { Calendar as KitCalendar, withDragAndDrop } from "korvessa-vendor/react-big-calendar";
 import type { CalendarProps as KitProps } from "korvessa-vendor/react-big-calendar";
-import { useState } from "korvessa-vendor/react";
+import { useMemo, useState } from "korvessa-vendor/react";
 import type { ComponentType, ElementType, ReactNode } from "korvessa-vendor/react";
 
 type Kit = KitProps<CalendarEvent>;
@@ -70,6 +70,8 @@ export function Calendar({
   // The library moves the line of the present by itself, but only within the day on which it was drawn.
   const [, setToday] = useState(() => getNow().toDateString());
   useInterval(() => setToday(getNow().toDateString()), MINUTE);
+  const firstMinute = minTime ? minTime.getHours() * 60 + minTime.getMinutes() : 0;
+  const localizer = useMemo(() => localizerFrom(firstMinute), [firstMinute]);
   const given = {
     getNow,
     ...rest,
