@@ -204,6 +204,7 @@ test.each([
     const waiting = () => jobs.findOne({ status: "waiting" });
     await vi.waitFor(() => expect(waiting()?.data).toMatchObject({ campaignId: id, attempt: 1 }));
     expect(campaigns.findOne(id)?.status).toBe("sending");
+    expect(console.error).toHaveBeenCalledWith(expect.stringContaining("No mail"), expect.any(Error));
     jobs.update({ status: "waiting" }, { $set: { "data.attempt": 11, after: new Date(0) } });
     await becomes(id, "failed");
     expect(campaigns.findOne(id)?.failure).toContain("you are not welcome");

@@ -12,6 +12,7 @@ import { CampaignScheduler } from "korvessa-communication/src/campaign-scheduler
 import { Letters } from "korvessa-communication/server/sending/letters";
 import { describeSubject } from "korvessa-communication/server/sending/subject";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { _console } from "korvessa-utilities/common/console";
 import moment from "korvessa-utilities/common/dates";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { CAMPAIGN_STATUS } from "korvessa-utilities/constants/communication/campaign-status";
@@ -134,6 +135,7 @@ async function executeCampaign(job: Job): Promise<void> {
     const progress = await send(job, campaign, run, attempt);
     if (!progress || progress.isFinished) return;
     const { trouble, isAnybodyReached } = progress;
+    if (trouble !== undefined) _console.error(`No mail of the campaign ${campaignId} gets out:`, trouble);
     const isDelayed = trouble !== undefined || progress.isAnybodyLeftForLater;
     if (isDelayed || progress.isPaused) runs().updateCampaignRunStats([run._id]);
     if (progress.isPaused) return;

@@ -2,6 +2,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Copy, Delivery, Progress } from "korvessa-communication/server/sending/deliver";
 import type { Content } from "korvessa-communication/server/sending/letters";
 import { findPushService, type PushMessage } from "korvessa-communication/server/services/push-service";
+import { _console } from "korvessa-utilities/common/console";
 import stripHtml from "korvessa-utilities/common/strip-html";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
@@ -86,6 +87,7 @@ export async function pushToAll(delivery: Delivery, all: readonly Copy[], progre
       settle(group, { pushSent: true, sentPushNotificationContent: content });
       progress.isAnybodyReached = true;
     } catch (error) {
+      _console.error(`The campaign ${delivery.letters.campaign._id} does not reach phones:`, error);
       for (const { reader } of group) reader.log.addError("push", error, false);
       if (delivery.isLastAttempt) settle(group, { pushFailed: true });
       else progress.isAnybodyLeftForLater = true;
