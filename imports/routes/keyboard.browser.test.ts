@@ -45,6 +45,18 @@ test("the button for a link leads from the toolbar into its address, and Enter b
   );
 });
 
+test("whoever turns to the agenda's calendar goes on there, and back among the days", async () => {
+  await page.goto(`${address}/meetings`);
+  const agenda = focused.and(page.getByRole("group", { name: "Agenda" }));
+  await page.getByRole("button", { name: "Change to calendar view" }).press("Enter");
+  await agenda.waitFor({ state: "attached" });
+  const back = page.getByRole("button", { name: "Tile View" });
+  await back.waitFor();
+  await page.keyboard.press("Tab");
+  await focused.and(back).press("Enter");
+  await agenda.waitFor({ state: "attached" });
+});
+
 test("the steps of a private meeting hand the focus on, and back", async () => {
   await page.goto(`${address}/meetings/private`);
   const people = page.getByRole("combobox", { name: "Select Recipients" });

@@ -79,3 +79,17 @@ export function useFocusInPlace<Taking extends HTMLElement>(isAskedFor = false):
   }, [place, isAskedFor]);
   return ref;
 }
+
+/**
+ * For views that take each other's place, with the button that led there: the element with this reference stands before
+ * them, and takes the focus that went with the last one.
+ */
+export function useFocusOnChange<Taking extends HTMLElement>(view: string): RefObject<Taking | null> {
+  const ref = useRef<Taking>(null);
+  const seenRef = useRef(view);
+  useEffect(() => {
+    if (seenRef.current !== view && isFocusLost()) ref.current?.focus({ preventScroll: true });
+    seenRef.current = view;
+  }, [view]);
+  return ref;
+}

@@ -11,6 +11,7 @@ import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import { withExtraAttributes } from "korvessa-ui/containers/shared/lists/extra-attributes";
 import SearchFilterSort from "korvessa-ui/containers/shared/search-filter-sort";
+import { useFocusOnChange } from "korvessa-ui/hooks/use-focus-return";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { AGENDA_VIEWS_TYPES, getAgendaView } from "korvessa-utilities/constants/agenda";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -44,6 +45,7 @@ function usePrintKeys({ agendaView, setAgendaView }: Pick<AgendaProps, "agendaVi
 /** The agenda of an event. */
 function MeetingsList(props: AgendaProps) {
   usePrintKeys(props);
+  const viewRef = useFocusOnChange<HTMLDivElement>(props.agendaView);
   const { agendaView, attributes, community, daySwitcherVisible, meetings, minimized, isLoading } = props;
   const { styleName, tagName, style, sortBy, searchBy, filterCount, totalCount } = props;
   const { onSearchByFields, onSort, onQuickSkip, onClearSearch } = props;
@@ -68,6 +70,7 @@ function MeetingsList(props: AgendaProps) {
         showToggle
         {...{ searchBy, filterCount, totalCount, onSearchByFields, onSort, onQuickSkip, onClearSearch }}
       />
+      <div ref={viewRef} tabIndex={-1} role="group" aria-label="Agenda" />
       {agendaView === CALENDAR.value ? (
         <Suspense fallback={<div className="loading" />}>
           <AgendaCalendarView {...props} />
