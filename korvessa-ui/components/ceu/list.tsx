@@ -49,28 +49,30 @@ export function CeuCreditList({ data, sortBy = [], onSort }: Props) {
   const formatDate = useDateTimeFormatter();
   const names = useMeetingNames(data);
   return (
-    <Table className="ceu-list">
-      <TableHeader>
-        <TableRow>
+    <Table tagName="table" className="data-table">
+      <TableHeader tagName="thead">
+        <TableRow tagName="tr">
           {COLUMNS.map(({ field, label }) => (
-            <TableHeaderColumn key={field} columnId={field} sortBy={sortBy}>
-              <button
-                type="button"
-                className="flex-table_sort"
-                onClick={() => onSort?.(mergeSorts([{ field }], sortBy))}
-              >
-                {label}
-              </button>
+            <TableHeaderColumn
+              key={field}
+              tagName="th"
+              columnId={field}
+              sortBy={sortBy}
+              onClick={() => onSort?.(mergeSorts([{ field }], sortBy))}
+            >
+              {label}{" "}
             </TableHeaderColumn>
           ))}
         </TableRow>
       </TableHeader>
-      <TableBody>
+      <TableBody tagName="tbody">
         {data.map(({ _id, credits, note, meetingId, createdAt }) => (
-          <TableRow key={_id} rowId={_id} selectable={false}>
-            <TableRowColumn>{credits}</TableRowColumn>
-            <TableRowColumn>{note || names.get(meetingId ?? "")}</TableRowColumn>
-            <TableRowColumn>{createdAt && formatDate(createdAt, { showDate: true })}</TableRowColumn>
+          <TableRow key={_id} tagName="tr" rowId={_id} selectable={false}>
+            <TableRowColumn tagName="td">{credits}</TableRowColumn>
+            <TableRowColumn tagName="td">{note || names.get(meetingId ?? "")}</TableRowColumn>
+            <TableRowColumn tagName="td">
+              {createdAt && formatDate(createdAt, { showDate: true })}
+            </TableRowColumn>
           </TableRow>
         ))}
       </TableBody>
