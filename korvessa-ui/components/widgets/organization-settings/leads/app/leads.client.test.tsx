@@ -10,11 +10,13 @@ import { styleNameDefault as styleName } from "korvessa-ui/composers/style-names
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { openSitePage } from "korvessa-ui/hooks/testing/site-page";
 import { browserHistory } from "korvessa-ui/router/history";
+import type { AppDispatch } from "korvessa-ui/store-state";
 import { eventually, settle, typeInto } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
+import { useDispatch } from "korvessa-vendor/react-redux";
 import { expect, test, vi } from "vitest";
 
 const { site, page, draw } = await openSitePage();
@@ -122,7 +124,8 @@ test("the next badge waits while a note on the last one is not saved", async () 
   vi.stubGlobal("confirm", () => false);
   const Scanner = () => {
     const community = useCommunity();
-    return community && <ScannerWidget community={community} staffOrganizationId={organizationId} />;
+    const terms = { dispatch: useDispatch<AppDispatch>(), staffOrganizationId: organizationId };
+    return community && <ScannerWidget community={community} {...terms} />;
   };
   show(<Scanner />);
   // The scanner opens by itself.
