@@ -91,7 +91,7 @@ export class ScheduledMeeting extends mix(
 
   hasEnded(graceMinutes: number = END_AFTER_MINUTES): boolean {
     const endsAt = lastMomentOf(this);
-    return endsAt !== undefined && moment(endsAt).add(graceMinutes, "minutes").isBefore();
+    return endsAt !== undefined && moment(endsAt).add(graceMinutes, "minutes").isSameOrBefore();
   }
 
   /** Negative once the meeting has begun, or so many minutes before that. */

@@ -37,7 +37,8 @@ export function useLivePlayer(situation: Situation): readonly [PlayerState, (typ
   const [known, setKnown] = useState(wanted);
   if (wanted !== known) {
     setKnown(wanted);
-    if (wanted && wanted !== "SET_NOT_STARTED") dispatch({ type: wanted });
+    // A session that is put off takes its videos back.
+    if (wanted && (wanted !== "SET_NOT_STARTED" || known === "SET_PRE_RECORDED")) dispatch({ type: wanted });
   }
   return [state, (type) => dispatch({ type })];
 }

@@ -38,6 +38,9 @@ test("at its start a session shows its film in the place of the countdown, and i
   await member.keyboard.press("Escape");
   await member.getByRole("button", { name: "Theatre mode", exact: true }).waitFor();
   await expect.poll(width).toBe(usual);
+  // It is put off after all.
+  begin(3600);
+  await member.getByRole("timer").waitFor();
 });
 
 test("a member finds at once what a speaker adds to the session, who sees how many have come", async () => {
