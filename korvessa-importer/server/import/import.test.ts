@@ -182,6 +182,21 @@ test("sessions take place at the event's time, with the people whom they name", 
   }
 });
 
+test("a column with the day alone is that of the start and the end, also of what ends after midnight", async () => {
+  const mappings = { Title: "name", Day: ["startsAt", "endsAt"], From: "startsAt", To: "endsAt" };
+  const file = await startFile("Agenda", mappings);
+  const rows = ["Talk,2027-05-04,09:00,09:45", "Party,2027-05-04,22:30,00:15", "Walk,2027-05-04,09:00,"];
+  expect(await file.import(["Title,Day,From,To", ...rows].join("\n"))).toMatchObject(
+    counts({ addedCount: 3 }),
+  );
+  const durations = meetings.find(scope, { sort: { name: 1 } }).map(({ name, duration }) => [name, duration]);
+  expect(durations).toEqual([
+    ["Party", 105],
+    ["Talk", 45],
+    ["Walk", undefined],
+  ]);
+});
+
 test("sessions and private meetings are apart; parents may come last; changes alone take nobody off", async () => {
   profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
   profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });

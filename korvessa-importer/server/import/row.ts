@@ -133,6 +133,13 @@ export function rowReader({
       fields[key] = date.toDate();
       if (date.parsingFlags().parsedDateParts.length <= DAY_PARTS) days.push(key);
     }
+    const isOneDay = dates.get("endsAt")?.columns.some((one) => dates.get("startsAt")?.columns.includes(one));
+    const { startsAt, endsAt } = fields;
+    // A day that stands once for both is the start's: an earlier end is after midnight, or unknown without a time.
+    if (isOneDay && startsAt instanceof Date && endsAt instanceof Date && endsAt < startsAt) {
+      if (days.includes("endsAt")) delete fields["endsAt"];
+      else fields["endsAt"] = moment.tz(endsAt, timeZone).add(1, "day").toDate();
+    }
     return { fields, labels, people, days };
   };
 }
