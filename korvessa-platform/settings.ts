@@ -20,10 +20,9 @@ const isObject = (value: unknown): value is SettingsObject =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 
 /** The application's settings. On the client everything but `public` is absent. */
-export const settings: Settings = {
-  ...(isServer ? given : {}),
+export const settings: Settings = Object.assign(isServer ? given : {}, {
   public: isObject(publicPart) ? publicPart : {},
-};
+});
 
 /** The setting at a dotted path, or nothing when a level is missing: `setting("public.packages.logs.env")`. */
 export function setting(path: string, from: SettingsObject = settings): SettingsValue | undefined {

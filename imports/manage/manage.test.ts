@@ -331,8 +331,9 @@ test("an outside system is told of a document only by an event that is connected
   expect(await sync()).toContain("A running server tells it");
 });
 
-test("a command that fails says so in one line, and to the shell", async () => {
-  const env = { ...process.env, DATA_DIR: testFolder() };
+test("a command that finds no data says so in one line, and to the shell; it leaves nothing there", async () => {
+  const folder = testFolder();
+  const env = { ...process.env, DATA_DIR: folder };
   const command = spawn(
     process.execPath,
     ["scripts/run.mjs", "imports/manage/as-process.ts", "feeds", "tides"],
@@ -342,4 +343,5 @@ test("a command that fails says so in one line, and to the shell", async () => {
   command.stderr.on("data", (text: Buffer) => (told += text.toString()));
   expect(await once(command, "close")).toEqual([1, null]);
   expect(told.trim().split("\n")).toEqual([expect.stringContaining("There is no data in")]);
+  expect(readdirSync(folder)).toEqual([]);
 });

@@ -11,5 +11,12 @@ export function applySettings(environment: Environment, kind?: ProcessKind): voi
     throw new Error(
       `With databaseUrl all servers need the same secretsKey: set it. The key so far stands in ${folder}/secrets.key`,
     );
-  globalThis.korvessaSettings = { ...others, secretsKey: secretsKey || ownSecretsKey(folder) };
+  let own: string | undefined;
+  globalThis.korvessaSettings = {
+    ...others,
+    /** Drawn when it is first asked for: a command that finds no data leaves no key in the folder. */
+    get secretsKey() {
+      return secretsKey || (own ??= ownSecretsKey(folder));
+    },
+  };
 }
