@@ -8,14 +8,14 @@ import { getIconClassNameForFile } from "korvessa-ui/util/class-names";
 import { getPrettyFileSize } from "korvessa-utilities/common/file";
 import { FILE_ENTITY_TYPES } from "korvessa-utilities/constants/files";
 import { useSortable } from "korvessa-vendor/dnd-kit/sortable";
-import { Suspense, useState } from "korvessa-vendor/react";
+import { memo, Suspense, useState } from "korvessa-vendor/react";
 
 const EditFile = lazyPart(() => import("korvessa-ui/components/widgets/files-list/edit-file"));
 
 export type FileRowProps = FileActionsProps & Readonly<{ isMovable: boolean }>;
 
-/** One file of a list. */
-export function FileRow({ isMovable, ...actions }: FileRowProps) {
+/** One file of a list. It draws again only when it has changed: a session can have hundreds. */
+export const FileRow = memo(function FileRow({ isMovable, ...actions }: FileRowProps) {
   const { file, styleName, canDelete, canEdit, canToggleDownload, showDownload = true } = actions;
   const [isEditing, setIsEditing] = useState(false);
   const { _id: id, isDownloadEnabled = true } = file;
@@ -84,4 +84,4 @@ export function FileRow({ isMovable, ...actions }: FileRowProps) {
       )}
     </li>
   );
-}
+});
