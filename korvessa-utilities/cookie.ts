@@ -4,11 +4,30 @@ import Cookies from "korvessa-vendor/js-cookie";
 
 type Attributes = Parameters<typeof Cookies.set>[2];
 
+/**
+ * All cookies, until the present piece of work ends. The browser asks another process for them, and a page that opens
+ * wants to know its event more than a hundred times.
+ */
+let known: Readonly<Record<string, string>> | undefined;
+const forget = (): void => void (known = undefined);
+
 /** Writes a cookie, secure except in development and in the phone app. What is no text is kept as JSON. */
 export function setCookie(name: string, value: unknown, options: Attributes = {}): void {
   const text = typeof value === "string" ? value : JSON.stringify(value);
+  forget();
   Cookies.set(name, text, { secure: !isDevelopment() && !isCordova(), ...options });
 }
 
+export function removeCookie(name: string): void {
+  forget();
+  Cookies.remove(name);
+}
+
 /** Reading needs no attributes; they are accepted so that both calls look alike. */
-export const getCookie = (name: string, _options: Attributes = {}): string | undefined => Cookies.get(name);
+export function getCookie(name: string, _options: Attributes = {}): string | undefined {
+  if (!known) {
+    known = Cookies.get() ?? {};
+    queueMicrotask(forget);
+  }
+  return known[name];
+}

@@ -40,3 +40,12 @@ test("what the terms name stays, null too", () => {
   });
   expect(withScope({})).toEqual({ communityId: "c", accountId: "a" });
 });
+
+test("many who ask at once ask the browser once; what another tab has written is heard next", async () => {
+  const cookies = vi.spyOn(Document.prototype, "cookie", "get");
+  for (let count = 0; count < 9; count++) expect(withScope({})).toMatchObject({ communityId: "c" });
+  expect(cookies).toHaveBeenCalledTimes(1);
+  document.cookie = `${SCOPE_COOKIE}=${encodeURIComponent(JSON.stringify(ofCookie))}`;
+  await Promise.resolve();
+  expect(withScope({})).toEqual(ofCookie);
+});

@@ -3,7 +3,7 @@ import { logAppInitialization } from "korvessa-utilities/common/logs/app-initial
 import { memberOf } from "korvessa-utilities/common/operation";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
-import { getCookie, setCookie } from "korvessa-utilities/cookie";
+import { getCookie, removeCookie, setCookie } from "korvessa-utilities/cookie";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
@@ -12,7 +12,6 @@ import {
   SCOPE_COOKIE,
   SCOPE_COOKIE_DAYS,
 } from "korvessa-utilities/lib/scope/scope-constants";
-import Cookies from "korvessa-vendor/js-cookie";
 
 /** Of the development data, for a desktop browser that behaves as the phone app. */
 export const forcedScope = {
@@ -56,7 +55,7 @@ export const setCookieScope = (scope: Scope): void =>
 
 export function removeCookieScope(): void {
   logAppInitialization("removeCookieScope");
-  Cookies.remove(SCOPE_COOKIE);
+  removeCookie(SCOPE_COOKIE);
 }
 
 export function getCookieScopeOrNull(): Scope | null {
