@@ -38,6 +38,8 @@ const kit = {
   selectContent: ".ant-select-content",
   selectPlaceholder: ".ant-select-placeholder",
   selectArrow: ".ant-select-suffix",
+  // The kit's own rule has a class less.
+  openSelectValue: ".ant-select.ant-select.ant-select-open .ant-select-content-has-value",
   selectMenu: ".ant-select-dropdown",
   selectItem: ".ant-select-selection-item",
   selectItemRemove: ".ant-select-selection-item-remove",

@@ -29,6 +29,8 @@ const configOf = (look: KitLook) =>
       colorError: look.danger,
       colorBgBase: look.ground,
       colorTextBase: look.ink,
+      // As what is written into other fields: the kit would let the ground through.
+      colorText: look.ink,
       colorBgContainer: look.field,
       colorBgElevated: look.raised,
       colorBorder: look.line,

@@ -33,6 +33,8 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [kit.popover]: popover(context).popover,
       // On a dark page no shadow is seen.
       [`${kit.selectMenu}, ${kit.pickerMenu}, ${kit.message}`]: { outline: "1px solid var(--line)" },
+      // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
+      [kit.openSelectValue]: { opacity: 0.82 },
       [`${kit.pickerPanel} th`]: { textAlign: "center" },
       // Side by side, the times would lie beyond a phone's edge.
       ...(context.isMobile && {

@@ -20,7 +20,7 @@ export function responsePicker(context: StyleContext): SheetWith<"advancedRespon
         position: "relative",
         "&.m-show-arrow": { paddingRight: 32 },
       },
-      "& .arp_input-wrap-arrow": { position: "absolute", top: 12, right: 12 },
+      "& .arp_input-wrap-arrow": { position: "absolute", top: 14, right: 12, fontSize: 10 },
       "& .arp_input": {
         width: "100%",
         background: "none",
