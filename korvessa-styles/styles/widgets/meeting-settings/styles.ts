@@ -30,12 +30,12 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
     gap: "var(--space-6)",
     overflowX: "auto",
     marginBottom: "var(--space-5)",
-    borderBottom: "1px solid var(--line)",
+    // A border would be cut off where the row scrolls.
+    boxShadow: "inset 0 -1px var(--line)",
     "& a": {
       display: "flex",
       alignItems: "center",
       minHeight: "var(--touch)",
-      marginBottom: -1,
       padding: "0 var(--space-1)",
       borderBottom: "2px solid transparent",
       color: "inherit",
@@ -53,6 +53,8 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
     maxWidth: 800,
     "& > *": { margin: 0 },
     "& > ul, & > table, & > form": { width: "100%" },
+    // Nor does a list without files keep a gap.
+    "& > ul:empty": { display: "none" },
   },
 });
 

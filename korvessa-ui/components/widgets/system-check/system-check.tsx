@@ -64,7 +64,7 @@ const SystemCheckWidget = styleNames()(({ styleName, tagName }: Omit<WidgetViewP
   return (
     <WidgetFrame styleName={styleName} tagName={tagName}>
       <div className="d-flex d-align-items-center l-mb-40">
-        <h2 className={clsx("l-mb-0", !checksFailed && "page-title")}>
+        <h2 className={clsx("t-h1 l-mb-0", !checksFailed && "page-title")}>
           System Check {checksFailed && "Failed"}
         </h2>
         <Button
