@@ -69,6 +69,7 @@ export function rteTextStyles(context: StyleContext): Rule {
     // Columns keep room for a word.
     ...maxLayoutWidth(variables.mediaSizes.mobile, {
       "& .table-node": { display: "block", overflowX: "auto" },
+      "& .table-node > tbody": { display: "table", width: "100%" },
       "& .table-cell-node": { minWidth: "6em" },
     }),
     "& .table-cell-node": { padding: 8, border: `1px solid ${rgba(fontColor, 0.2)}` },

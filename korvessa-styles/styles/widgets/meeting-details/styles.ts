@@ -236,6 +236,7 @@ const meta: SheetDefinition = {
       minWidth: 200,
       margin: "var(--space-1) 0 0",
       padding: "var(--space-2) 0",
+      border: "1px solid var(--line)",
       borderRadius: "var(--radius)",
       background: "var(--raised)",
       boxShadow: "var(--shadow)",
@@ -384,7 +385,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
       flexWrap: "wrap",
       gap: "var(--space-2)",
       margin: 0,
-      "& .label": { ...label(context).label, textDecoration: "none" },
+      "& .label": { ...label(context).label, margin: 0, textDecoration: "none" },
     },
   };
 }
