@@ -18,3 +18,15 @@ test("of two label sets with one name a column fills the one that people see", (
     Themes: `labels.${shown}`,
   });
 });
+
+test("a session's days and times are found in columns of their own", () => {
+  const columns = ["Session Name", "Start Date", "Start Time", "End Date", "End Time"];
+  const targets = findTargets(testEvent().communityId, "meetings");
+  expect(Object.values(matchColumns(columns, targets, "meetings"))).toEqual([
+    "name",
+    "startsAt",
+    "startsAt",
+    "endsAt",
+    "endsAt",
+  ]);
+});

@@ -140,8 +140,8 @@ const ALSO: Readonly<Record<Imported, Readonly<Record<string, readonly string[]>
   [MEETINGS]: {
     name: ["Title", "Session", "Session title", "Session name"],
     description: ["Abstract"],
-    startsAt: ["Start time", "Starts", "Date", "Day"],
-    endsAt: ["End time", "Ends", "Date", "Day"],
+    startsAt: ["Start time", "Starts", "Start date", "Date", "Day"],
+    endsAt: ["End time", "Ends", "End date", "Date", "Day"],
     location: ["Room"],
   },
   [ORGANIZATIONS_PROFILES]: {
