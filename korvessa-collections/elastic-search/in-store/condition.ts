@@ -8,8 +8,11 @@ const EVERYTHING: Condition = { selector: {}, isExact: true };
 /** What cannot be said of these documents. */
 const UNKNOWN: Condition = { ...EVERYTHING, isExact: false };
 
-/** Where a field of the index stands in the documents, if it does. */
-export type PathOf = (field: string) => string | undefined;
+/**
+ * Where a field of the index stands in the documents. Of one that is worked out from others a function says what all
+ * documents fulfil that have a value there.
+ */
+export type PathOf = (field: string) => string | ((value: unknown) => Selector) | undefined;
 
 function all(conditions: readonly Condition[]): Condition {
   const said = conditions.filter(({ selector }) => Object.keys(selector).length > 0);
@@ -35,7 +38,10 @@ const not = ({ selector, isExact }: Condition): Condition =>
 function test(field: string, value: unknown, pathOf: PathOf): Condition {
   // The engine keeps texts also as a whole, under this name.
   const path = pathOf(field.replace(/\.keyword$/, ""));
-  return path === undefined ? UNKNOWN : { selector: { [path]: value }, isExact: true };
+  if (path === undefined) return UNKNOWN;
+  return typeof path === "function"
+    ? { selector: path(value), isExact: false }
+    : { selector: { [path]: value }, isExact: true };
 }
 
 const combined = ({ must = [], must_not = [], should = [] }: BoolQuery, pathOf: PathOf): Condition =>

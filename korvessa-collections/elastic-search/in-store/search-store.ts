@@ -1,7 +1,7 @@
 import { aggregate } from "korvessa-collections/elastic-search/in-store/aggregations";
-import { toCondition } from "korvessa-collections/elastic-search/in-store/condition";
+import { type PathOf, toCondition } from "korvessa-collections/elastic-search/in-store/condition";
 import { MeetingsIndex } from "korvessa-collections/elastic-search/indexes/meetings-index";
-import { MessagesIndex } from "korvessa-collections/elastic-search/indexes/messages-index";
+import { messagesOf, MessagesIndex } from "korvessa-collections/elastic-search/indexes/messages-index";
 import { eventDescriber } from "korvessa-collections/elastic-search/indexes/system-event-index";
 import { UsersESIndex } from "korvessa-collections/elastic-search/indexes/users-index";
 import { SpareTime } from "korvessa-collections/elastic-search/spare-time";
@@ -19,17 +19,18 @@ import {
   SYSTEM_EVENT_ES_INDEX_NAME,
   USERS_ES_INDEX_NAME,
 } from "korvessa-utilities/constants/search-indexes";
+import { memoize } from "korvessa-vendor/lodash";
 
 /** From which stored documents an index would be made. */
 type Source = Readonly<{
   collectionName: CollectionName;
   /** Which of them. */
   selector: Selector;
-  /** Fields that the index takes over as they are, and where they stand. By these the store itself can search. */
-  paths: Readonly<Record<string, string>>;
+  /** The fields by which the store itself can search. Most stand in the documents as in the index. */
+  paths: Readonly<Record<string, ReturnType<PathOf>>>;
   /** What is read of a document when it has to be described. */
   fields?: FieldChoice;
-  /** Answers what makes of each document of one search what the index would hold. */
+  /** Answers what makes of each document of a few searches what the index would hold. */
   describer: () => (document: Document) => Readonly<Fields> | Promise<Readonly<Fields>>;
 }>;
 
@@ -66,7 +67,11 @@ const SOURCES: Readonly<Record<SearchIndexName, Source>> = {
   [MESSAGES_ES_INDEX_NAME]: {
     collectionName: COLLECTIONS_NAMES.MESSAGES,
     selector: { removedAt: null },
-    paths: { ...named("communityId", "isPrivate", "isRoot"), eventDate: "createdAt" },
+    paths: {
+      ...named("communityId", "isPrivate", "isRoot"),
+      eventDate: "createdAt",
+      organizationIds: messagesOf,
+    },
     describer: () => MessagesIndex.build,
   },
   [SYSTEM_EVENT_ES_INDEX_NAME]: {
@@ -83,8 +88,12 @@ const toAnswer = (count: number, aggregations: Fields = {}): SearchAnswer => ({
   aggregations,
 });
 
-async function search(index: SearchIndexName, { query, aggs }: SearchBody): Promise<SearchAnswer> {
-  const { collectionName, selector, paths, fields, describer } = SOURCES[index];
+async function search(
+  index: SearchIndexName,
+  { query, aggs }: SearchBody,
+  describe: ReturnType<Source["describer"]>,
+): Promise<SearchAnswer> {
+  const { collectionName, selector, paths, fields } = SOURCES[index];
   const narrowed = toCondition(query, (field) => paths[field]);
   const wanted = { selector: { $and: [selector, narrowed.selector] }, fields };
   const { reader } = currentStore();
@@ -92,7 +101,6 @@ async function search(index: SearchIndexName, { query, aggs }: SearchBody): Prom
 
   const matches = compileSelector(toCondition(query, (field) => field).selector);
   const found: Readonly<Fields>[] = [];
-  const describe = describer();
   const spareTime = new SpareTime();
   for (const document of await reader.find(collectionName, wanted)) {
     await spareTime.next();
@@ -108,10 +116,11 @@ async function search(index: SearchIndexName, { query, aggs }: SearchBody): Prom
  */
 export async function searchStore({ body }: Searches): Promise<{ body: { responses: SearchAnswer[] } }> {
   const responses: SearchAnswer[] = [];
+  const describerOf = memoize((name: SearchIndexName) => SOURCES[name].describer());
   let index: SearchIndexName | undefined;
   for (const entry of body) {
     if ("index" in entry) ({ index } = entry);
-    else if (index) responses.push(await search(index, entry));
+    else if (index) responses.push(await search(index, entry, describerOf(index)));
   }
   return { body: { responses } };
 }

@@ -4,6 +4,7 @@ import { labelsOf } from "korvessa-collections/elastic-search/labels-of";
 import type Forum from "korvessa-collections/models/messages/forum";
 import Message from "korvessa-collections/models/messages/message";
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Selector } from "korvessa-platform/documents/types";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { hasChatForumConfig } from "korvessa-utilities/constants/messages";
@@ -22,6 +23,22 @@ const organizationsOfRecipients = ({ recipientsIds = [], communityId }: Message)
 function organizationsOfForum({ organizationId, meetingId }: Partial<Forum>): string[] {
   const meeting = meetingId ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(meetingId) : undefined;
   return [...(organizationId ? [organizationId] : []), ...(meeting?.organizationIds ?? [])];
+}
+
+/** What the messages have in common that concern an exhibitor, as the two functions above tell it. */
+export function messagesOf(organizationId: unknown): Selector {
+  if (typeof organizationId !== "string") return {};
+  const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS).find({ organizationId });
+  const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS).find({ organizationIds: organizationId });
+  const forums = getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).find({
+    $or: [{ organizationId }, { meetingId: { $in: meetings.map(({ _id }) => _id) } }],
+  });
+  return {
+    $or: [
+      { recipientsIds: { $in: staff.map(({ personId }) => personId) } },
+      { forumId: { $in: forums.map(({ _id }) => _id) } },
+    ],
+  };
 }
 
 export const MessagesIndex = new ElasticSearchIndex({
