@@ -4,8 +4,10 @@ import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { withAppRouter } from "korvessa-ui/composers/with-app-router/with-app-router";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { push, replace } from "korvessa-ui/router/actions";
+import { pagesBehind } from "korvessa-ui/router/history";
 import type { PageProps, Route } from "korvessa-ui/router/routes";
 import { openPage, settle } from "korvessa-ui/testing";
+import { updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { getScopeFromReduxStoreOrNull } from "korvessa-utilities/lib/scope/client-scope";
 import { beforeEach, expect, test, vi } from "vitest";
 
@@ -87,6 +89,27 @@ test("pages follow the address, the browser's back button included, and the wind
   expect(window.scrollTo).toHaveBeenLastCalledWith(0, 0);
   window.history.back();
   await vi.waitFor(() => expect(page.textContent).toBe("home"));
+  close();
+});
+
+test("what stands behind # is no reason to draw the page again, nor to leave one's place in it", async () => {
+  let drawings = 0;
+  const People = () => `drawn ${++drawings} times`;
+  const { page, draw, close } = openPage(store);
+  go("/people");
+  const behind = pagesBehind();
+  draw(<EnhancedRouter history={history} routes={[{ path: "/people", component: People }]} />);
+  vi.mocked(window.scrollTo).mockClear();
+  settle(() => updateHash({ tab: "files" }));
+  go("/people#/?tab=about");
+  settle(() => updateHash({ tab: [] }));
+  expect([store.getState().routing.locationBeforeTransitions?.hash, pagesBehind()]).toEqual([
+    "#/?",
+    behind + 1,
+  ]);
+  go("/people");
+  await vi.waitFor(() => expect(window.scrollTo).toHaveBeenCalled());
+  expect([page.textContent, vi.mocked(window.scrollTo).mock.calls.length]).toEqual(["drawn 2 times", 1]);
   close();
 });
 

@@ -1,19 +1,9 @@
 import { browserHistory } from "korvessa-ui/router/history";
 import { textOf } from "korvessa-utilities/common/operation";
-import {
-  HASH_PREFIX_FORMAT,
-  stringToObject,
-  updateQuery,
-} from "korvessa-utilities/common/url/query-string-helper";
+import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { useEffect, useState } from "korvessa-vendor/react";
 
 const PARAMETER = "tab";
-
-/** Unlike other changes of the address this one is no reason to draw the page again, which would begin at its top. */
-function writeAddress(tab: string): void {
-  const hash = updateQuery(window.location.hash || `${HASH_PREFIX_FORMAT}?`, { [PARAMETER]: tab });
-  window.history.replaceState(window.history.state, "", hash);
-}
 
 /** What a link leads to on its page. */
 type Query = ReturnType<typeof stringToObject>;
@@ -39,7 +29,7 @@ export function useOpenTab(keys: readonly string[], findLinked?: (query: Query) 
     activeKey: keys.find((key) => key === chosen) ?? keys[0],
     onChange: (tab: string): void => {
       setChosen(tab);
-      writeAddress(tab);
+      updateHash({ [PARAMETER]: tab });
     },
   };
 }

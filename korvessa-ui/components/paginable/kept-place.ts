@@ -3,11 +3,7 @@ import {
   QUERY_PARAMS,
 } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import type { ScrollRecord } from "korvessa-ui/composers/paginable/manager";
-import {
-  HASH_PREFIX_FORMAT,
-  replaceHash,
-  updateQuery,
-} from "korvessa-utilities/common/url/query-string-helper";
+import { updateHash } from "korvessa-utilities/common/url/query-string-helper";
 
 /*
  * The address keeps where the reader of a list is: whoever comes back, reloads the page or follows the link stands
@@ -20,15 +16,12 @@ const SEPARATOR = "~";
 /** Two lists of a page must not take each other's place for their own. */
 const shortId = (filterId: string): string => encodeURIComponent(filterId.slice(0, 8));
 
-const put = (values: Readonly<Record<string, unknown>>): void =>
-  replaceHash(updateQuery(window.location.hash || `${HASH_PREFIX_FORMAT}?`, values));
-
 /** Keeps the reader's place, unless the address is to stay as it is. */
 export function serializeScroll(place: ScrollRecord, options?: unknown): void {
   if (typeof options === "object" && options !== null && "skipHash" in options && options.skipHash) return;
   const { filterId, skip = 0, itemId = "", itemOffset, type, name } = place;
   const parts = [shortId(filterId), itemId, itemOffset, type, name].map(String).map(encodeURIComponent);
-  put({ skip, [SCROLL]: parts.join(SEPARATOR) });
+  updateHash({ skip, [SCROLL]: parts.join(SEPARATOR) });
 }
 
 /** The place that the address keeps for this search. */
@@ -51,7 +44,7 @@ export function deserializeScroll({
 /** Another search begins at its beginning. */
 export function resetScroll(): void {
   if (getQueryStringObject(window.location.hash, [SCROLL])[SCROLL] === undefined) return;
-  put({ skip: 0, [SCROLL]: [] });
+  updateHash({ skip: 0, [SCROLL]: [] });
 }
 
 export const KEPT_PLACE = { serializeScroll, deserializeScroll, resetScroll } as const;

@@ -1,4 +1,5 @@
 import type { SynchronisedHistory } from "korvessa-ui/router/history";
+import type { RouterLocation } from "korvessa-ui/router/location";
 import { findRoute, parseRoutes } from "korvessa-ui/router/routes";
 import type { MatchedRoute, Route } from "korvessa-ui/router/routes";
 import { startTransition, useEffect, useMemo, useState } from "korvessa-vendor/react";
@@ -19,6 +20,13 @@ const drawBranch = ({ branch, params }: MatchedRoute, pathname: string): ReactNo
     null,
   );
 
+/** Whether a page stays as it is: what has changed behind "#" belongs to those of its parts that read it. */
+const staysAt = (shown: RouterLocation, next: RouterLocation): boolean =>
+  next.pathname === shown.pathname &&
+  next.search === shown.search &&
+  // Who follows a link to the very page on which they are wants to begin again.
+  !(next.action === "PUSH" && next.hash === "");
+
 /**
  * Draws the page of the current address inside the pages around it. The page before stays until the code of the next
  * one is there; then the window goes to the top.
@@ -27,7 +35,8 @@ export function EnhancedRouter({ history, routes }: Props) {
   const table = useMemo(() => parseRoutes(routes), [routes]);
   const [location, setLocation] = useState(history.location);
   useEffect(() => {
-    const follow = (next: typeof location): void => startTransition(() => setLocation(next));
+    const follow = (next: RouterLocation): void =>
+      startTransition(() => setLocation((shown) => (staysAt(shown, next) ? shown : next)));
     follow(history.location);
     return history.listen(follow);
   }, [history]);

@@ -32,11 +32,16 @@ export function normalizeValue(value: unknown, type?: string): unknown {
   return type === "array" && typeof value === "string" ? value.split(",") : value;
 }
 
-/** Puts a query into the page's address without a new entry in its history. */
+/**
+ * Puts a query into the page's address without a new entry in its history. The entry keeps what the router has written
+ * into it, such as how many pages lie behind.
+ */
 export function replaceHash(query: string): void {
   const [page = ""] = window.location.href.split("#", 1);
-  const state = query.startsWith(HASH_QUERY_PREFIX) ? query.slice(HASH_QUERY_PREFIX.length) : query;
-  window.location.replace(`${page}${HASH_QUERY_PREFIX}${state}`);
+  const values = query.startsWith(HASH_QUERY_PREFIX) ? query.slice(HASH_QUERY_PREFIX.length) : query;
+  const { history } = window;
+  history.replaceState(history.state, "", `${page}${HASH_QUERY_PREFIX}${values}`);
+  window.dispatchEvent(new PopStateEvent("popstate", { state: history.state }));
 }
 
 const nameOf = (parameter: string): string => parameter.split("=", 1)[0] ?? "";
@@ -86,6 +91,10 @@ export const updateQuery = (
   values: Readonly<Record<string, unknown>>,
 ): string =>
   Object.entries(values).reduce((updated, [field, value]) => updateField(updated, field, value), hash ?? "");
+
+/** Changes parameters of the page's own address in this way. */
+export const updateHash = (values: Readonly<Record<string, unknown>>): void =>
+  replaceHash(updateQuery(window.location.hash || HASH_QUERY_PREFIX, values));
 
 /** A location without one of its parameters. */
 export function removeFieldFromLocation(location: string, field: string): string {

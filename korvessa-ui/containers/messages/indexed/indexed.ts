@@ -8,7 +8,7 @@ import forumsOfCommunity from "korvessa-ui/containers/helpers/messages/forums/by
 import { browserHistory } from "korvessa-ui/router/history";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import { textOf } from "korvessa-utilities/common/operation";
-import { replaceHash, stringToObject, updateQuery } from "korvessa-utilities/common/url/query-string-helper";
+import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FORUM_TYPES } from "korvessa-utilities/constants/messages";
 import { useEffect, useState } from "korvessa-vendor/react";
@@ -53,8 +53,7 @@ export const indexedData = compose(
     const select = (messageId?: string): void => {
       setMessageId(messageId);
       onCancel();
-      if (isSystemPage)
-        replaceHash(updateQuery(window.location.hash || "#/?", { messageId: messageId ?? [] }));
+      if (isSystemPage) updateHash({ messageId: messageId ?? [] });
     };
     return {
       messageId: chosenId,

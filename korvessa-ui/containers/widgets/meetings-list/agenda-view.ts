@@ -1,12 +1,7 @@
 import { QUERY_PARAMS } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
 import { adds } from "korvessa-ui/util/compose/composer";
 import { textOf } from "korvessa-utilities/common/operation";
-import {
-  HASH_PREFIX_FORMAT,
-  replaceHash,
-  stringToObject,
-  updateQuery,
-} from "korvessa-utilities/common/url/query-string-helper";
+import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { AGENDA_VIEWS_TYPES, getAgendaView } from "korvessa-utilities/constants/agenda";
 import type { AgendaViewType } from "korvessa-utilities/constants/agenda";
 import { valuesOf } from "korvessa-utilities/constants/table";
@@ -32,8 +27,7 @@ export const withAgendaView = adds("withAgendaView", ({ widgetConfig }: Pick<Nee
   const setAgendaView = useCallback((view: AgendaViewType): void => {
     choose(view);
     // A place in one view is none in another: the tiles open at the present hour again.
-    const values = { [PARAMETER]: view, skip: 0, [QUERY_PARAMS.scroll]: [] };
-    replaceHash(updateQuery(window.location.hash || `${HASH_PREFIX_FORMAT}?`, values));
+    updateHash({ [PARAMETER]: view, skip: 0, [QUERY_PARAMS.scroll]: [] });
   }, []);
   return { agendaView: chosen ?? usual, setAgendaView };
 });

@@ -1,10 +1,5 @@
 import { adds } from "korvessa-ui/util/compose/composer";
-import {
-  HASH_PREFIX_FORMAT,
-  replaceHash,
-  stringToObject,
-  updateQuery,
-} from "korvessa-utilities/common/url/query-string-helper";
+import { stringToObject, updateHash } from "korvessa-utilities/common/url/query-string-helper";
 import { useEffect } from "korvessa-vendor/react";
 
 type Position = Readonly<{ skip?: number | undefined }>;
@@ -13,9 +8,7 @@ type Position = Readonly<{ skip?: number | undefined }>;
 const urlEncodable = ({ callerName }: Readonly<{ callerName: string }>) =>
   adds(`urlEncodable:${callerName}`, ({ skip = 0 }: Position) => {
     useEffect(() => {
-      const { hash } = window.location;
-      if (Number(stringToObject(hash)["skip"] ?? 0) === skip) return;
-      replaceHash(updateQuery(hash || `${HASH_PREFIX_FORMAT}?`, { skip }));
+      if (Number(stringToObject(window.location.hash)["skip"] ?? 0) !== skip) updateHash({ skip });
     }, [skip]);
     return {};
   });
