@@ -28,20 +28,23 @@ test("a reader's place is the first item in view, not the heading that sticks ov
 });
 
 test.each([
-  ["opened in its middle begins with the heading with which it opened", false, 590],
-  ["was scrolled stays where it is", true, 500],
-])("what comes above a list: one that %s", (_what, isScrolled, position) => {
+  ["in its middle begins with the heading of its first items, and stays there", true, [90, 590]],
+  ["at its beginning shows all of it", false, [0, 500]],
+])("a list that opens %s when something comes above", (_what, hasLoader, positions) => {
   const { put, scroll } = startList();
   const list = put("list", "root", 0);
   list.style.overflowY = "auto";
   vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
+  if (hasLoader) put("loader-top", "root", 0);
   put("day", "sunday", 50);
   put("time", "18:00", 90);
   put("item", "premiere", 140);
   scroll.update();
-  if (isScrolled) list.dispatchEvent(new Event("scroll"));
+  scroll.open();
+  const opened = list.scrollTop;
   const { place } = scroll;
   put("item", "premiere", 640);
   scroll.restore(place);
-  expect(list.scrollTop).toBe(position);
+  scroll.open();
+  expect([opened, list.scrollTop]).toEqual(positions);
 });

@@ -9,8 +9,8 @@ import { Scroller } from "korvessa-ui/composers/paginable/scroller";
 
 type Position = "above" | "inside" | "below";
 
-/** Some elements that are in view, where, and how far above them begins what is to stay in view with them. */
-export type Place = readonly Readonly<{ element: Element; top: number; over: number }>[];
+/** Some elements that are in view, and where. */
+export type Place = readonly Readonly<{ element: Element; top: number }>[];
 
 export type SeenElement = Readonly<{ type: string; name: string; itemId: string | undefined }>;
 
@@ -38,7 +38,7 @@ export class ListScroll {
   #scroller: Scroller | undefined;
   #stop: () => void = () => {};
   readonly #positions = new WeakMap<Element, Position>();
-  #hasMoved = false;
+  #hasOpened = false;
 
   constructor(
     readonly refs: ElementRefs,
@@ -83,7 +83,6 @@ export class ListScroll {
   }
 
   readonly #onScroll = (): void => {
-    this.#hasMoved = true;
     for (const { element, name, direction } of this.#loaders()) {
       const outside = this.#outsideOf(direction);
       const previous = this.#positions.get(element);
@@ -115,38 +114,39 @@ export class ListScroll {
   /** What is in view now and is to stay there: nothing for a reader who follows what comes. */
   get place(): Place {
     if (this.#scroller?.isFollowing) return [];
-    const over = this.#hasMoved ? 0 : this.#overFirstGroup();
     const found = [];
     for (const { element } of this.refs.present(COMPONENT_TYPES.ITEM)) {
       if (this.#positionOf(element) === "inside")
-        found.push({ element, top: element.getBoundingClientRect().top, over });
+        found.push({ element, top: element.getBoundingClientRect().top });
       if (found.length === MARKS) break;
     }
     return found;
   }
 
-  /** What stands in an untouched list over the heading of its first items: a loader, and headings of larger groups. */
-  #overFirstGroup(): number {
+  /**
+   * A list that opens in its middle begins with the heading of its first items. The loader and the headings of larger
+   * groups over it are out of view from the beginning, so that nothing moves when earlier items take their place.
+   */
+  open(): void {
     const tops = (types: readonly string[]) =>
       types.flatMap((type) =>
         Array.from(this.refs.present(type), ({ element }) => element.getBoundingClientRect().top),
       );
-    const start = this.#scroller?.view.top ?? 0;
     const firstItem = Math.min(...tops([COMPONENT_TYPES.ITEM]));
-    const headings = tops(Object.keys(this.refs.all).filter(isHeading));
-    return Math.max(start, ...headings.filter((top) => top < firstItem)) - start;
+    if (this.#hasOpened || !this.#scroller || firstItem === Infinity) return;
+    this.#hasOpened = true;
+    const isInMiddle = tops([COMPONENT_TYPES.LOADER_TOP]).some((top) => top < firstItem);
+    if (!isInMiddle || this.isReversed || this.#scroller.position > 0) return;
+    const headings = tops(Object.keys(this.refs.all).filter(isHeading)).filter((top) => top < firstItem);
+    const first = headings.length > 0 ? Math.max(...headings) : firstItem;
+    this.#scroller.moveBy(Math.max(0, first - this.#scroller.view.top));
   }
 
-  /**
-   * Brings what was in view back to where it was. When nothing of it is left, the list begins anew. What comes above a
-   * list that opened in its middle stays out of view: the heading with which it opened stands at the top.
-   */
+  /** Brings what was in view back to where it was. When nothing of it is left, the list begins anew. */
   restore(place: Place): void {
     const mark = place.find(({ element }) => element.isConnected);
-    if (mark) {
-      const distance = mark.element.getBoundingClientRect().top - mark.top;
-      this.#scroller?.moveBy(distance > 0 ? distance + mark.over : distance);
-    } else if (place.length > 0) this.#showBeginning();
+    if (mark) this.#scroller?.moveBy(mark.element.getBoundingClientRect().top - mark.top);
+    else if (place.length > 0) this.#showBeginning();
   }
 
   #showBeginning(): void {

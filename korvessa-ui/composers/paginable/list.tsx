@@ -165,7 +165,9 @@ export class PaginableList extends Component<ListProps, State> {
   }
 
   #loadAhead(): void {
-    if (!showsOnePage(this.#settings) && this.#settings.loadOnEnter) this.#scroll.loadAhead();
+    if (showsOnePage(this.#settings) || !this.#settings.loadOnEnter) return;
+    this.#scroll.open();
+    this.#scroll.loadAhead();
   }
 
   /** Brings the reader back to where they left the list. */
