@@ -62,10 +62,9 @@ export async function callService(
     ]);
   } catch (error) {
     if (signal?.aborted) throw error;
-    _console.error(
-      `Error in remote call of method ${methodName} of ${url} with args ${JSON.stringify(args)}:`,
-      error,
-    );
+    // What a job works with can be a code that signs somebody in.
+    const told = JSON.stringify(args, (name, value: unknown) => (name === "params" ? undefined : value));
+    _console.error(`Error in remote call of method ${methodName} of ${url} with args ${told}:`, error);
     throw error;
   } finally {
     clearTimeout(late);

@@ -67,14 +67,18 @@ test("a job that is handed over again is made once, also when the first call is 
   expect(jobs.find({ type: "B" }).count()).toBe(1);
 });
 
-test("trouble at the jobs service fails no call, and the job stays to be handed over", async () => {
+test("trouble at the jobs service fails no call, and the job stays to be handed over; no log tells its content", async () => {
+  const log = vi.spyOn(console, "error").mockReturnValue();
   vi.spyOn(jobs, "create").mockImplementationOnce(() => {
     throw new Error("The disk is full");
   });
-  await during(() => void createJob({ type: "C" }));
+  await during(() => void createJob({ type: "C", params: { content: "sign-in code" } }));
   expect(server.store.open("outbox").find({ selector: {} })).toMatchObject([
     { type: "HAND_OVER_JOB", status: "waiting", data: { job: { type: "C" } } },
   ]);
+  const written = JSON.stringify(log.mock.calls);
+  expect(written).toContain("jobs.create");
+  expect(written).not.toContain("sign-in code");
 });
 
 test("the registry hears of an account's communities, with its secret and without the one that leaves", async () => {
