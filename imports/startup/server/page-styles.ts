@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import { mayOpen } from "korvessa-collections/collections/pages/closed";
 import { ResultCache } from "korvessa-collections/collections/helpers/result-cache";
 import { drawFirstSight } from "imports/startup/server/first-sight";
 import type { Document } from "korvessa-platform/documents/types";
@@ -10,7 +11,6 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { computeStyleFromWidgetData } from "korvessa-utilities/common/styles";
 import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { CRUD } from "korvessa-utilities/constants/permissions";
 import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 
 type Sheets = Readonly<{ style: string; script: string; sight: string }>;
@@ -26,10 +26,9 @@ function findPage(pages: readonly Document[], communityId: string, path: string)
 }
 
 /** What everybody is sent holds nothing of a page that is not for visitors. */
-function isForVisitors(page: Document | undefined, communityId: string): boolean {
-  const target = page && getCollection(COLLECTIONS_NAMES.PAGES).findOne(page._id);
-  const check = { communityId, source: undefined, action: CRUD.READ };
-  return target !== undefined && getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({ ...check, target });
+function isForVisitors(id: string | undefined): boolean {
+  const page = getCollection(COLLECTIONS_NAMES.PAGES).findOne(id);
+  return page !== undefined && mayOpen(page);
 }
 
 /** The same for all who begin on a page, until one of its documents changes. */
@@ -79,5 +78,5 @@ export function findPageStyles({ communityId, siteId, path, userAgent, pages }: 
       sight: drawFirstSight(contentIds, { community, systemPageType, classesOf, headingColorOf, isMobile }),
     };
   });
-  return sheets.sight && !isForVisitors(page, communityId) ? { ...sheets, sight: "" } : sheets;
+  return sheets.sight && !isForVisitors(page?._id) ? { ...sheets, sight: "" } : sheets;
 }

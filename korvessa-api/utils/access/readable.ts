@@ -133,6 +133,15 @@ const attributesOf = ({ _name }: Collection, { communityId, isMember }: Viewer):
         .fetch()
     : [];
 
+const choose = (names: readonly string[], isKept: 0 | 1): FieldChoice =>
+  Object.fromEntries(names.map((name) => [name, isKept]));
+
+/** What others get of documents that they only see in outline. */
+function outlineOf({ inOutline }: Rule, forVisitors: FieldChoice | undefined): FieldChoice | undefined {
+  const { without = [], only } = inOutline ?? {};
+  return only ? choose(only, 1) : forVisitors && { ...forVisitors, ...choose(without, 0) };
+}
+
 /**
  * What a viewer gets of a query's answer. As one list, if they page through it or count it; else in parts that many
  * viewers share, and with all fields of what is their own.
@@ -174,9 +183,7 @@ function partsOf(collection: StoredCollection, query: Query, viewer: Viewer, isO
       : condition;
   const also = fields && rule.also?.(viewer, asked);
   const brief = rule.inOutline?.of(viewer, asked);
-  const forVisitors = brief && collection.readableFields("everyone", attributes);
-  const withheld = rule.inOutline?.without?.map((name) => [name, 0 as const]) ?? [];
-  const outline = forVisitors && { ...forVisitors, ...Object.fromEntries(withheld) };
+  const outline = brief && outlineOf(rule, collection.readableFields("everyone", attributes));
   if (fields && isOneList && (open || also)) {
     // Most people find nothing in a list that is open to them alone: they share its pages.
     const isPersonal = also && collection.find(and(asked, also), { limit: 1 }).count() > 0;

@@ -1,25 +1,21 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
-import { readableRoles } from "korvessa-collections/collections/permissions/readable-roles";
-import { type Bearer, rolesBearerOf } from "korvessa-collections/collections/permissions/subject";
-import findByRoles from "korvessa-collections/param-builders/find-by-roles-builder";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SUPPORTING_FILE_KEYS } from "korvessa-utilities/constants/files";
 import {
-  CRUD,
   GROUPS,
   type PermissionGroup,
   TARGET_ROLES,
   type TargetRole,
 } from "korvessa-utilities/constants/permissions";
 import { valuesOf } from "korvessa-utilities/constants/table";
-import { pick } from "korvessa-vendor/lodash";
 import { acquaintances, hiddenPeople, ownPrivateMeetings } from "./acquaintances";
+import { closedPages, closedWidgets, PLACE_OF_WIDGET } from "./closed-pages";
 import { privateConversations } from "./conversations";
 import { keptByNobody, keptForViewer, unpublishedRecordings } from "./kept-files";
 import { valuesNamedIn } from "./named-values";
+import { mayReadTarget, readableByRoles } from "./permitted";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
-import { SharedAnswer } from "./shared-answer";
 import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -104,8 +100,8 @@ export type Rule = Readonly<{
   }>;
   /** Fields that not everybody gets, but by which all may search: with ids of documents that they may read. */
   findableBy?: Readonly<Record<string, CollectionName>>;
-  /** Of some documents everybody else gets only what visitors get, and none of these fields. */
-  inOutline?: Readonly<{ of: Condition; without?: readonly string[] }>;
+  /** Of some documents everybody else gets only what visitors get, and of that all `without` some fields or `only` some. */
+  inOutline?: Readonly<{ of: Condition; without?: readonly string[]; only?: readonly string[] }>;
   /** What is open besides, to this viewer. */
   also?: Condition;
   /** What is their own. */
@@ -134,58 +130,17 @@ const both =
     return present.length === found.length ? Object.assign({}, ...present) : undefined;
   };
 
-/** As whom the community's own rules see somebody. Many members have the same roles, and share what follows from them. */
-const standings = new SharedAnswer(
-  ({ communityId, userId }: Readonly<{ communityId: string; userId: string | null }>) => {
-    const subject = rolesBearerOf(userId, communityId);
-    const roles = subject.getRoles?.() ?? [];
-    return { isVisitor: subject.isVisitor, roles: roles.map((role) => pick(role, ["_id", "labelId"])) };
-  },
-);
-
-type Standing = ReturnType<typeof standings.of>;
-
-const toSubject = ({ isVisitor, roles }: Standing): Bearer => ({ isVisitor, getRoles: () => roles });
-
-/** A user as the rules on what their roles may do see them. Whoever has a page open costs no query. */
-export const rolesBearerFor = (communityId: string, userId: string | null): Bearer =>
-  toSubject(standings.of({ communityId, userId }));
-
-type Reader = Readonly<{ communityId: string; standing: Standing; group: PermissionGroup }>;
-
-const permissions = new SharedAnswer(({ communityId, standing, group }: Reader): Selector | undefined => {
-  const roles = readableRoles(toSubject(standing), communityId, group);
-  return roles.matchNothing ? undefined : findByRoles(roles) || undefined;
-});
-
 /** What the community's own rules let the viewer's roles read. */
 const permitted =
   (group: PermissionGroup): Condition =>
   ({ communityId, userId }) =>
-    communityId
-      ? permissions.of({ communityId, standing: standings.of({ communityId, userId }), group })
-      : undefined;
-
-type Asked = Reader & Readonly<{ target: TargetRole }>;
-
-const allowances = new SharedAnswer(({ communityId, standing, target, group }: Asked): boolean =>
-  getCollection(PERMISSIONS).can({
-    communityId,
-    source: toSubject(standing),
-    action: CRUD.READ,
-    target,
-    options: { group },
-  }),
-);
+    communityId ? readableByRoles({ communityId, userId, group }) : undefined;
 
 /** Whether the community's own rules let the viewer read such things at all. */
 const allowed =
   (target: TargetRole, group: PermissionGroup): Condition =>
   ({ communityId, userId }) =>
-    communityId &&
-    allowances.of({ communityId, standing: standings.of({ communityId, userId }), target, group })
-      ? {}
-      : undefined;
+    communityId && mayReadTarget({ communityId, userId, group, target }) ? {} : undefined;
 
 const forMembersOr =
   (condition: Condition): Condition =>
@@ -261,7 +216,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [NATIVE_APPS_BUILD_METADATA]: { open: all },
   [NAV_LINKS]: { open: all },
   [PAGE_ROUTES]: { open: all },
-  [PAGES]: { open: all },
+  [PAGES]: { open: all, inOutline: { of: closedPages, without: ["html"] } },
   [PERMISSIONS]: { open: all },
   [PERMISSIONS_ROLES]: { open: all },
   [PROFILES_ATTRIBUTES]: { open: ofSurveysAskedByNow("surveyId"), also: ofSurveysPreparedBy("surveyId") },
@@ -269,7 +224,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [SITES]: { open: all },
   [STYLE_SETTINGS]: { open: all },
   [TERMS]: { open: all },
-  [WIDGET_CONFIGS]: { open: all },
+  [WIDGET_CONFIGS]: { open: all, inOutline: { of: closedWidgets, only: PLACE_OF_WIDGET } },
 
   // A private meeting is for those who take part in it.
   [MEETINGS]: {

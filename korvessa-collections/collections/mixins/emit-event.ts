@@ -1,4 +1,4 @@
-import type { FieldChoice } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 
@@ -19,7 +19,7 @@ const emitEvent = <Base extends CollectionClass>(base: Base) =>
     }
 
     /** What of a document may travel with an event, which any visitor can hear. Nothing: then no event may. */
-    get eventFields(): FieldChoice | undefined {
+    eventFieldsOf(_document: Document): FieldChoice | undefined {
       return this.readableFields("everyone");
     }
   };

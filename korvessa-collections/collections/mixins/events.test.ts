@@ -32,7 +32,8 @@ test.each([
     { communityId },
   ],
 ])("%# a change event, which any visitor hears, holds no secrets", (collection, document, told) => {
-  const heard = chooseFields({ _id: "a", ...document }, collection.eventFields ?? {});
+  const stored = { _id: "a", ...document };
+  const heard = chooseFields(stored, collection.eventFieldsOf(stored) ?? {});
   expect(heard).toMatchObject(told);
   expect(JSON.stringify(heard)).not.toMatch(/"[a-d]"(?<!"_id":"a")/);
 });

@@ -1,11 +1,12 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import type { UpdateResult } from "korvessa-platform/collection/table";
-import type { Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import { newDocumentId } from "korvessa-platform/methods/document-ids";
 import { addAddress, changeAddress } from "korvessa-collections/collections/pages/addresses";
 import { clearUpAfterPage } from "korvessa-collections/collections/pages/clear-up";
+import { mayOpen } from "korvessa-collections/collections/pages/closed";
 import { configOf, getCustomRoleNames } from "korvessa-collections/collections/pages/helpers";
 import { concernsAccess, followAccess } from "korvessa-collections/collections/permissions/access-roles";
 import builder from "korvessa-collections/collections/helpers/builder";
@@ -94,6 +95,11 @@ class PagesCollection extends mix(
   override afterRemove(...[selector, options, result, context]: AfterRemove): void {
     for (const page of context.removedItems ?? []) clearUpAfterPage(page);
     super.afterRemove(selector, options, result, context);
+  }
+
+  /** Of a closed page those hear who may open it, from their subscriptions. */
+  override eventFieldsOf(page: Document): FieldChoice | undefined {
+    return mayOpen(new Page(page)) ? super.eventFieldsOf(page) : undefined;
   }
 
   /** A new page has the roles of its type, unless its maker names others. */

@@ -1,6 +1,6 @@
 import type { NewDocument, WriteOptions } from "korvessa-platform/collection/collection";
 import type { UpdateResult } from "korvessa-platform/collection/table";
-import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
+import type { Document, FieldChoice, Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import { isServer } from "korvessa-platform/environment";
 import builder from "korvessa-collections/collections/helpers/builder";
@@ -23,6 +23,7 @@ import { redisNamespaceble } from "korvessa-collections/collections/mixins/redis
 import sampleable from "korvessa-collections/collections/mixins/sampleable";
 import { timestampable } from "korvessa-collections/collections/mixins/timestampable";
 import trackRemoves from "korvessa-collections/collections/mixins/track-removes";
+import { isForVisitors } from "korvessa-collections/collections/pages/closed";
 import { concernsAccess, followAccess } from "korvessa-collections/collections/permissions/access-roles";
 import {
   createCustomLayoutSection,
@@ -179,6 +180,11 @@ class WidgetConfigsCollection extends mix(
     if (removed.length > 0 && !options["inverseAssoc"])
       this.update({ childrenIds: ids }, { $pull: { childrenIds: ids } }, { multi: true, communityId });
     super.afterRemove(selector, options, result, context);
+  }
+
+  /** Of what is closed to visitors those hear who may see it, from their subscriptions. */
+  override eventFieldsOf(widget: Document): FieldChoice | undefined {
+    return isForVisitors(new WidgetConfig(widget)) ? super.eventFieldsOf(widget) : undefined;
   }
 
   #followAccess(widgets: readonly Document[], written: Fields): void {

@@ -38,7 +38,7 @@ const NO_NAMESPACE = "noNamespace";
 type Telling = Readonly<{
   shouldEmitEvents?: boolean;
   emitEventAs?: string;
-  eventFields?: FieldChoice | undefined;
+  eventFieldsOf?(document: Document): FieldChoice | undefined;
   getNamespace?(document: Readonly<Fields>): string;
 }>;
 
@@ -68,7 +68,7 @@ function tell(
   document: Document,
   before?: Document,
 ): void {
-  const { eventFields } = collection;
+  const eventFields = collection.eventFieldsOf?.(document);
   if (!eventFields) return;
   const visible = chooseFields(document, eventFields);
   const cleared = Object.keys(before ? chooseFields(before, eventFields) : {}).filter(

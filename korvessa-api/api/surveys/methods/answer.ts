@@ -1,5 +1,5 @@
 import { requireReadable } from "korvessa-api/api/surveys/methods/readable";
-import { rolesBearerFor } from "korvessa-api/utils/access/rules";
+import { rolesBearerFor } from "korvessa-api/utils/access/permitted";
 import { scoped } from "korvessa-api/utils/methods";
 import { forMembers } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";

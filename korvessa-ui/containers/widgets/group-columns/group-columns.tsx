@@ -1,3 +1,4 @@
+import { isGuarded } from "korvessa-collections/collections/pages/closed";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Collections } from "korvessa-platform/collection/registry";
 import GroupColumnsView from "korvessa-ui/components/widgets/group-columns/group-columns";
@@ -9,10 +10,8 @@ import { widget } from "korvessa-ui/containers/widgets/widget";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
-import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { CRUD, GROUPS, WIDGET_MODES } from "korvessa-utilities/constants/permissions";
-import WIDGETS from "korvessa-utilities/constants/widgets";
+import { CRUD, GROUPS } from "korvessa-utilities/constants/permissions";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import type { ComponentProps, PropsWithChildren } from "korvessa-vendor/react";
 
@@ -23,11 +22,8 @@ type Seen = Readonly<{
   widgetConfig: Collections["widgetConfigs"]["record"];
 }>;
 
-/** Sections of the page itself are for everybody, and so are rows for which nobody has said otherwise. */
 const isForEverybody = ({ widgetConfig }: Pick<Seen, "widgetConfig">): boolean =>
-  isAdmin ||
-  widgetConfig.widgetType !== WIDGETS.GROUP_COLUMNS ||
-  (memberOf(widgetConfig, "_mode") ?? WIDGET_MODES.DEFAULT) === WIDGET_MODES.DEFAULT;
+  isAdmin || !isGuarded(widgetConfig);
 
 /** Whether somebody may see what a row of columns holds. */
 export const isWidgetGroupAllowed = ({ communityId, profile, widgetConfig }: Seen): boolean =>
