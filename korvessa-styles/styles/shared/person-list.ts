@@ -30,3 +30,21 @@ export const personListStyles = (): SheetWith<"list" | "item"> => ({
     "&:only-child": { minWidth: "100%" },
   },
 });
+
+/** A list of people that belong to a text: their pictures stand before their names, one below the other on a phone. */
+export const peopleInText = (): Rule => ({
+  ...child(".list", {
+    ...personListStyles().list,
+    display: "grid",
+    gridTemplateColumns: "repeat(auto-fill, minmax(min(240px, 100%), 1fr))",
+    gap: "var(--space-4)",
+  }),
+  ...child(".item", { minWidth: 0 }),
+  ...child(".person", {
+    "--photo": "60px",
+    flexDirection: "row",
+    gap: "var(--space-3)",
+    textAlign: "left",
+    "& .ribbons": { justifyContent: "start" },
+  }),
+});

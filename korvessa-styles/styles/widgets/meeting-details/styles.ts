@@ -6,7 +6,7 @@ import {
   messagesListGlobal,
   messagesListSection,
 } from "korvessa-styles/styles/shared/messages-list";
-import { personListStyles } from "korvessa-styles/styles/shared/person-list";
+import { peopleInText } from "korvessa-styles/styles/shared/person-list";
 import {
   recordContainer,
   recordFrame,
@@ -267,26 +267,8 @@ const meta: SheetDefinition = {
 
 /** Who speaks, and who else comes. */
 function people(): SheetDefinition {
-  const { list } = personListStyles();
   return {
-    speakers: {
-      ...child(".heading", { margin: "0 0 var(--space-4)" }),
-      // One below the other on a phone.
-      ...child(".list", {
-        ...list,
-        display: "grid",
-        gridTemplateColumns: "repeat(auto-fill, minmax(min(240px, 100%), 1fr))",
-        gap: "var(--space-4)",
-      }),
-      ...child(".item", { minWidth: 0 }),
-      ...child(".person", {
-        "--photo": "60px",
-        flexDirection: "row",
-        gap: "var(--space-3)",
-        textAlign: "left",
-        "& .ribbons": { justifyContent: "start" },
-      }),
-    },
+    speakers: { ...child(".heading", { margin: "0 0 var(--space-4)" }), ...peopleInText() },
     // Without any session inside this one there is an empty frame.
     children: { "&:has(> [data-m=children]:empty)": { display: "none" } },
     audience: {

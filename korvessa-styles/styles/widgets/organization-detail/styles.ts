@@ -17,7 +17,7 @@ import {
   messagesListSection,
 } from "korvessa-styles/styles/shared/messages-list";
 import { peopleGalleryContainer, peopleGalleryGeneral } from "korvessa-styles/styles/shared/people-gallery";
-import { personListGlobalStyles, personListStyles } from "korvessa-styles/styles/shared/person-list";
+import { peopleInText, personListGlobalStyles } from "korvessa-styles/styles/shared/person-list";
 import { recordFrame, recordParts } from "korvessa-styles/styles/shared/record-page";
 import { surveyContainer, surveyDetailPage, surveyGlobal } from "korvessa-styles/styles/shared/survey";
 import tabs from "korvessa-styles/styles/shared/tabs";
@@ -85,7 +85,6 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
   };
   const { "@global": aroundCards, ...card } = cards(context);
   const general = { ...recordParts(context), ...messagesListGeneral(context) };
-  const { list, item } = personListStyles();
   return {
     "@global": [
       messagesListGlobal(context),
@@ -161,7 +160,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       margin: `${GAP} 0 30px`,
       "& > section, & > section > div": { width: "auto", margin: 0, padding: 0 },
     },
-    staff: { ...child(".list", list), ...child(".item", item) },
+    staff: peopleInText(),
     meetings: {
       extend: meetingsGallery(context, {
         gap: GAP,
