@@ -6,7 +6,7 @@ import "korvessa-collections/collections/widget-configs/widget-configs";
 import type { Fields } from "korvessa-platform/ejson";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { showLoading } from "korvessa-ui/actions/loading-bar";
-import { provideContainers } from "korvessa-ui/containers/widgets/containers";
+import { isKnownWidget, provideContainers } from "korvessa-ui/containers/widgets/containers";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
 import "korvessa-ui/containers/widgets/frames";
 import { Show } from "korvessa-ui/containers/widgets/show";
@@ -14,6 +14,8 @@ import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { openPage, settle } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
 import { CRUD, GROUPS, SOURCE_ROLES } from "korvessa-utilities/constants/permissions";
+import { valuesOf } from "korvessa-utilities/constants/table";
+import WIDGETS from "korvessa-utilities/constants/widgets";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
 // The emulated page lays nothing out: there are no sizes to observe, and no rules that depend on them.
@@ -57,6 +59,12 @@ beforeEach(() => {
 afterEach(() => {
   draw(null);
   vi.restoreAllMocks();
+});
+
+test("every type of widgets has its container", () => {
+  const kindsOfPhotos: readonly string[] = [WIDGETS.PHOTO_FLAT, WIDGETS.PHOTO_CAROUSEL];
+  const unknown = valuesOf<string>(WIDGETS).filter((type) => !isKnownWidget(type));
+  expect(unknown.toSorted()).toEqual(kindsOfPhotos.toSorted());
 });
 
 test("an unknown widget, one that fails and one that is missing leave the others in their order", async () => {
