@@ -6,7 +6,7 @@ import {
   fontOf,
 } from "korvessa-styles/styles/building-blocks";
 import { linkColor } from "korvessa-styles/styles/look";
-import { child, extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
+import { extendStyles, maxLayoutWidth } from "korvessa-styles/styles/mixins";
 import { detailsTagContainer } from "korvessa-styles/styles/shared/attribute";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import { meetingsGallery } from "korvessa-styles/styles/shared/meetings-gallery";
