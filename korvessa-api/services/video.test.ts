@@ -101,7 +101,8 @@ test("a change is told; a larger room or another kind of meeting needs a new one
 test("what the service refuses leaves its host free and the meeting as it was", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   service.failOnce("POST users/hall");
-  await expect(hold(plan(1))).rejects.toThrow("POST users/hall/meetings: 500, Not today");
+  await expect(hold(plan(1))).rejects.toThrow("Please try again later");
+  expect(String(vi.mocked(console.error).mock.lastCall?.[1])).toContain("500, Not today");
   expect(meetings.findOne({})).not.toHaveProperty("enabledForZEMLO");
   const id = await hold(plan(1));
   expect(heldAt(id).zoomUserId).toBe("hall");
@@ -112,12 +113,24 @@ test("what the service refuses leaves its host free and the meeting as it was", 
   expect(heldAt(await hold(plan(2))).zoomUserId).toBe("hall");
 });
 
+test("who is asked to a live meeting hears of it once the video service has taken it", async () => {
+  vi.spyOn(console, "error").mockReturnValue(undefined);
+  const _peopleRoles = event.as({ [event.ann]: "requestor", [event.bob]: "unresponded" });
+  const ask = () => hold({ ...plan(1), isPrivate: true, _peopleRoles });
+  const invited = () => getCollection("communication-campaigns").find({ status: "queued" }).count();
+  service.failOnce("POST users");
+  await expect(ask()).rejects.toThrow("Please try again later");
+  expect([meetings.find({}).count(), invited()]).toEqual([0, 0]);
+  await ask();
+  expect(invited()).toBe(1);
+});
+
 test("a page of something in between is no success, and hosts that are not listed stay", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const id = await hold(plan(1));
   service.mistakeOnce("PATCH", "<html>Busy</html>");
   const move = { $set: { startsAt: at(2, "09:00") } };
-  await expect(during(() => meetings.update(id, move))).rejects.toThrow("no JSON");
+  await expect(during(() => meetings.update(id, move))).rejects.toThrow("Please try again later");
   expect(meetings.findOne(id)?.startsAt).toEqual(at(1, "09:00"));
   for (const text of ["<html>Busy</html>", '{"users": [{"id"', "{}"]) {
     service.mistakeOnce("GET users", text);

@@ -1,4 +1,5 @@
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
+import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import {
@@ -27,9 +28,16 @@ export function createMembershipChangedCampaign(membership: Membership, meeting:
   tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership);
 }
 
-/** Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. */
+/** While the video service has yet to take a private meeting, it may still have to go again. */
+const isUncertain = ({ enabledForZEMLO, isTalkNow, externalWebinar }: Meeting): boolean =>
+  Boolean(enabledForZEMLO && !isTalkNow && !externalWebinar?.id) && videoService.get().isThere();
+
+/**
+ * Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. To one that is
+ * held by video they are asked once it can be.
+ */
 export function createNotificationCampaign(membership: Membership, meeting: Meeting): void {
-  if (!meeting.isPrivate || !membership.includesUnrespondedRole()) return;
+  if (!meeting.isPrivate || !membership.includesUnrespondedRole() || isUncertain(meeting)) return;
   const userId = membership.getPerson({ fields: { userId: 1 } })?.userId;
   if (!userId) return;
   const name = meeting.hasMembershipsRequestor()

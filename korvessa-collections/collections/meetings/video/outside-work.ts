@@ -1,14 +1,18 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { isServer } from "korvessa-platform/environment";
+import { MethodError } from "korvessa-platform/errors";
 import { outbox } from "korvessa-platform/jobs/outbox";
+import { createNotificationCampaign } from "korvessa-collections/collections/meetings/memberships/campaigns";
 import { disableVideo } from "korvessa-collections/collections/meetings/video/disable-video";
 import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
 import { updateBookedPeriods } from "korvessa-collections/collections/mixins/bookable";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import meetingSchema from "korvessa-schema/models/meetings/meeting";
 import { type DocumentOf, Id, schema } from "korvessa-platform/schema/schema";
+import { _console } from "korvessa-utilities/common/console";
 import { logZEMLO } from "korvessa-utilities/common/logs/zemlo";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { UNKNOWN_ERROR } from "korvessa-utilities/constants/errors";
 import { isEqual, pick } from "korvessa-vendor/lodash";
 
 export const VIDEO_WORK = {
@@ -90,6 +94,28 @@ async function create({ meetingId, zoomUserId }: VideoWork): Promise<void> {
   await service.createZoomMeeting({ meetingId, zoomUserId });
 }
 
+/** What the service has said is for the log. Whoever waits for the work hears what they can do. */
+async function explained(work: Promise<void>): Promise<void> {
+  try {
+    await work;
+  } catch (error) {
+    if (error instanceof MethodError) throw error;
+    _console.error("The video service does not hold a meeting:", error);
+    throw new MethodError(
+      UNKNOWN_ERROR,
+      "The video service cannot hold this meeting at the moment. Please try again later.",
+    );
+  }
+}
+
+/** Those who are asked to a new private meeting hear of it now that it can be held. */
+function invite({ meetingId, isNew }: VideoWork): void {
+  const meeting = isNew && find(meetingId);
+  if (!meeting) return;
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ meetingId }).fetch();
+  for (const membership of memberships) createNotificationCampaign(membership, meeting);
+}
+
 /** Members cannot meet at a place that there is not: their new meeting goes. Others go on without video. */
 function undoCreate({ meetingId, communityId, isNew }: VideoWork): void {
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
@@ -118,7 +144,7 @@ if (isServer) {
   outbox.define(VIDEO_WORK.CREATE, {
     run: (data) => {
       const work = workSchema.parse(data);
-      return inTurn(work.meetingId, () => create(work));
+      return explained(inTurn(work.meetingId, () => create(work))).then(() => invite(work));
     },
     undo: (data) => undoCreate(workSchema.parse(data)),
   });
@@ -126,7 +152,7 @@ if (isServer) {
   outbox.define(VIDEO_WORK.UPDATE, {
     run: (data) => {
       const work = workSchema.parse(data);
-      return inTurn(work.meetingId, () => update(work));
+      return explained(inTurn(work.meetingId, () => update(work)));
     },
     undo: (data) => undoUpdate(workSchema.parse(data)),
   });

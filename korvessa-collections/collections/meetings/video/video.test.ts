@@ -53,7 +53,7 @@ test("what the service refuses is taken back, and the caller hears of it", async
   const { communityId, ann, as } = event;
   const booked = { ...live(), isPrivate: true, _peopleRoles: as({ [ann]: "requestor" }) };
   video.failOnce("create");
-  await expect(during(() => meetings.insert(booked))).rejects.toThrow("no create today");
+  await expect(during(() => meetings.insert(booked))).rejects.toThrow("Please try again later");
   expect(meetings.find({ communityId }).count()).toBe(0);
   expect(getCollection("meetings-memberships").find({ communityId }).count()).toBe(0);
 
