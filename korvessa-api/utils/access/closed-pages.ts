@@ -3,6 +3,7 @@ import { WidgetUtils } from "korvessa-utilities/common/widgets-utils";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { GROUPS, type PermissionGroup, WIDGET_MODES } from "korvessa-utilities/constants/permissions";
 import WIDGETS from "korvessa-utilities/constants/widgets";
+import { exists } from "korvessa-vendor/lodash";
 import { readableByRoles } from "./permitted";
 import type { Condition } from "./rules";
 import { SharedAnswer } from "./shared-answer";
@@ -40,7 +41,7 @@ const inside = (ids: readonly string[]): string[] => ids.flatMap((id) => WidgetU
 /** What neither somebody's roles nor visitors may see: whoever has just signed in still has the form before them. */
 function closedTo({ communityId, userId }: Viewer, group?: PermissionGroup): Selector | undefined {
   if (!communityId) return undefined;
-  const open = [userId, null].flatMap((id) => readableByRoles({ communityId, userId: id, group }) ?? []);
+  const open = [userId, null].map((id) => readableByRoles({ communityId, userId: id, group })).filter(exists);
   if (open.some((selector) => Object.keys(selector).length === 0)) return undefined;
   return open.length > 0 ? { $nor: open } : {};
 }
