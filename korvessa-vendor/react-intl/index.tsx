@@ -83,7 +83,8 @@ const provided = <Props extends object>(View: ComponentType<Props>): ComponentTy
 export const FormattedMessage = provided(library.FormattedMessage);
 export const FormattedDate = provided(library.FormattedDate);
 export const FormattedTime = provided(library.FormattedTime);
-export const FormattedNumber = provided(library.FormattedNumber);
+/** A number as all pages write it: "1,003". */
+export const FormattedNumber = ({ value }: Readonly<{ value: number }>) => useIntl().formatNumber(value);
 export const FormattedList = provided(library.FormattedList);
 export const FormattedPlural = provided(library.FormattedPlural);
 export const FormattedRelativeTime = provided(library.FormattedRelativeTime);

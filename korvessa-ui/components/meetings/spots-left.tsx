@@ -1,5 +1,5 @@
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { FormattedMessage } from "korvessa-vendor/react-intl";
+import { FormattedMessage, FormattedNumber } from "korvessa-vendor/react-intl";
 
 type Props = Readonly<{ meeting: Pick<RecordIn<"meetings">, "capacity" | "membershipsCount"> }>;
 
@@ -11,8 +11,14 @@ export const SpotsLeft = ({ meeting: { capacity, membershipsCount = 0 } }: Props
     values={{
       capacity: () => (
         <span key="capacity">
-          {Math.max((capacity ?? 0) - membershipsCount, 0)}
-          {capacity ? `/${capacity}` : ""}
+          <FormattedNumber value={Math.max((capacity ?? 0) - membershipsCount, 0)} />
+          {capacity ? (
+            <>
+              /<FormattedNumber value={capacity} />
+            </>
+          ) : (
+            ""
+          )}
         </span>
       ),
     }}

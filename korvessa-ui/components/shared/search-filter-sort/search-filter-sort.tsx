@@ -63,7 +63,7 @@ function Opener({ text, filterCount, found }: OpenerProps) {
     <button type="button" className="global-search_opener" onClick={open}>
       <Icon name="far fa-search" />
       <span>{text || intl.formatMessage({ id: "search", defaultMessage: "Search" })}</span>
-      {filterCount > 0 && <span className="global-search_count">{filterCount}</span>}
+      {filterCount > 0 && <span className="global-search_count">{intl.formatNumber(filterCount)}</span>}
       <span className="global-search_preview m-closed">{found}</span>
     </button>
   );

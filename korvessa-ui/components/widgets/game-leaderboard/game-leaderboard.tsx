@@ -15,6 +15,7 @@ import { formatFullNameWithCredentials } from "korvessa-utilities/common/people"
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
+import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 type Player = RecordIn<"people-profiles">;
 
@@ -91,7 +92,9 @@ const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
                 <strong className="name">
                   <Name player={player} />
                 </strong>
-                <span className="points">{pointsOf(player)} pts</span>
+                <span className="points">
+                  <FormattedNumber value={pointsOf(player)} /> pts
+                </span>
               </div>
             ))}
           </div>
@@ -107,7 +110,9 @@ const GameLeaderboardWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
                 <Name player={player} />
               </span>
               <span className="company">{textOf(player, "companyName")}</span>
-              <span className="points">{pointsOf(player)} pts</span>
+              <span className="points">
+                <FormattedNumber value={pointsOf(player)} /> pts
+              </span>
             </div>
           ))}
         </div>

@@ -7,6 +7,7 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
 import { useState } from "korvessa-vendor/react";
+import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 /** So many people are shown at first, and with each further step. */
 const PAGE = 8;
@@ -54,7 +55,10 @@ export function Audience({ meeting, memberships, styleName }: Props) {
   return (
     <div {...styleName("audience")}>
       <h3 {...styleName("heading")}>
-        Registered <small>{Math.max(membershipsCount, people.length)}</small>
+        Registered{" "}
+        <small>
+          <FormattedNumber value={Math.max(membershipsCount, people.length)} />
+        </small>
       </h3>
       <ul>
         {people.map((profile) => (

@@ -1,4 +1,5 @@
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 const COUNTERS = [
   ["Capacity", "capacity"],
@@ -19,7 +20,9 @@ export const CheckInStatus = ({ meeting }: Props) => (
           <th scope="row" className={field}>
             {label}
           </th>
-          <td>{meeting[field] ?? 0}</td>
+          <td>
+            <FormattedNumber value={meeting[field] ?? 0} />
+          </td>
         </tr>
       ))}
     </tbody>

@@ -26,6 +26,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
+import { useIntl } from "korvessa-vendor/react-intl";
 
 /** What somebody who looks around does at a booth, with the column of its counter. */
 const COUNTERS = [
@@ -171,6 +172,7 @@ export const OrganizationLeads = compose(
   PaginableManager,
   openLead,
 }: Props) {
+  const { formatNumber } = useIntl();
   // Whoever searches keeps the field in which they type, whatever is found.
   const [hasLeads, setHasLeads] = useState(false);
   if (leads.length > 0 && !hasLeads) setHasLeads(true);
@@ -191,8 +193,8 @@ export const OrganizationLeads = compose(
       <div className="leadsList_controls">
         <p className="app-help-text">
           {searchBy.length > 0
-            ? `${filterCount} found.`
-            : `${filterCount} ${filterCount === 1 ? "member has" : "members have"} looked at your page and not sought contact yet.`}
+            ? `${formatNumber(filterCount)} found.`
+            : `${formatNumber(filterCount)} ${filterCount === 1 ? "member has" : "members have"} looked at your page and not sought contact yet.`}
         </p>
         <SearchInput
           className="searchBox"

@@ -8,6 +8,7 @@ import { useMethod } from "korvessa-ui/hooks/use-method";
 import { _console } from "korvessa-utilities/common/console";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { useEffect } from "korvessa-vendor/react";
+import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 /** For what the member has earned points. */
 const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewProps) => {
@@ -23,7 +24,11 @@ const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
     <WidgetFrame styleName={styleName} tagName={tagName}>
       <div {...styleName("headingContainer")}>
         <h3 {...styleName("heading")}>My points</h3>
-        {points > 0 && <strong>{points}</strong>}
+        {points > 0 && (
+          <strong>
+            <FormattedNumber value={points} />
+          </strong>
+        )}
       </div>
       <div {...styleName("content")}>
         {data?.length === 0 && (
@@ -42,7 +47,9 @@ const ScoreActivitiesWidget = styleNames()(({ styleName, tagName }: WidgetViewPr
               {count > 1 && ` (${count})`}
             </span>
             <span className="points">
-              <span>{earned} pts</span>
+              <span>
+                <FormattedNumber value={earned} /> pts
+              </span>
             </span>
           </div>
         ))}

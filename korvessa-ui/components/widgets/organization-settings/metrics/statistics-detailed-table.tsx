@@ -1,5 +1,6 @@
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { Statistic } from "korvessa-utilities/korvessa-statistics/statistic-factory";
+import { useIntl } from "korvessa-vendor/react-intl";
 
 type Described = Pick<Statistic, "type" | "config">;
 
@@ -24,6 +25,7 @@ export function StatisticsDetailedTable({
   statistic,
   result = {},
 }: Readonly<{ statistic: Described; result?: object }>) {
+  const { formatNumber } = useIntl();
   const rows = rowsOf(result, statistic);
   if (rows.length === 0) return null;
   const columns = columnsOf(statistic);
@@ -39,9 +41,10 @@ export function StatisticsDetailedTable({
       <tbody>
         {rows.map((row, position) => (
           <tr key={position}>
-            {columns.map(({ key }) => (
-              <td key={key}>{cellOf(row, key)}</td>
-            ))}
+            {columns.map(({ key }) => {
+              const cell = cellOf(row, key);
+              return <td key={key}>{typeof cell === "number" ? formatNumber(cell) : cell}</td>;
+            })}
           </tr>
         ))}
       </tbody>

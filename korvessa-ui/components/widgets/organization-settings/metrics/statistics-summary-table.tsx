@@ -4,6 +4,7 @@ import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { Statistic } from "korvessa-utilities/korvessa-statistics/statistic-factory";
 import { clsx } from "korvessa-vendor/clsx";
 import { Suspense } from "korvessa-vendor/react";
+import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 const Tooltip = lazyPart(() => import("korvessa-ui/components/shared/kit/tooltip"));
 
@@ -16,10 +17,14 @@ type Props = Readonly<{
 }>;
 
 /** The figure of a type; nothing when it is neither a number nor a text. */
-export const figureOf = (result: object, type: string): string => {
+export const figureOf = (result: object, type: string): number | string => {
   const value = memberOf(memberOf(result, type), "value");
-  return typeof value === "number" ? String(value) : (textOf(memberOf(result, type), "value") ?? "");
+  return typeof value === "number" ? value : (textOf(memberOf(result, type), "value") ?? "");
 };
+
+function Figure({ value }: Readonly<{ value: number | string }>) {
+  return typeof value === "number" ? <FormattedNumber value={value} /> : value;
+}
 
 /** Figures below each other, each with its explanation. */
 export const StatisticsSummaryTable = ({ className, title, statistics, result = {} }: Props) => (
@@ -47,7 +52,9 @@ export const StatisticsSummaryTable = ({ className, title, statistics, result = 
             )}{" "}
           </td>
           <td className="t-align-right">
-            <strong>{figureOf(result, type)}</strong>
+            <strong>
+              <Figure value={figureOf(result, type)} />
+            </strong>
           </td>
         </tr>
       ))}

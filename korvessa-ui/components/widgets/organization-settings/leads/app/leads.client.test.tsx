@@ -16,6 +16,7 @@ import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections
 import type { LeadInteractionType } from "korvessa-utilities/constants/leads";
 import { Suspense } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
+import { IntlProvider } from "korvessa-vendor/react-intl";
 import { useDispatch } from "korvessa-vendor/react-redux";
 import { expect, test, vi } from "vitest";
 
@@ -23,7 +24,12 @@ const { site, page, draw } = await openSitePage();
 const { people, organizationId, communityId } = site;
 const { member, staff } = people;
 
-const show = (element: ReactNode): void => draw(<Suspense>{element}</Suspense>);
+const show = (element: ReactNode): void =>
+  draw(
+    <IntlProvider locale="en">
+      <Suspense>{element}</Suspense>
+    </IntlProvider>,
+  );
 const field = () => page.querySelector("textarea");
 
 const type = (text: string): void => typeInto(field(), text);
