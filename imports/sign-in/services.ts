@@ -61,7 +61,7 @@ class LoginService {
     const state = stateOf(attempt, options);
     const loginUrl = this.findAddress({ service: this.name, config, attempt, state });
     if (!loginUrl) throw new Error(`The event does not say where its members sign in by "${this.name}"`);
-    if (!isCordova()) return launchLogin(loginUrl, attempt);
+    if (!isCordova()) return launchLogin(loginUrl, attempt, options.redirectUrl);
     noteAttempt(attempt);
     return showPopup(loginUrl, () => onEnd?.(attempt.credentialToken));
   }

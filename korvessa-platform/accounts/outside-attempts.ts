@@ -39,9 +39,9 @@ export const loginState = (
     ),
   );
 
-/** Leaves the page for the provider's sign-in. */
-export function launchLogin(loginUrl: string, attempt: Attempt): void {
-  noteAttempt(attempt);
+/** Leaves the page for the provider's sign-in, to come back to the given one. */
+export function launchLogin(loginUrl: string, attempt: Attempt, page?: string): void {
+  noteAttempt(attempt, page);
   location.assign(loginUrl);
 }
 

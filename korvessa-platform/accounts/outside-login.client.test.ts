@@ -17,3 +17,16 @@ test("a returned credential is taken once, and only in the tab that began this a
   location.assign(addressOfReturn);
   expect(takeReturnedCredential()).toBeUndefined();
 });
+
+test.each([
+  ["the wanted page, with what stood behind #", "/people#/?skip=20", "/people#/?skip=20"],
+  ["where the provider led, when no page was wanted", undefined, "/"],
+  ["no other site", "//other.example/people", "/"],
+])("whoever comes back from a provider sees %s", async (_what, wanted, expected) => {
+  history.replaceState(null, "", "/");
+  const attempt = await drawAttempt();
+  const credential = { credentialToken: attempt.credentialToken, credentialSecret: "secret" };
+  launchLogin(`#${encodeURIComponent(JSON.stringify(credential))}`, attempt, wanted);
+  expect(takeReturnedCredential()).toEqual({ ...credential, ...attempt });
+  expect(location.href).toBe(new URL(expected, location.origin).href);
+});

@@ -17,17 +17,26 @@ export type OwnCredential = Credential & Attempt;
 /** The page leaves for the provider, so the attempt is noted where only this tab finds it again. */
 const ATTEMPT_KEY = "korvessa.login-attempt";
 
-/** Remembers the attempt until its answer has come. A later one takes its place. */
-export const noteAttempt = (attempt: Attempt): void =>
-  sessionStorage.setItem(ATTEMPT_KEY, JSON.stringify(attempt));
+/**
+ * Remembers the attempt until its answer has come, and the page that is wanted then. A later one takes its place.
+ */
+export const noteAttempt = (attempt: Attempt, page?: string): void =>
+  sessionStorage.setItem(ATTEMPT_KEY, JSON.stringify({ ...attempt, page }));
 
-/** The credential with which the browser has come back, once. */
+/**
+ * The credential with which the browser has come back, once. It stands behind "#", and some providers know nothing of
+ * the page from which they were asked: the address becomes again the one that was wanted.
+ */
 export function takeReturnedCredential(): OwnCredential | undefined {
   if (!location.hash.includes("credentialToken")) return undefined;
   const credential = readCredential(location.hash.slice(1));
   if (!credential) return undefined;
-  history.replaceState(history.state, "", `${location.pathname}${location.search}`);
-  return withAttempt(credential);
+  const { page } = readAttempt();
+  const own = withAttempt(credential);
+  const isWanted = own && typeof page === "string" && new URL(page, location.href).origin === location.origin;
+  history.replaceState(history.state, "", isWanted ? page : `${location.pathname}${location.search}`);
+  dispatchEvent(new PopStateEvent("popstate", { state: history.state }));
+  return own;
 }
 
 /**
