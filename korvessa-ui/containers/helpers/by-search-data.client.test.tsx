@@ -58,11 +58,14 @@ test("without a connection the list shows and counts what the browser has", asyn
   defaultConnection().disconnect();
   setOnline(false);
   draw(<People communityId={communityId} sortBy={[{ field: "lastName", order: -1 }]} limit={10} />);
-  await shown("ZG 2/2");
+  // Also of the lists that were there a moment ago.
+  await shown("ZJIHGFEDBA 10/10");
 });
 
 test("a list sorted by the labels of a set, which records keep elsewhere, still shows everybody", async () => {
   LabelSets.table.insert({ _id: "labelSet000000001", communityId, key: "ribbons" });
   draw(<People communityId={communityId} sortBy={[{ field: "ribbons", order: 1 }]} limit={10} />);
-  await vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toMatch(/^\w\w 2\/2$/));
+  await vi.waitFor(() =>
+    expect(page.querySelector("[aria-busy=false]")?.textContent).toMatch(/^\w{10} 10\/10$/),
+  );
 });

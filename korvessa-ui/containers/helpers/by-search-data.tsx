@@ -112,7 +112,6 @@ export default function bySearchData(options: Factory) {
     enableLogging = false,
     shouldUnsubscribeOnChangeFilter = () => true,
     unsubscribeOnChangeLimit = false,
-    unsubscribeOnUnmount = false,
     moreResults = () => ({}),
     shouldRun = () => true,
     expireIn,
@@ -160,9 +159,6 @@ export default function bySearchData(options: Factory) {
         if (enableLogging) logTrackers(`[${displayName}]`, { found, terms: page.terms, isLoading });
         onData(null, { [propName]: found, isLoading, filterId, ...moreResults(found) });
       }
-      return () => {
-        if (unsubscribeOnUnmount && container._unmounted) opened.end();
-      };
     };
 
     const composer = dataComposer(mapper, {

@@ -40,7 +40,6 @@ export type SearchOptions<Name extends CollectionName, Prop, Filters, More, Need
     termsToOmitForFilterId?: readonly string[];
     shouldUnsubscribeOnChangeFilter?: FromProps<Needed, boolean> | undefined;
     unsubscribeOnChangeLimit?: boolean | undefined;
-    unsubscribeOnUnmount?: boolean;
     /** Leaves out records that are blank where the list is sorted. */
     excludeBlankMatchingSort?: boolean;
     /** The browser, too, finds only what the reader's permissions allow. */

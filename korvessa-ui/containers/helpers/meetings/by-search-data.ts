@@ -26,7 +26,6 @@ const meetingsBySearch = <
     searchCollection,
     shouldBlock: false,
     unsubscribeOnChangeFilter,
-    unsubscribeOnUnmount: true,
   });
 
 export default meetingsBySearch;

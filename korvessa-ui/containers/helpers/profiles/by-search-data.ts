@@ -15,7 +15,6 @@ const profilesBySearch = <
   bySearchData({
     searchCollection: PEOPLE_PROFILES_SEARCH,
     unsubscribeOnChangeFilter: true,
-    unsubscribeOnUnmount: true,
     excludeBlankMatchingSort: true,
     ...options,
     collection: PEOPLE_PROFILES,

@@ -26,7 +26,6 @@ export const organizationsBySearch = <
     searchCollection,
     shouldBlock: false,
     unsubscribeOnChangeFilter,
-    unsubscribeOnUnmount: true,
     excludeBlankMatchingSort,
   });
 
