@@ -84,6 +84,12 @@ function forms(context: StyleContext): Rule {
       "&.m-error": alert(red),
     },
     "& .form-alert_message": { margin: 0 },
+    "& .form-alert blockquote": {
+      maxHeight: "12em",
+      margin: "var(--space-2) 0",
+      overflow: "auto",
+      whiteSpace: "pre-wrap",
+    },
     "& .form-actions": { display: "flex", flexWrap: "wrap", gap: 10, paddingTop: 10 },
   };
 }

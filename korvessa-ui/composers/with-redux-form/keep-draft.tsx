@@ -30,6 +30,9 @@ export function readDraft(name: string): Readonly<Record<string, unknown>> {
   return typeof values === "object" && values !== null ? { ...values } : {};
 }
 
+export const writeDraft = (name: string, values: object): void =>
+  storage()?.setItem(keyOf(name), JSON.stringify({ writerId: nonreactive(userId), values }));
+
 type Props = Readonly<{
   name: string;
   /** What is not to be kept, such as passwords. */
@@ -46,8 +49,7 @@ export function KeepDraft({ name, except = [] }: Props): null {
         ({ values, dirty = false }) => {
           if (!dirty) return;
           const kept = Object.entries(values).filter(([field]) => !secret.split(",").includes(field));
-          const draft = { writerId: nonreactive(userId), values: Object.fromEntries(kept) };
-          storage()?.setItem(keyOf(name), JSON.stringify(draft));
+          writeDraft(name, Object.fromEntries(kept));
         },
         { values: true, dirty: true },
       ),

@@ -8,6 +8,10 @@ type Props = Readonly<{
   note: string;
   setNote: (note: string) => void;
   onSave: () => void;
+  /** Another text that was saved since this one was begun. */
+  elsewhere: string;
+  /** Adds it to this one. */
+  onTake: () => void;
   helpText?: ReactNode;
   inputStyleName?: PartProps;
   buttonStyleName?: PartProps;
@@ -19,6 +23,8 @@ export function NoteForm({
   note,
   setNote,
   onSave,
+  elsewhere,
+  onTake,
   helpText,
   inputStyleName,
   buttonStyleName,
@@ -36,6 +42,17 @@ export function NoteForm({
         aria-label="Notes"
         aria-describedby={helpId}
       />
+      {elsewhere && (
+        <div className="form-alert m-warning" role="status">
+          <p className="form-alert_message">
+            This note has been changed elsewhere. Your text would take the place of this one:
+          </p>
+          <blockquote>{elsewhere}</blockquote>
+          <button type="button" className="button m-small m-secondary" onClick={onTake}>
+            Keep both
+          </button>
+        </div>
+      )}
       <p id={helpId} className="app-help-text m-field l-mt-0">
         {helpText}
       </p>

@@ -27,24 +27,22 @@ function LeadNotes({ styleName, talkNowMeeting }: Props) {
     subscribe("leads#talkNowLead", terms);
     return getCollection(COLLECTIONS_NAMES.LEADS).findOne(terms)?.notes?.at(-1)?.message ?? "";
   }, [organizationId, personId]);
-  const { note, setNote, keep } = useNote(current);
   const { call } = useMethod("leads#registerLeadInteraction");
-  const save = (): void => {
+  const save = (note: string, onDone: () => void): void => {
     const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
     call({ organizationId, personId, communityId, note, type }).then(
       () => {
-        keep(note);
+        onDone();
         showDone("Note saved");
       },
       (error: unknown) => showFailed(textOf(error, "reason") || textOf(error, "message") || String(error)),
     );
   };
+  const form = useNote({ name: `note ${organizationId} ${personId}`, stored: current, save });
   return (
     <div {...styleName("inlineNotes")} data-cy="meeting-notes-popup">
       <NoteForm
-        note={note}
-        setNote={setNote}
-        onSave={save}
+        {...form}
         helpText={HELP}
         inputStyleName={styleName("inlineNotesText")}
         buttonStyleName={styleName("inlineNotesSend", "m-outline")}

@@ -25,16 +25,21 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
   className = "m-outline",
   excludeButtonIcon = false,
   excludeButtonStyles = false,
-  note: stored,
+  meetingId,
+  note,
   save,
 }: Props) {
-  const { note, setNote, keep } = useNote(stored?.notes ?? "");
   const [isOpen, setIsOpen] = useState(false);
   const close = (): void => setIsOpen(false);
-  const end = (): void => {
-    keep(note);
-    close();
-  };
+  const form = useNote({
+    name: `note ${meetingId}`,
+    stored: note?.notes ?? "",
+    save: (text, onDone) =>
+      save(text, () => {
+        onDone();
+        close();
+      }),
+  });
   return (
     <>
       <AppLink
@@ -49,9 +54,7 @@ export const MeetingNotesControls = MeetingNotesContainer(function MeetingNotesC
           <Modal open title="Notes" footer={null} wrapClassName="form-modal" onCancel={close}>
             <div {...styleName("requestInformation")} data-cy="meeting-notes-popup">
               <NoteForm
-                note={note}
-                setNote={setNote}
-                onSave={() => save(note, end)}
+                {...form}
                 helpText={DOWNLOAD_HELP}
                 inputStyleName={styleName("requestInformationText")}
                 buttonStyleName={styleName("requestInformationSend")}

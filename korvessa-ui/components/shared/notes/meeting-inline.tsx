@@ -10,16 +10,15 @@ type Props = MeetingNotes & Readonly<{ styleName: StyleName }>;
 /** The member's notes on a meeting, on its page. */
 export const MeetingNotesInline = MeetingNotesContainer(function MeetingNotesInline({
   styleName,
-  note: stored,
+  meetingId,
+  note,
   save,
 }: Props) {
-  const { note, setNote, keep } = useNote(stored?.notes ?? "");
+  const form = useNote({ name: `note ${meetingId}`, stored: note?.notes ?? "", save });
   return (
     <div {...styleName("inlineNotes")} data-cy="meeting-notes-popup">
       <NoteForm
-        note={note}
-        setNote={setNote}
-        onSave={() => save(note, () => keep(note))}
+        {...form}
         helpText={DOWNLOAD_HELP}
         inputStyleName={styleName("inlineNotesText")}
         buttonStyleName={styleName("inlineNotesSend", "m-outline")}

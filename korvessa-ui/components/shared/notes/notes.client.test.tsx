@@ -89,6 +89,24 @@ test("a member keeps notes on a meeting, and finds them again", async () => {
   store.dispatch(push(`/meetings/${meetingId}`));
 });
 
+test("a member who writes the same note on two devices learns of it, and can keep both texts", async () => {
+  await site.signInAs("member");
+  const [stored] = await site.find(C.NOTES);
+  store.dispatch(push(`/meetings/${meetingId}`));
+  show(<MeetingNotesInline key="here" styleName={styleName} />);
+  await eventually(() => expect(field()?.value).toBe("Ask twice"));
+  type("Ask on the phone");
+  await site.change(C.NOTES, stored._id, { notes: "Ask by mail" });
+  await says("Ask by mail");
+  // It is not lost with the page either.
+  show(<MeetingNotesInline key="again" styleName={styleName} />);
+  await says("Ask by mail");
+  const both = [...page.querySelectorAll("button")].find((button) => button.textContent === "Keep both");
+  settle(() => both?.click());
+  expect(field()?.value).toBe("Ask on the phone\n\nAsk by mail");
+  expect(page.querySelector("blockquote")).toBeNull();
+});
+
 test("staff writes down what a lead has said, and sees what colleagues add", async () => {
   await site.signInAs("staff");
   const { personId } = people.member;

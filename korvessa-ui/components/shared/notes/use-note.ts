@@ -1,4 +1,6 @@
-import { createContext, useContext, useEffect, useState } from "korvessa-vendor/react";
+import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import { textOf } from "korvessa-utilities/common/operation";
+import { createContext, useContext, useEffect, useRef, useState } from "korvessa-vendor/react";
 
 /** Is called when a note holds something that is not saved. What it answers is called when that is over. */
 export const UnsavedNoteContext = createContext<() => () => void>(() => () => {});
@@ -9,22 +11,56 @@ export function useHold(isUnsaved: boolean): void {
   useEffect(() => (isUnsaved ? hold() : undefined), [isUnsaved, hold]);
 }
 
+type Options = Readonly<{
+  /** Under it the text is found again after the page was left. */
+  name: string;
+  stored: string;
+  /** Sends the text, and calls back when it is saved. */
+  save: (note: string, onDone: () => void) => void;
+}>;
+
+/** A text, and the stored one from which it was written. */
+type Written = Readonly<{ note: string; base: string }>;
+
+function begin({ name, stored }: Options): Written {
+  const draft = readDraft(name);
+  const [note, base] = [textOf(draft, "note"), textOf(draft, "base")];
+  const isWritten = note !== undefined && base !== undefined && note !== stored;
+  return isWritten ? { note, base } : { note: stored, base: stored };
+}
+
 /**
- * The text of a note that may be changed elsewhere too: by a colleague, or by the member in another window. It follows
- * what is stored, but what is being written stays. `keep` tells it the text that was saved.
+ * A note that may be changed elsewhere too: by a colleague, or by the member on another device. It follows what is stored,
+ * but what is being written stays. Then `elsewhere` is what would be lost when it is saved.
  */
-export function useNote(stored: string) {
-  const [note, setNote] = useState(stored);
+export function useNote(options: Options) {
+  const { name, stored, save } = options;
+  const [{ note, base }, write] = useState(() => begin(options));
   const [last, setLast] = useState(stored);
-  /** The text as it was last taken over or saved: what differs from it is being written. */
-  const [kept, keep] = useState(stored);
+  const [sent, setSent] = useState<string>();
+  const isWritten = note !== base;
   if (stored !== last) {
     setLast(stored);
-    if (note === kept || note === stored) {
-      setNote(stored);
-      keep(stored);
-    }
+    if (!isWritten) write({ note: stored, base: stored });
   }
-  useHold(note !== kept);
-  return { note, setNote, keep };
+  // It is stored without the spaces around it.
+  const known = [note, base, sent].map((text) => text?.trim());
+  const elsewhere = isWritten && !known.includes(stored.trim()) ? stored : "";
+  const wasWrittenRef = useRef(false);
+  useEffect(() => {
+    if (isWritten) writeDraft(name, { note, base });
+    else if (wasWrittenRef.current) forgetDraft(name);
+    wasWrittenRef.current = isWritten;
+  }, [name, note, base, isWritten]);
+  useHold(isWritten);
+  return {
+    note,
+    setNote: (text: string): void => write({ note: text, base }),
+    onSave: (): void => {
+      setSent(note);
+      save(note, () => write((now) => ({ ...now, base: note })));
+    },
+    elsewhere,
+    onTake: (): void => write({ note: `${note}\n\n${elsewhere}`, base: elsewhere }),
+  };
 }

@@ -60,6 +60,7 @@ function whereNotesAreKept() {
 }
 
 export type MeetingNotes = Readonly<{
+  meetingId?: string | undefined;
   note?: Readonly<{ notes?: string | undefined }> | undefined;
   save: (notes: string, onDone?: () => void) => void;
 }>;
