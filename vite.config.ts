@@ -1,7 +1,7 @@
 import { builtinModules } from "node:module";
 import { defineConfig, type Plugin } from "vite";
 import project from "./package.json" with { type: "json" };
-import { oneSide } from "./scripts/one-side";
+import { oneSide } from "./scripts/one-side.ts";
 
 /** Tells pages which files there are, so that they can keep them for times without a connection. */
 const listOfFiles: Plugin = {

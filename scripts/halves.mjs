@@ -15,6 +15,9 @@ const ENTRIES = {
   },
 };
 
+/** Three thousand lines about how libraries are written would hide the first error of our own. */
+const CHECKS = { moduleLevelDirective: false, ineffectiveChunkOptimization: false };
+
 /** Builds one half into a folder of its name. With `watch` it answers the watcher that builds again on changes. */
 export async function buildHalf(half, folder, further = {}) {
   const { build } = await import("vite");
@@ -25,7 +28,7 @@ export async function buildHalf(half, folder, further = {}) {
       ssr: half === "server",
       outDir: join(folder, half),
       emptyOutDir: true,
-      rollupOptions: { input: ENTRIES[half] },
+      rollupOptions: { input: ENTRIES[half], checks: CHECKS },
       ...further,
     },
   });
