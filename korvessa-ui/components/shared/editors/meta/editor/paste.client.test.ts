@@ -1,3 +1,4 @@
+import { FOREIGN } from "korvessa-ui/components/shared/editors/meta/serializers/foreign";
 import html from "korvessa-ui/components/shared/editors/meta/serializers/html/html";
 import { CONTROL_SETS } from "korvessa-ui/components/shared/editors/rich-text/controls";
 import { Editor, Transforms } from "korvessa-vendor/slate";
@@ -16,4 +17,15 @@ test("what is pasted over a text, a picture and the beginning of a list takes th
   Transforms.select(editor, { anchor: { path: [1, 1, 0, 0], offset: 2 }, focus: Editor.start(editor, []) });
   editor.insertFragment(html.deserialize(paragraph("X") + paragraph("Y")));
   expect(editor.children.map((_, index) => Editor.string(editor, [index]))).toEqual(["X", "Ylink c"]);
+});
+
+test.each([["a"], ["a", "c"]])("whoever has pasted a table writes on behind it", (...texts) => {
+  const editor = createRichEditor(CONTROL_SETS.text.flatMap(({ plugin }) => plugin));
+  editor.children = html.deserialize(texts.map(paragraph).join(""));
+  Transforms.select(editor, Editor.end(editor, [0]));
+  const table = "<table><tr><td>1</td><td>2</td></tr></table>";
+  editor.insertFragment(html.deserialize(table, { further: FOREIGN }));
+  editor.insertText("b");
+  const after = `b${texts[1] ?? ""}`;
+  expect(editor.children.map((_, index) => Editor.string(editor, [index]))).toEqual(["a", "12", after]);
 });

@@ -7,6 +7,7 @@ import type { RichNode } from "korvessa-vendor/slate/nodes";
 import { closest, isCollapsed, isList, isOfType, outerBlock } from "./helpers";
 
 const isParagraph = isOfType("paragraph");
+const isTable = isOfType("table");
 
 /** What goes into the text at the caret: the words of a single paragraph, or items where items are. */
 function toText(editor: Editor, nodes: readonly RichNode[]): readonly RichNode[] | undefined {
@@ -36,6 +37,13 @@ function insertBlocks(editor: Editor, blocks: readonly RichNode[]): void {
   Transforms.select(editor, Editor.end(editor, last));
 }
 
+/** Whoever has put a table in writes on below it. */
+function goBehindTable(editor: Editor): void {
+  const table = closest(editor, "table");
+  const behind = table && Path.next(table[1]);
+  if (behind && Editor.hasPath(editor, behind)) Transforms.select(editor, Editor.start(editor, behind));
+}
+
 const isContent = (node: Node): node is RichNode => !Editor.isEditor(node);
 
 /** Lets nodes in that were copied from one of our editors, or read from something else. */
@@ -51,6 +59,8 @@ export function takeFragments(editor: Editor): void {
       if (text) insertFragment([...text], options);
       else insertBlocks(editor, nodes);
     });
+    // The paragraph behind a table at the end is there only now.
+    if (nodes.slice(-1).some(isTable)) goBehindTable(editor);
   };
 }
 
