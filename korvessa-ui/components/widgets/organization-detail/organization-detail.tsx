@@ -122,7 +122,7 @@ const OrganizationDetailWidget = styleNames()(function OrganizationDetailWidget(
       <div key={organization._id} {...styleName("columns")}>
         <div {...styleName("main")}>
           {tabs.length > 1 ? (
-            <Suspense fallback={about}>
+            <Suspense fallback={<div className="tabs-coming">{about}</div>}>
               <BoothTabs tabs={tabs} />
             </Suspense>
           ) : (
