@@ -6,6 +6,7 @@ import Membership from "korvessa-collections/models/meetings/membership";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import { MembershipView } from "korvessa-ui/components/shared/controls/membership-view";
+import { PrivateMembershipView } from "korvessa-ui/components/shared/controls/private-meeting-controls";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { eventually, openPage, settle } from "korvessa-ui/testing";
 import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
@@ -54,4 +55,14 @@ test("who cannot leave a session is told why", async () => {
   );
   settle(() => page.querySelector("button")?.click());
   await eventually(() => expect(document.body.textContent).toContain("The doors are closed"));
+});
+
+test.each([
+  ["who is invited answers", new Membership({ _id: "seat" }), "AcceptDecline"],
+  ["an administrator who only looks on does not", null, ""],
+])("to a private meeting %s", (_, membership, offered) => {
+  const meeting = new Meeting({ _id: "lunch", name: "Lunch", isPrivate: true });
+  const given = { meeting, membership, updateMembershipRole: () => undefined };
+  draw(<PrivateMembershipView {...given} styleName={styleNameDefault} />);
+  expect(page.textContent).toBe(offered);
 });

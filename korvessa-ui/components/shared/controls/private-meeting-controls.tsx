@@ -10,7 +10,9 @@ import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 
-type Props = MeetingControlData & Pick<ControlLooks, "styleName" | "buttonStyleName">;
+type Props = MeetingControlData &
+  Pick<ControlLooks, "styleName" | "buttonStyleName"> &
+  Readonly<{ isPreview?: boolean | undefined }>;
 
 /** Who has asked for a private meeting edits or cancels it. */
 const ForRequestor = ({ meeting, isAllowed, updateMembershipRole, ...looks }: Props) => (
@@ -67,10 +69,7 @@ function ForInvitee({ membership, isAllowed, updateMembershipRole, ...looks }: P
 }
 
 /** What a member can do about a private meeting. */
-export const PrivateMembershipControl = withDataByContext(
-  meetingsControlsPreviewComposer,
-  meetingsControlsNonPreviewComposer,
-)(function PrivateMembershipControl(props: Props) {
+export function PrivateMembershipView({ isPreview = false, ...props }: Props) {
   const { styleName, buttonStyleName, meeting, membership, isAllowed = false, updateMembershipRole } = props;
   const looks = { styleName, buttonStyleName };
   if (meeting?.canceledAt)
@@ -79,6 +78,13 @@ export const PrivateMembershipControl = withDataByContext(
         Canceled
       </ControlLink>
     );
+  // An administrator looks on, and answers for nobody.
+  if (!membership && !isPreview) return null;
   const View = membership?.includesRequestorRole() ? ForRequestor : ForInvitee;
   return <View {...{ ...looks, meeting, membership, isAllowed, updateMembershipRole }} />;
-});
+}
+
+export const PrivateMembershipControl = withDataByContext(
+  meetingsControlsPreviewComposer,
+  meetingsControlsNonPreviewComposer,
+)(PrivateMembershipView);
