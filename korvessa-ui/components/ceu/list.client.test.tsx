@@ -18,10 +18,10 @@ test("credits stand in rows, and a head sorts them by its column", () => {
   ].map((credit) => new CeuCreditModel(credit, { _name: "ceu-credits" }));
   draw(<CeuCreditList data={data} sortBy={[{ field: "credits", order: 1 }]} onSort={onSort} />);
   const rows = [...page.querySelectorAll("tr")].map(({ cells }) =>
-    [...cells].map((cell) => cell.textContent),
+    [...cells].map((cell) => cell.textContent.trim()),
   );
   expect(rows).toEqual([
-    ["Credits ", "Earned for ", "On "],
+    ["Credits", "Earned for", "On"],
     ["1.5", "Rain gardens", ""],
     ["2", "Benches", ""],
   ]);

@@ -60,7 +60,7 @@ export function CeuCreditList({ data, sortBy = [], onSort }: Props) {
               sortBy={sortBy}
               onClick={() => onSort?.(mergeSorts([{ field }], sortBy))}
             >
-              {label}{" "}
+              {`${label}\u00A0`}
             </TableHeaderColumn>
           ))}
         </TableRow>
