@@ -40,6 +40,7 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
       display: "flex",
       alignItems: "center",
       justifyContent: "space-between",
+      columnGap: 10,
       marginLeft: 20,
       padding: "8px 0",
       borderBottom: backgroundColor && `1px solid ${darken(0.05, backgroundColor)}`,
@@ -56,6 +57,7 @@ function gameActivities(context: StyleContext, parts: Parts<{ heading: Rule }> =
       "& .label": { width: "50%" },
       "& .points": {
         width: "20%",
+        minWidth: "max-content",
         textAlign: "right",
         "& span": {
           padding: "3px 6px",

@@ -1,5 +1,6 @@
 import { emptyState as standardEmptyState } from "korvessa-styles/styles/shared/empty-state";
 import { gameColumn, gameContent, gameSection, whiteOn } from "korvessa-styles/styles/shared/game";
+import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
@@ -53,6 +54,15 @@ function podiumPlace(context: StyleContext): Rule {
   };
 }
 
+/** Where there is no room for both, the company stands below the name. */
+const narrowRow: Rule = {
+  display: "grid",
+  gridTemplateColumns: "auto auto minmax(0, 1fr) auto",
+  "& > *": { gridRow: "1 / span 2" },
+  "& .name": { gridArea: "1 / 3" },
+  "& .company": { gridArea: "2 / 3", paddingRight: 10, paddingLeft: 15 },
+};
+
 /** The first three on a podium, all others in rows below it. */
 function gameLeaderboard(
   context: StyleContext,
@@ -72,7 +82,11 @@ function gameLeaderboard(
       backgroundColor: darken(0.03, parts.settings.backgroundColor),
     },
     topThreeItem: podiumPlace(parts),
-    allContainer: { display: "flex", flexDirection: "column" },
+    allContainer: {
+      display: "flex",
+      flexDirection: "column",
+      ...maxWidth("400px", child(".item", narrowRow)),
+    },
     item: {
       display: "flex",
       flexWrap: "nowrap",

@@ -30,6 +30,7 @@ function scoreActivities(
       display: "flex",
       alignItems: "center",
       justifyContent: "space-between",
+      columnGap: 10,
       padding: "8px 0",
       borderBottom: backgroundColor && `1px solid ${darken(0.05, backgroundColor)}`,
       ...fontOf(settings),
@@ -37,6 +38,7 @@ function scoreActivities(
       textAlign: "left",
       "&:last-child": { borderBottom: "none" },
       "& .label:first-letter": { textTransform: "uppercase" },
+      "& .points": { flex: "none" },
       "& .points span": {
         padding: "3px 6px",
         border: `1px solid ${theme.colors.secondary}`,
