@@ -7,17 +7,15 @@ import { getCampaignContent } from "korvessa-utilities/constants/communication/m
 
 type Props = SentCampaign & Readonly<{ styleName: StyleName }>;
 
-/** What a message is about, and when it was sent. */
-export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun, campaign }: Props) => {
+/** What a message is about, and when it was sent. The subject is that of the text which its page shows. */
+export const CampaignHeaderView = ({ styleName, campaignRunLog, campaignRun }: Props) => {
   const format = useFullDateFormatter();
-  const { longFormSubject, shortFormSubject } = campaignRunLog
-    ? getCampaignContent({ campaignRunLog, modalities: campaign?.modalities ?? [] })
-    : {};
+  const { subject } = campaignRunLog ? getCampaignContent({ campaignRunLog }) : {};
   const date = campaignRunLog?.completedAtInTimeZone ?? campaignRun?.ranAtInTimeZone;
   return (
     <div {...styleName("main")} data-cy="campaign-main">
       <h1 {...styleName("title")} data-cy="campaign-title">
-        {longFormSubject || shortFormSubject}
+        {subject}
       </h1>
       {date && (
         <div {...styleName("meta")}>

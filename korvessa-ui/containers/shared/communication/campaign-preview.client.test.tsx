@@ -3,6 +3,9 @@ import { setScope } from "imports/ui/actions/auth";
 import store from "imports/ui/store";
 import "korvessa-collections/collections";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { CampaignHeaderView } from "korvessa-ui/components/communication/campaign-header";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
+import { CampaignPreviewWithSentContent } from "korvessa-ui/containers/shared/communication/campaign-preview-with-sent-content";
 import { CampaignPreview } from "korvessa-ui/containers/shared/communication/campaign-preview";
 import type { CampaignPreviewProps } from "korvessa-ui/containers/shared/communication/campaign-preview";
 import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
@@ -38,6 +41,23 @@ test("the long form is an e-mail under its subject", async () => {
   expect(page.querySelector("b")?.textContent).toBe("noon");
   show({ modality: "long-form" });
   expect(page.textContent).toBe("Subject: ");
+});
+
+test("the page of a message that went out as a mail too has the subject of the text below it", async () => {
+  const campaignRunLog = {
+    sentEmailContent: { subject: "Welcome to the fair", content: "<p>All about it</p>" },
+    sentBulletinContent: { subject: "Notice", content: "<p>Doors open at 8</p>" },
+  };
+  draw(
+    <CustomIntlProvider>
+      <CampaignHeaderView styleName={styleNameDefault} campaignRunLog={campaignRunLog} />
+      <CampaignPreviewWithSentContent
+        campaignRunLog={campaignRunLog}
+        CustomPreview={({ campaignContent }) => <p>{campaignContent.content}</p>}
+      />
+    </CustomIntlProvider>,
+  );
+  await vi.waitFor(() => expect(page.textContent).toBe("Notice<p>Doors open at 8</p>"));
 });
 
 test("in the app the short form is a card with its picture, else its icon", async () => {
