@@ -16,9 +16,7 @@ export const SpotsLeft = ({ meeting: { capacity, membershipsCount = 0 } }: Props
             <>
               /<FormattedNumber value={capacity} />
             </>
-          ) : (
-            ""
-          )}
+          ) : null}
         </span>
       ),
     }}
