@@ -133,9 +133,10 @@ test("a message is sent once; its text stays when it is refused, and goes when i
   expect(area()?.value).toBe("Hello");
   enter();
   await vi.waitFor(() => expect(answers).toHaveLength(2));
-  type("Hello there");
+  type("Hello there ");
   answers[1]?.resolve();
-  await vi.waitFor(() => expect(area()?.value).toBe("there"));
+  // They go on behind the space.
+  await vi.waitFor(() => expect(area()?.value).toBe("there "));
 });
 
 test("a form is there as long as the event's rules let the member write in its forum", () => {

@@ -68,7 +68,7 @@ const isTouched = (): boolean => window.matchMedia("(pointer: coarse)").matches;
 function withoutSent(typed: unknown, sent: NewMessage["body"]): string | null {
   if (typeof typed !== "string" || typed === sent) return null;
   const [now = "", before = ""] = [typed, sent].map((body) => deserializeEditorText(body ?? "") ?? "");
-  const rest = now.startsWith(before) ? now.slice(before.length).trim() : now;
+  const rest = now.startsWith(before) ? now.slice(before.length).trimStart() : now;
   return rest ? serializeEditorText(rest) : null;
 }
 
@@ -121,7 +121,8 @@ function MessageForm(props: Props) {
   const press = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     const isMeant = useShortForm ? !event.shiftKey && !isTouched() : event.metaKey || event.ctrlKey;
-    if (!isMeant) return;
+    // What is typed while a message is on its way gets a line of its own, and goes with the next.
+    if (!isMeant || submitting) return;
     event.preventDefault();
     if (canSend) send(event);
   };
@@ -194,6 +195,8 @@ function MessageForm(props: Props) {
             type="submit"
             className="new-message_send"
             aria-label="Send"
+            // The writer goes on in the text, on phones with the keyboard that is open.
+            onMouseDown={(event) => event.preventDefault()}
             disabled={submitting || !canSend}
             data-cy="send-message"
           >
