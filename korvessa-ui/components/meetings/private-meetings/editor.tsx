@@ -235,7 +235,7 @@ export const PrivateMeetingEditor = ForAttendees()(function PrivateMeetingEditor
       {isTime && (
         <TimePage
           {...props}
-          {...{ calendar, community, timeSlotSets, duration, timeSlot, organizationProfile, change }}
+          {...{ calendar, community, timeSlotSets, duration, timeSlot, organizationProfile }}
           recipientsIds={invited}
           meetingId={meeting?._id}
           onChoose={choose}

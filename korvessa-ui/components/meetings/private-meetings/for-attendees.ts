@@ -1,5 +1,5 @@
 import { show } from "korvessa-ui/actions/flashes";
-import { toFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { durationTimes, toFormStart } from "korvessa-ui/components/meetings/private-meetings/helpers";
 import { toFormValues } from "korvessa-ui/components/forms/helpers/labels";
 import { formInitialize } from "korvessa-ui/components/mixins/FormInitialize";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -18,6 +18,9 @@ import { useMemo } from "korvessa-vendor/react";
 type Needed = Readonly<{
   /** With whom a new meeting is arranged. */
   recipientId?: string | undefined;
+  /** At a booth all who work there are invited. */
+  staffIds?: readonly string[] | undefined;
+  timeSlotSets?: Parameters<typeof durationTimes>[0] | undefined;
   /** The meeting that is being edited. */
   meeting?: RecordIn<"meetings"> | undefined;
   /** What the community has added to private meetings. */
@@ -28,11 +31,14 @@ type Needed = Readonly<{
 /** What the form of a private meeting begins with. */
 export function initialValues({
   recipientId,
+  staffIds = [],
+  timeSlotSets = [],
   meeting,
   attributes = [],
   labels = [],
 }: Needed): Readonly<Record<string, unknown>> {
-  if (!meeting) return recipientId ? { recipientsIds: [recipientId] } : {};
+  const [usualDuration] = durationTimes(timeSlotSets);
+  if (!meeting) return { recipientsIds: recipientId ? [recipientId] : staffIds, duration: usualDuration };
   const { description, duration, name, locationId, startsAtInTimeZone, labelsIds = [] } = meeting;
   const [chosen, others] = partition(labelsIds, (id) => labels.some(({ _id }) => _id === id));
   const own = attributes.flatMap(({ name: field }) =>
@@ -44,7 +50,7 @@ export function initialValues({
     // The form does not show them, so they stay.
     otherLabelsIds: others,
     description,
-    duration,
+    duration: duration ?? usualDuration,
     name,
     recipientsIds: meeting.peopleIds(),
     _locationIdOrName: locationId ?? null,

@@ -18,7 +18,7 @@ import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMinute } from "korvessa-ui/hooks/use-minute";
 import { formatDuration } from "korvessa-utilities/common/date-time/time-format";
 import { clone, sortBy, uniqBy } from "korvessa-vendor/lodash";
-import { useEffect, useMemo, useState } from "korvessa-vendor/react";
+import { useMemo, useState } from "korvessa-vendor/react";
 
 type Meeting = RecordIn<"meetings">;
 
@@ -35,7 +35,6 @@ export type TimeStepProps = Readonly<{
   duration?: number | undefined;
   timeSlot?: ChosenSlot | undefined;
   onChoose: (slot: Omit<ChosenSlot, "_id">) => void;
-  change: (field: string, value: unknown) => void;
   /** On phones the free times and the calendar take turns. */
   showsCalendar: boolean;
   styleName: StyleName;
@@ -109,7 +108,6 @@ export function TimeStep({
   duration,
   timeSlot,
   onChoose,
-  change,
   showsCalendar,
   styleName,
 }: TimeStepProps) {
@@ -118,10 +116,6 @@ export function TimeStep({
   const [shownDay, setShownDay] = useState<string>();
 
   const durations = durationTimes([...timeSlotSets, ...(duration ? [{ duration }] : [])]);
-  const usual = durationTimes(timeSlotSets)[0];
-  useEffect(() => {
-    if (!duration && usual) change("duration", usual);
-  }, [duration, usual, change]);
 
   const slots = useSlots({
     ...{ community, timeSlotSets, duration, meetingId },

@@ -41,8 +41,7 @@ type Props = Asked &
     location?: RecordIn<"resources-locations"> | undefined;
     organizationProfile?: RecordIn<"organizations-profiles"> | undefined;
     allStaffBusyEvents?: readonly RecordIn<"meetings">[] | undefined;
-    /** At a booth all who work there are invited. */
-    initialValues?: Readonly<{ recipientsIds: readonly string[] }>;
+    staffIds?: readonly string[];
     styleName: StyleName;
   }>;
 
@@ -104,8 +103,7 @@ const AtBooth = compose(
   adds("withStaff", ({ organizationId = "", community }: Pick<Props, "organizationId" | "community">) => {
     const place = { organizationId, communityId: community._id };
     const { staffProfiles } = useOrgStaffProfiles({ ...place, clickedReassign: true });
-    const recipientsIds = staffProfiles.flatMap(({ personId }) => personId ?? []);
-    return { initialValues: { recipientsIds } };
+    return { staffIds: staffProfiles.flatMap(({ personId }) => personId ?? []) };
   }),
 )(PrivateMeetingForm);
 

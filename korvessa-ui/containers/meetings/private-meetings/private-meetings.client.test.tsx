@@ -74,6 +74,15 @@ test("a private meeting has the fields that its members may fill in", async () =
   await vi.waitFor(() => expect(last()).toMatchObject({ attributes: ["topic"], attributeWidgetConfigs: [] }));
 });
 
+test("a new meeting begins with whom the address names, else with all at the booth, and takes the usual time", () => {
+  const timeSlotSets = [{ duration: 30 }, { duration: 20 }];
+  const staffIds = ["tomas", "nora"];
+  expect(initialValues({ timeSlotSets, staffIds })).toEqual({ recipientsIds: staffIds, duration: 20 });
+  expect(initialValues({ timeSlotSets, staffIds, recipientId: "nora" })).toMatchObject({
+    recipientsIds: ["nora"],
+  });
+});
+
 test("two who change a meeting in the same moment take nothing back from each other", () => {
   const meetings = getCollection("meetings");
   const startsAt = new Date("2030-05-01T10:00:00Z");
