@@ -12,7 +12,7 @@ const VISITS = 5;
 
 const PAGES = [
   { path: "/", brings: "communities", shows: "Organizations" },
-  { path: "/meetings", brings: "meetings", shows: "Parks that may flood" },
+  { path: "/meetings", brings: "meetings", shows: "Premiere: the floating garden" },
 ];
 
 export const benches = PAGES.map((page) => ({

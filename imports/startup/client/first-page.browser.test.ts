@@ -11,10 +11,11 @@ beforeAll(async () => {
 });
 afterAll(() => Promise.all([browser?.close(), site?.stop()]));
 
+// The agenda opens at the present hour: the premiere is always still to come.
 // Visitors see the speakers in the same list as members see the attendees.
 test.each([
   { path: "/", brings: "communities", shows: "Organizations", most: 300 },
-  { path: "/meetings", brings: "meetings-calendars", shows: "Parks that may flood", most: 380 },
+  { path: "/meetings", brings: "meetings-calendars", shows: "Premiere: the floating garden", most: 380 },
   { path: "/speakers", brings: "communities", shows: "Priya Raman", most: 380 },
 ])("$path: at most $most KB of scripts before live data", async ({ most, ...page }) => {
   const size = await measureScripts(browser, site.address, page);
