@@ -125,6 +125,26 @@ test("who is asked to a live meeting hears of it once the video service has take
   expect(invited()).toBe(1);
 });
 
+test.each([
+  ["takes it", 0],
+  ["refuses it", 1],
+])(
+  "who is asked as a meeting becomes a live one hears of it once, when the service %s",
+  async (_what, fails) => {
+    vi.spyOn(console, "error").mockReturnValue(undefined);
+    const { ann, bob } = event;
+    const before = { isPrivate: true, enabledForZEMLO: false };
+    const id = await hold({ ...plan(1), ...before, _peopleRoles: event.as({ [ann]: "unresponded" }) });
+    const invited = () => getCollection("communication-campaigns").find({ status: "queued" }).count();
+    expect(invited()).toBe(1);
+    if (fails) service.failOnce("POST users");
+    const _peopleRoles = event.as({ [ann]: "unresponded", [bob]: "unresponded" });
+    const $set = { enabledForZEMLO: true, _peopleRoles };
+    await during(() => meetings.update(id, { $set })).catch(() => undefined);
+    expect([Boolean(heldAt(id).number), invited()]).toEqual([!fails, 2]);
+  },
+);
+
 test("a page of something in between is no success, and hosts that are not listed stay", async () => {
   vi.spyOn(console, "error").mockReturnValue(undefined);
   const id = await hold(plan(1));

@@ -69,7 +69,8 @@ export function followMeeting(
   };
   if (!wasOn) {
     // Two who are in a call go on without video until it is there.
-    outbox.add(VIDEO_WORK.CREATE, work, { isAwaited: !isCall });
+    const askedSince = isCall ? undefined : meeting.updatedAt;
+    outbox.add(VIDEO_WORK.CREATE, { ...work, askedSince }, { isAwaited: !isCall });
     return;
   }
   const isOtherHost = zoomUserId !== undefined && zoomUserId !== meeting.externalWebinar?.zoomUserId;

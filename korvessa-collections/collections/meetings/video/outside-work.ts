@@ -44,6 +44,8 @@ const workSchema = schema({
   before: restored,
   after: restored,
   isNew: flag,
+  /** Who has been asked to it since then has not heard of it yet. */
+  askedSince: { type: Date, optional: true },
 });
 
 type VideoWork = DocumentOf<typeof workSchema>;
@@ -108,19 +110,22 @@ async function explained(work: Promise<void>): Promise<void> {
   }
 }
 
-/** Those who are asked to a new private meeting hear of it now that it can be held. */
-function invite({ meetingId, isNew }: VideoWork): void {
-  const meeting = isNew && find(meetingId);
-  if (!meeting) return;
-  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ meetingId }).fetch();
-  for (const membership of memberships) createNotificationCampaign(membership, meeting);
+/** Those who are asked to a private meeting hear of it now that it is known how it is held. */
+function invite({ meetingId, askedSince }: VideoWork): void {
+  const meeting = find(meetingId);
+  if (!meeting || !askedSince) return;
+  const asked = { meetingId, createdAt: { $gte: askedSince } };
+  for (const membership of getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find(asked).fetch())
+    createNotificationCampaign(membership, meeting);
 }
 
 /** Members cannot meet at a place that there is not: their new meeting goes. Others go on without video. */
-function undoCreate({ meetingId, communityId, isNew }: VideoWork): void {
+function undoCreate(work: VideoWork): void {
+  const { meetingId, communityId, isNew } = work;
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   if (isNew) meetings.remove({ _id: meetingId, communityId, isPrivate: true });
   disableVideo({ meetingId, communityId });
+  invite(work);
 }
 
 async function update({ meetingId, zoomUserId, _forceReCreate }: VideoWork): Promise<void> {
