@@ -213,6 +213,8 @@ function writeDocument(writer: MailWriter, document: readonly Markup[]): string 
     "background-color": body?.attributes["background-color"],
     color: writer.textColor,
     "color-scheme": "light",
+    // A long address or name would make the whole mail wider than a phone.
+    "word-break": "break-word",
   });
   const head = `${HEAD}<style>${[STYLES, ...own].join("")}</style>`;
   const content = writer.write(body ? body.children : document);
