@@ -50,7 +50,12 @@ export const gameContent = (context: StyleContext): Rule => ({
 
 /** The titles of a list of activities. */
 export const gameHeadings: SheetWith<"headingContainer" | "heading" | "subheading"> = {
-  headingContainer: { display: "flex", alignItems: "center", justifyContent: "space-between" },
+  headingContainer: {
+    display: "flex",
+    flexWrap: "wrap",
+    alignItems: "center",
+    justifyContent: "space-between",
+  },
   heading: { marginBottom: 15, textAlign: "left" },
   subheading: { padding: "15px 0 5px", textAlign: "left" },
 };

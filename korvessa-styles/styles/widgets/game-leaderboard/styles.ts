@@ -25,6 +25,7 @@ function podiumPlace(context: StyleContext): Rule {
     flexDirection: "column",
     maxWidth: 150,
     textAlign: "center",
+    overflowWrap: "anywhere",
     "& img": { border: `3px solid ${secondary}`, borderRadius: "50%" },
     "& .fa-crown": { color: activeBackgroundColor, fontSize: 24 },
     "& .ranking-container": {

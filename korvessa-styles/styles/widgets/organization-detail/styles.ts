@@ -32,6 +32,9 @@ import { rgba } from "korvessa-vendor/polished";
 
 const GAP = "15px";
 
+/** What follows something stands apart from it. The last of all leaves no gap above what the page has next. */
+const below: Rule = { "&:not(:first-child)": { marginTop: 30 } };
+
 /** The page's title says already who it is, and shows the logo. */
 const underTitle = (rules: Rule): Rule => ({ ".group-layout:has(.widget-page-header) &": rules });
 
@@ -149,15 +152,16 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ...recordFrame(context).meta,
       ...underTitle({ "& strong, & br, &:not(:has(i))": { display: "none" } }),
     },
-    description: { marginBottom: 30, overflowWrap: "break-word" },
+    description: { overflowWrap: "break-word" },
     meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },
-    film: { marginBottom: 30 },
+    film: below,
     chat: { display: "flex", flexDirection: "column", height: "min(70vh, 640px)" },
     // Each attribute is a section with a frame like the widget's own; here they stand close together.
     attributesGroup: {
       display: "grid",
       gap: GAP,
-      margin: `${GAP} 0 30px`,
+      ...below,
+      "&:empty": { display: "none" },
       "& > section, & > section > div": { width: "auto", margin: 0, padding: 0 },
     },
     staff: peopleInText(),
@@ -169,7 +173,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
         fontSmartColor,
         sectionBorderStyles,
       }),
-      marginBottom: 30,
+      ...below,
       // Speakers on a card are no gallery.
       "& .flexcard .flexcard_people [data-m=person]": { padding: 0 },
     },
