@@ -117,6 +117,7 @@ const frame: SheetDefinition = {
     background: "var(--tint)",
     "& p": { margin: 0 },
     "& .status_text": { fontSize: "var(--text-l)", fontWeight: 600 },
+    "&.m-canceled": { marginBottom: "var(--space-5)" },
     "&.m-now .status_text:before": {
       content: '""',
       display: "inline-block",

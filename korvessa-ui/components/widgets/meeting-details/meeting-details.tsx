@@ -11,7 +11,7 @@ import { Organizations } from "korvessa-ui/components/widgets/meeting-details/or
 import { isStreaming, videosOf } from "korvessa-ui/components/widgets/meeting-details/player-videos";
 import { Speakers } from "korvessa-ui/components/widgets/meeting-details/speakers";
 import { Stage } from "korvessa-ui/components/widgets/meeting-details/stage";
-import { Status } from "korvessa-ui/components/widgets/meeting-details/status";
+import { Canceled, Status } from "korvessa-ui/components/widgets/meeting-details/status";
 import { Tags } from "korvessa-ui/components/widgets/meeting-details/tags";
 import { useLivePlayer, usePhase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { NotThere } from "korvessa-ui/components/widgets/not-there";
@@ -125,6 +125,7 @@ function SessionPage(props: Shown) {
   const { phase, state } = player;
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style} className={state.sectionMarkup}>
+      {meeting.canceledAt && <Canceled styleName={styleName} />}
       <div {...styleName("session", state.showVideo && !state.pip && "m-video")}>
         {state.showVideo && <Stage {...{ meeting, membership, styleName }} {...stage} />}
         <Body {...props} {...player} />

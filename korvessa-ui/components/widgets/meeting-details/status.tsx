@@ -33,18 +33,19 @@ type Props = Readonly<{
   styleName: StyleName;
 }>;
 
+/** What whoever comes to the session has to know before all else. */
+export const Canceled = ({ styleName }: Pick<Props, "styleName">) => (
+  <div {...styleName("status", "m-canceled")}>
+    <p className="status_text" role="status">
+      <Icon name="fal fa-times" /> This session has been canceled
+    </p>
+  </div>
+);
+
 /** Where the session stands, and the way into its live part. */
 export function Status({ meeting, membership, personId, phase, live, isRestricted, styleName }: Props) {
   const dispatch = useDispatch<AppDispatch>();
-  if (meeting.canceledAt)
-    return (
-      <div {...styleName("status", "m-canceled")}>
-        <p className="status_text" role="status">
-          <Icon name="fal fa-times" /> This session has been canceled
-        </p>
-      </div>
-    );
-  if (!meeting.startsAtInTimeZone) return null;
+  if (meeting.canceledAt || !meeting.startsAtInTimeZone) return null;
   const isOnline = meeting.isVirtual() && phase !== "over";
   return (
     <div {...styleName("status", `m-${phase}`)}>
