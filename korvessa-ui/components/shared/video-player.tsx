@@ -1,7 +1,9 @@
+import { defaultConnection } from "korvessa-platform/client/default";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { useVideoWatchLogger } from "korvessa-ui/hooks/use-file-access";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import type { StoreState } from "korvessa-ui/store-state";
 import { clsx } from "korvessa-vendor/clsx";
 import { Suspense, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
@@ -67,6 +69,11 @@ function Player({
 }: Props & Readonly<{ video: Readonly<{ url: string }> }>) {
   const { onPlay, onPause, onStop } = useWatching(video);
   const [hasFailed, setHasFailed] = useState(false);
+  // What failed for want of a connection plays when there is one again.
+  const isConnected = useTracker(() => defaultConnection().status().connected, []);
+  useEffect(() => {
+    if (isConnected) setHasFailed(false);
+  }, [isConnected]);
   if (hasFailed)
     return (
       <p className={clsx("video-player m-failed", className)} role="alert">
