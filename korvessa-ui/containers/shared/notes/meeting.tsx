@@ -11,7 +11,7 @@ import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
 import { textOf } from "korvessa-utilities/common/operation";
-import { FLASH_ALERT, FLASH_INFO } from "korvessa-utilities/constants/flashes";
+import { FLASH_ALERT, FLASH_DELAY, FLASH_INFO } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { once } from "korvessa-vendor/lodash";
@@ -44,7 +44,8 @@ function saveNotes(
   if (isConnected) return;
   // The member need not wait, but nothing is saved before the server says so.
   end();
-  dispatch(show(STASHED, FLASH_INFO));
+  // It would cover the page, and still say so when the connection is back.
+  dispatch(show(STASHED, FLASH_INFO, undefined, false, FLASH_DELAY));
 }
 
 type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
