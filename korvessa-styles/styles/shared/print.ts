@@ -5,13 +5,15 @@ export const printOnly = (): Rule => ({
   "@media print": {
     "body *": { boxShadow: "none" },
     [[
-      ".group-header",
+      // Within the content such a group says whose page it is.
+      ".group-header:not(.group-content *)",
       ".group-footer",
       ".group-sticky-footer",
       ".dayswitcher",
       ".toolbar",
       ".button",
       ".modalOverlayMenu",
+      ".talkNowPopup",
     ].join(", ")]: { display: "none" },
     ".listing": { height: "auto !important", overflow: "visible !important" },
     ".dayband, .timeband": { position: "static !important" },

@@ -49,6 +49,8 @@ function hero(
       height: "100%",
       objectFit: "cover",
       "&.transparent": { opacity: "0.45" },
+      // All letters are dark on paper.
+      "@media print": { opacity: "0.25" },
     },
     container: { ...contentBoxOf(settings), position: "relative", zIndex: 1, textAlign: alignment },
     title: {
