@@ -166,8 +166,9 @@ export class PaginableList extends Component<ListProps, State> {
 
   #loadAhead(): void {
     if (showsOnePage(this.#settings) || !this.#settings.loadOnEnter) return;
-    this.#scroll.open();
     this.#scroll.loadAhead();
+    // As long as the loader above the first items is in view, it asks for what comes before them.
+    if (this.state.initialized) this.#scroll.open();
   }
 
   /** Brings the reader back to where they left the list. */
