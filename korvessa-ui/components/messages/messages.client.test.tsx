@@ -1,10 +1,11 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
-import type { NewMessage } from "korvessa-ui/components/messages/form/create";
+import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
 import { FlatMessages } from "korvessa-ui/components/messages/flat/flat";
 import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
+import { readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
@@ -21,6 +22,7 @@ import "korvessa-collections/collections/messages/messages/messages";
 import "korvessa-collections/collections/messages/statuses";
 import "korvessa-collections/collections/users";
 import store from "imports/ui/store";
+import { stripHtmlSimple } from "korvessa-utilities/common/html-text";
 import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { noop } from "korvessa-vendor/lodash";
 import { beforeEach, expect, test, vi } from "vitest";
@@ -103,13 +105,14 @@ test.each([
   else expect(text).not.toMatch(/pin/i);
 });
 
-test("a message is sent once; its text stays when it is refused, and goes when it has arrived", async () => {
+/** A form whose messages are answered by hand. */
+function drawForm(options: Partial<CreateFormProps>) {
   window.matchMedia ??= vi.fn(() => ({ matches: false }) as MediaQueryList);
-  const answers: { resolve: () => void; reject: (reason: string) => void }[] = [];
-  const submit = (_values: NewMessage) =>
-    new Promise<void>((resolve, reject) => void answers.push({ resolve, reject }));
+  const calls: { body: unknown; resolve: () => void; reject: (reason: string) => void }[] = [];
+  const submit = ({ body }: NewMessage) =>
+    new Promise<void>((resolve, reject) => void calls.push({ body, resolve, reject }));
   const Form = withReduxForm<NewMessage>({ form: "test" })(MessageCreateForm);
-  draw(<Form submit={submit} useShortForm onCancel={noop} />);
+  draw(<Form submit={submit} onCancel={noop} {...options} />);
   const area = (): HTMLTextAreaElement | null => page.querySelector("textarea");
   const type = (text: string) =>
     settle(() => {
@@ -118,25 +121,54 @@ test("a message is sent once; its text stays when it is refused, and goes when i
       Object.getOwnPropertyDescriptor(HTMLTextAreaElement.prototype, "value")?.set?.call(element, text);
       element?.dispatchEvent(new Event("input", { bubbles: true }));
     });
-  const enter = () =>
-    settle(() =>
-      area()?.dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", bubbles: true, cancelable: true })),
-    );
+  const key = { key: "Enter", ctrlKey: !options.useShortForm, bubbles: true, cancelable: true };
+  const enter = () => settle(() => area()?.dispatchEvent(new KeyboardEvent("keydown", key)));
+  return { calls, area, type, enter };
+}
+
+test("a message is sent once; its text stays when it is refused, and goes when it has arrived", async () => {
+  const { calls, area, type, enter } = drawForm({});
   enter();
-  expect(answers).toHaveLength(0);
+  expect(calls).toHaveLength(0);
   type("Hello");
   enter();
   enter();
-  await vi.waitFor(() => expect(answers).toHaveLength(1));
-  answers[0]?.reject("The chat is closed.");
+  await vi.waitFor(() => expect(calls).toHaveLength(1));
+  calls[0]?.reject("The chat is closed.");
   await vi.waitFor(() => expect(page.textContent).toContain("The chat is closed."));
   expect(area()?.value).toBe("Hello");
   enter();
-  await vi.waitFor(() => expect(answers).toHaveLength(2));
+  await vi.waitFor(() => expect(calls).toHaveLength(2));
   type("Hello there ");
-  answers[1]?.resolve();
+  calls[1]?.resolve();
   // They go on behind the space.
   await vi.waitFor(() => expect(area()?.value).toBe("there "));
+});
+
+test("lines of a chat are sent while others are on their way, and a refused one waits until the text is free", async () => {
+  const { calls, area, type, enter } = drawForm({ useShortForm: true });
+  for (const line of ["One", "Two", "Three"]) {
+    type(line);
+    enter();
+    enter();
+    expect(area()?.value).toBe("");
+  }
+  expect(calls.map(({ body }) => stripHtmlSimple(String(body)))).toEqual(["One", "Two", "Three"]);
+  type("Fo");
+  calls[1]?.reject("Too long");
+  calls[0]?.resolve();
+  await vi.waitFor(() => expect(page.textContent).toContain("Not sent: Two"));
+  expect(page.textContent).toContain("Too long");
+  expect(area()?.value).toBe("Fo");
+  type("Four");
+  enter();
+  await vi.waitFor(() => expect(area()?.value).toBe("Two"));
+  expect(page.textContent).toContain("Too long");
+  expect(page.textContent).not.toContain("Not sent");
+  // Whoever leaves the chat meanwhile finds there what was refused.
+  draw(null);
+  calls[2]?.reject("Too long");
+  await vi.waitFor(() => expect(readDraft("refused test")).toEqual({ lines: [calls[2]?.body] }));
 });
 
 test("a form is there as long as the event's rules let the member write in its forum", () => {

@@ -6,7 +6,6 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
-import { forgetDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
@@ -71,7 +70,6 @@ export function MessagesCreate({ form, ...props }: Props) {
       ...(recipientsIds?.length && { recipientsIds }),
     };
     const messageId = await dispatch(appActions.getAction("messages", "create")({ message }));
-    forgetDraft(form);
     if (parentId) void updateReadCount?.({ messageId: parentId });
     if (messageId && isHere()) onMessageSent?.(messageId);
   };

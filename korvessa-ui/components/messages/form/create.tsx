@@ -1,4 +1,5 @@
 import { Recipients } from "korvessa-ui/components/messages/form/recipients";
+import { useLines } from "korvessa-ui/components/messages/form/use-lines";
 import { Field } from "korvessa-ui/components/forms/field";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
@@ -22,7 +23,7 @@ import { useFormValue } from "korvessa-ui/hooks/use-form-value";
 import { useShouldDisableChat } from "korvessa-ui/hooks/use-should-disable-chat";
 import { clsx } from "korvessa-vendor/clsx";
 import { useEffect, useRef } from "korvessa-vendor/react";
-import type { KeyboardEvent, Ref } from "korvessa-vendor/react";
+import type { KeyboardEvent, Ref, SyntheticEvent } from "korvessa-vendor/react";
 import { getIn, useForm } from "korvessa-vendor/react-final-form";
 
 export type NewMessage = Readonly<{
@@ -72,6 +73,20 @@ function withoutSent(typed: unknown, sent: NewMessage["body"]): string | null {
   return rest ? serializeEditorText(rest) : null;
 }
 
+type LinesProps = Readonly<{ label: string; bodies: readonly string[]; className?: string }>;
+
+/** Lines of a chat that have left the text and are not in the chat. */
+const Lines = ({ label, bodies, className }: LinesProps) =>
+  bodies.length > 0 && (
+    <ul className={clsx("new-message_lines", className)} aria-label={label}>
+      {bodies.map((body, index) => (
+        <li key={index}>
+          {label}: {deserializeEditorText(body) || "a picture"}
+        </li>
+      ))}
+    </ul>
+  );
+
 const Closed = () => (
   <p className="new-message_closed" role="status">
     <Icon name="far fa-comment-slash" /> The chat is closed.
@@ -106,14 +121,21 @@ function MessageForm(props: Props) {
   const recipientsIds = useFormValue("recipientsIds");
   const { getState } = useForm();
   useDraft(form, change);
+  const { sendLine, sending, refused, refusal } = useLines(form, submit);
   if (isClosed) return <Closed />;
   const hasRecipients = Array.isArray(recipientsIds) && recipientsIds.length > 0;
   const canSend = Boolean(body) && (hasRecipients || !requireRecipients);
   const send = handleSubmit(async (values) => {
     await submit(values);
+    forgetDraft(form);
     change("subject", null);
     change("body", withoutSent(getIn(getState().values, "body"), values.body));
   });
+  const post = (event: SyntheticEvent<HTMLElement>): void => {
+    event.preventDefault();
+    if (useShortForm) sendLine();
+    else send(event);
+  };
   /** Escape gives up what has not been begun. */
   const leave = ({ key }: KeyboardEvent): void => {
     if (key === "Escape" && !body && !subject) onCancel?.();
@@ -121,20 +143,21 @@ function MessageForm(props: Props) {
   const press = (event: KeyboardEvent<HTMLTextAreaElement>): void => {
     if (event.key !== "Enter" || event.nativeEvent.isComposing) return;
     const isMeant = useShortForm ? !event.shiftKey && !isTouched() : event.metaKey || event.ctrlKey;
-    // What is typed while a message is on its way gets a line of its own, and goes with the next.
     if (!isMeant || submitting) return;
     event.preventDefault();
-    if (canSend) send(event);
+    if (canSend) post(event);
   };
   return (
     <Tag className={clsx("new-message", useShortForm && "m-short")}>
       {onCancel && <FocusReturn />}
       <KeepDraft name={form} except={["recipientsIds", "isPrivate"]} />
       {showHeader && <h3 className="new-message_header">New message</h3>}
+      <Lines className="m-refused" label="Not sent" bodies={refused} />
+      <Lines label="Sending" bodies={sending} />
       <form
         className="new-message_form"
         noValidate
-        onSubmit={send}
+        onSubmit={post}
         onKeyDown={leave}
         data-cy="new-message-form"
       >
@@ -142,7 +165,7 @@ function MessageForm(props: Props) {
           <Portrait className="new-message_avatar" person={profile} photoUrl={avatarOf(profile)} />
         )}
         <fieldset className="new-message_fieldset">
-          <FormAlert {...props} />
+          <FormAlert {...props} {...(refusal && { error: refusal, submitFailed: true })} />
           {requireRecipients && (
             <Recipients
               className="new-message_recipients"
@@ -197,7 +220,7 @@ function MessageForm(props: Props) {
             aria-label="Send"
             // The writer goes on in the text, on phones with the keyboard that is open.
             onMouseDown={(event) => event.preventDefault()}
-            disabled={submitting || !canSend}
+            disabled={!canSend}
             data-cy="send-message"
           >
             <Icon name="fas fa-paper-plane" />
