@@ -1,3 +1,5 @@
+import { refusalText } from "korvessa-platform/schema/error-texts";
+
 /**
  * An error that reaches the caller of a method or subscription with exactly these three members.
  * Every other exception arrives there as "internal-server-error", without its text.
@@ -25,11 +27,11 @@ export const LOGIN_FAILED = "login-failed";
 /** What they would sign in with, a session or a link, has been good for a time only, or for once. */
 export const LOGIN_EXPIRED = "login-expired";
 
-/** What a schema throws: the code "validation-error" with the refused fields as details. */
+/** What a schema throws: the code "validation-error", its reason in words for members, and the refused fields as details. */
 export class ValidationError extends MethodError {
   constructor(
     readonly errors: readonly FieldError[],
-    message = errors[0] ? `${errors[0].name}: ${errors[0].type}` : "Validation failed",
+    message = errors.map(refusalText).join(". ") || "Validation failed",
   ) {
     super(VALIDATION_ERROR, message, errors);
   }

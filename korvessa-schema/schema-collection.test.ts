@@ -47,9 +47,9 @@ test("what is written comes back clean and complete; what the schema refuses is 
   collection.update(id, { $set: { title: "Start", author: "Bob", hint: "y", "image.url": "z" } });
   expect(collection.findOne(id)).toEqual({ ...stored, title: "Start" });
 
-  expect(() => collection.update(id, { $set: { title: "much too long" } })).toThrow("title: maxString");
-  expect(() => collection.update(id, { $unset: { title: "" } })).toThrow("title: required");
-  expect(() => collection.insert({ imageId: ID })).toThrow("title: required");
+  expect(() => collection.update(id, { $set: { title: "much too long" } })).toThrow("This title is too long");
+  expect(() => collection.update(id, { $unset: { title: "" } })).toThrow("Title: Required");
+  expect(() => collection.insert({ imageId: ID })).toThrow("Title: Required");
   expect(collection.find({}).count()).toBe(1);
   expect(document).toEqual({ title: " Home ", hint: "x", unknown: 1, author: "Ada", imageId: ID });
 
@@ -70,7 +70,7 @@ test("an upsert inserts a whole document or changes only what it names", () => {
   expect(upsert()).toEqual({ numberAffected: 1 });
   expect(collection.find({}).fetch()).toEqual([stored]);
   expect(() => collection.upsert({ title: "Other" }, { $set: { color: "red" } })).toThrow(
-    "imageId: required",
+    "Image id: Required",
   );
 });
 
@@ -93,8 +93,8 @@ test("the schema is chosen by the document's kind, also for updates that do not 
     { _id: photo, widgetType: "Photo", url: "y" },
     { _id: carousel, widgetType: "Photo", photoType: "Carousel", speed: 2 },
   ]);
-  expect(() => widgets.insert({ widgetType: "Unknown" })).toThrow("widgetType: notAllowed");
-  expect(() => widgets.insert({ text: "a" })).toThrow("widgetType: notAllowed");
+  expect(() => widgets.insert({ widgetType: "Unknown" })).toThrow("Widget type: Not one of");
+  expect(() => widgets.insert({ text: "a" })).toThrow("Widget type: Not one of");
   expect(widgets.findOne(widgets.insert({ any: 1 }, { bypassCollection2: true }))).toMatchObject({ any: 1 });
 });
 

@@ -278,7 +278,7 @@ test("a supervisor is a user of the installation, with a password", async () => 
 test.each([
   [["create-event"], { slug: "tides" }, "taken by another event"],
   [["create-event"], { domain: "other.localhost" }, "--slug"],
-  [["create-event"], { email: "boss" }, "email"],
+  [["create-event"], { email: "boss" }, "e-mail address"],
   [["create-event"], { ends: "2027-05-01" }, "cannot end"],
   [["create-event"], { starts: "4 May" }, "write it as in 2027-05-04"],
   [["create-event"], { domain: "two words" }, "write it as in www.example.org"],

@@ -12,8 +12,8 @@ test("a community words a message in its own way, and administrators find it by 
   const key = "agenda.title";
   terms.insert({ key, term: "Agenda" });
   terms.insert({ key, customTerm: "Timetable", communityId });
-  expect(() => terms.insert({ key, customTerm: "Timetable" })).toThrow("term");
-  expect(() => terms.insert({ key, term: "Agenda", communityId })).toThrow("customTerm");
+  expect(() => terms.insert({ key, customTerm: "Timetable" })).toThrow("Term: Required");
+  expect(() => terms.insert({ key, term: "Agenda", communityId })).toThrow("Custom term: Required");
   const find = (value: string) =>
     terms.findBy("search", { communityId, searchBy: [{ field: "searchAll", value }] }).count();
   expect([find("timeta"), find("AGENDA.T"), find("menu")]).toEqual([1, 2, 0]);

@@ -51,8 +51,7 @@ export const checkedBy =
     }
     schema.validate(argument);
     const name = longTextIn(argument);
-    if (name !== undefined)
-      throw new ValidationError([{ name, type: "maxString", max: LONGEST_TEXT }], `${name} is too long`);
+    if (name !== undefined) throw new ValidationError([{ name, type: "maxString", max: LONGEST_TEXT }]);
   };
 
 /**

@@ -97,7 +97,7 @@ test("a write passes the layers from the outermost inwards, each write with a co
 
 test.each([
   ["a hook", "twice", "refused"],
-  ["the schema", "much too long", "text: maxString"],
+  ["the schema", "much too long", "This text is too long"],
 ])("what %s refuses leaves nothing behind, nor does what was written on the way", (_by, text, reason) => {
   notes.refused = "twice";
   expect(() => notes.insert({ text })).toThrow(reason);

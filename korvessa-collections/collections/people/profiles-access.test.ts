@@ -129,11 +129,11 @@ test("a community's own fields are cleaned, checked and searched; one may lead t
   ]);
 
   expect(() => profiles.update(id, { $set: { age: "old" } })).toThrow(
-    "Custom attribute validation error: age",
+    "Custom attribute validation error: Age",
   );
   expect(() =>
     profiles.update(id, { $unset: { title: "" } }, { validateRequiredDynamicAttributes: true }),
-  ).toThrow("title");
+  ).toThrow("Title: Required");
   profiles.update(id, { $set: { webPages: ["https://ada.example", "https://b.example"] } });
   expect(profiles.findOne(id)?.externalProfileUrl).toBe("https://ada.example");
   profiles.update(id, { $set: { webPages: [] } });

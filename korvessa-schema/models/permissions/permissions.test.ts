@@ -34,7 +34,7 @@ test("a rule turns into its opposite in one write", () => {
   const permissions = new SchemaCollection("permissions");
   permissions.attachSchema(permissionSchema);
   const id = permissions.insert({ ...rule, can: ["read"] });
-  expect(() => permissions.update(id, { $unset: { can: "" } })).toThrow("can: required");
+  expect(() => permissions.update(id, { $unset: { can: "" } })).toThrow("Can: Required");
   permissions.update(id, { $set: { cannot: ["read"] }, $unset: { can: "" } });
   expect(permissions.findOne(id)).toEqual({ _id: id, ...rule, cannot: ["read"] });
 });

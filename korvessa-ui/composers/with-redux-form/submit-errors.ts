@@ -1,10 +1,7 @@
-import { MethodError, VALIDATION_ERROR } from "korvessa-platform/errors";
-import type { FieldError } from "korvessa-platform/errors";
+import { MethodError } from "korvessa-platform/errors";
 import { _console } from "korvessa-utilities/common/console";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { memberOf } from "korvessa-utilities/common/operation";
 import { UNEXPECTED_ERROR_MESSAGE } from "korvessa-utilities/constants/flashes";
-import { errorText } from "korvessa-utilities/ui/forms/error-texts";
-import { startCase } from "korvessa-vendor/lodash";
 import { FORM_ERROR } from "korvessa-vendor/react-final-form";
 
 export type FormErrors = Readonly<Record<string, unknown>>;
@@ -16,19 +13,9 @@ const isErrors = (error: unknown): error is FormErrors =>
 export const toErrors = ({ _error, ...fields }: FormErrors): FormErrors =>
   _error ? { ...fields, [FORM_ERROR]: _error } : fields;
 
-const isFieldError = (detail: unknown): detail is FieldError =>
-  textOf(detail, "name") !== undefined && textOf(detail, "type") !== undefined;
-
-/** The server names fields of its argument, which need not be those of the form: so they are named in the text. */
-function explain({ error, reason, details }: MethodError): string | undefined {
-  const refused = error === VALIDATION_ERROR && Array.isArray(details) ? details.filter(isFieldError) : [];
-  const texts = refused.map((one) => `${startCase(one.name.split(".").at(-1))}: ${errorText(one)}`);
-  return texts.join(". ") || reason;
-}
-
 /** What a form says after it could not be sent: at its fields, or for the whole form. */
 export function toSubmitErrors(error: unknown): FormErrors {
-  const text = typeof error === "string" ? error : error instanceof MethodError ? explain(error) : undefined;
+  const text = typeof error === "string" ? error : error instanceof MethodError ? error.reason : undefined;
   if (text) return { [FORM_ERROR]: text };
   const errors = memberOf(error, "errors") ?? error;
   if (isErrors(errors) && Object.keys(errors).length > 0) return toErrors(errors);

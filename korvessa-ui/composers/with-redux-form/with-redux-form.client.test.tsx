@@ -1,5 +1,5 @@
 import store from "imports/ui/store";
-import { MethodError } from "korvessa-platform/errors";
+import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { schema } from "korvessa-platform/schema/schema";
 import { Field } from "korvessa-ui/components/forms/field";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
@@ -79,9 +79,7 @@ test.each([
   ["an error of the server", new MethodError("not-allowed", "Too late"), "Too late"],
   [
     "fields that the server refuses",
-    new MethodError("validation-error", "doc.name: minString", [
-      { name: "doc.name", type: "minString", min: 5 },
-    ]),
+    new ValidationError([{ name: "doc.name", type: "minString", min: 5 }]),
     "Name: Must have at least 5 characters",
   ],
   ["a form's error", { _error: "Try again" }, "Try again"],

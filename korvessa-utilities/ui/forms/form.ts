@@ -1,5 +1,5 @@
 import type { FieldError } from "korvessa-platform/errors";
-import { errorText } from "korvessa-utilities/ui/forms/error-texts";
+import { errorText } from "korvessa-platform/schema/error-texts";
 import { once } from "korvessa-vendor/lodash";
 import { getIn, setIn } from "korvessa-vendor/react-final-form";
 

@@ -38,3 +38,23 @@ const TEXTS: Readonly<Record<string, (error: FieldError) => string>> = {
 
 export const errorText = (error: FieldError): string =>
   Object.hasOwn(TEXTS, error.type) ? (TEXTS[error.type]?.(error) ?? NOT_VALID) : NOT_VALID;
+
+/** Fields whose names members would not understand. */
+const NAMES = new Map([
+  ["body", "message"],
+  ["notes", "note"],
+]);
+
+function nameOf(path: string): string {
+  const field = path.split(".").findLast((name) => !/^\d+$/.test(name)) ?? "";
+  return NAMES.get(field) ?? field.replace(/(?<=[a-z\d])(?=[A-Z])/g, " ").toLowerCase();
+}
+
+/** What members read where no field stands beside the text. A field that only a program can get wrong is named as it is. */
+export function refusalText(error: FieldError): string {
+  const name = nameOf(error.name);
+  if (error.type === "maxString")
+    return `This ${name || "text"} is too long: please shorten it to ${Number(error["max"]).toLocaleString("en")} characters`;
+  if (!name || error.type === "keyNotInSchema") return `${error.name}: ${error.type}`;
+  return `${name.charAt(0).toUpperCase()}${name.slice(1)}: ${errorText(error)}`;
+}
