@@ -25,8 +25,10 @@ type Written = Readonly<{ note: string; base: string }>;
 function begin({ name, stored }: Options): Written {
   const draft = readDraft(name);
   const [note, base] = [textOf(draft, "note"), textOf(draft, "base")];
-  const isWritten = note !== undefined && base !== undefined && note !== stored;
-  return isWritten ? { note, base } : { note: stored, base: stored };
+  // It is stored without the spaces around it.
+  if (note !== undefined && base !== undefined && note.trim() !== stored.trim()) return { note, base };
+  forgetDraft(name);
+  return { note: stored, base: stored };
 }
 
 /**
@@ -41,9 +43,8 @@ export function useNote(options: Options) {
   const isWritten = note !== base;
   if (stored !== last) {
     setLast(stored);
-    if (!isWritten) write({ note: stored, base: stored });
+    if (!isWritten || note === stored) write({ note: stored, base: stored });
   }
-  // It is stored without the spaces around it.
   const known = [note, base, sent].map((text) => text?.trim());
   const elsewhere = isWritten && !known.includes(stored.trim()) ? stored : "";
   const wasWrittenRef = useRef(false);
