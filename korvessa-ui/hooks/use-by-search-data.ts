@@ -99,6 +99,7 @@ export function useBySearchData({
     const pages = opened.open(page, isSameSearch, (other) => isSearch && !isSameSearch(other));
     const subscribers = pages.map(subscribeTo);
     opened.follow(subscribers);
+    opened.replaceEarlier();
 
     const isApart = isSearch && searchCollection !== undefined;
     const findHere = (): unknown[] => {

@@ -29,6 +29,12 @@ const View = ({ profiles = [], isLoading, filterCount, totalCount }: List) => (
     {`${profiles.map(({ lastName }) => lastName).join("")} ${filterCount}/${totalCount}`}
   </p>
 );
+/** What a list has shown, drawing by drawing. */
+const drawn = new Set<string>();
+const Watched = ({ profiles = [] }: SearchAdded<"people-profiles", "profiles">) => {
+  drawn.add(profiles.map(({ lastName }) => lastName).join(""));
+  return null;
+};
 const counts = countsBySearchData({ collection: PEOPLE_PROFILES });
 const People = compose(counts, profilesBySearch()())(View);
 const OnePage = compose(counts, profilesBySearch({ onlyOpenPage: true })())(View);
@@ -37,6 +43,18 @@ const byName = [{ field: "lastName", order: 1 }];
 const pilots = [{ field: "searchAll", fieldKey: "searchAll", value: "pilot" }];
 const shown = (text: string) =>
   vi.waitFor(() => expect(page.querySelector("[aria-busy=false]")?.textContent).toBe(text));
+
+test("a list that is sorted anew stays as it is until the server has answered", async () => {
+  const Sorted = profilesBySearch()({ unsubscribeOnChangeFilter: true })(Watched);
+  const sortedBy = async (order: number, first: string) => {
+    draw(<Sorted communityId={communityId} sortBy={[{ field: "lastName", order }]} limit={3} />);
+    await vi.waitFor(() => expect([...drawn].at(-1)).toBe(first));
+  };
+  await sortedBy(1, "ABC");
+  drawn.clear();
+  await sortedBy(-1, "JIH");
+  expect([...drawn]).toEqual(["ABC", "JIH"]);
+});
 
 test("a visitor sees what the server has found for them, page by page, in its order and up to date", async () => {
   draw(<People communityId={communityId} sortBy={byName} limit={3} />);

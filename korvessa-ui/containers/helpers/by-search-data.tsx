@@ -152,6 +152,7 @@ export default function bySearchData(options: Factory) {
       opened.follow(subscribers);
 
       const isLoading = subscribers[pages.indexOf(page)]?.isLoading() ?? false;
+      if (!isLoading) opened.replaceEarlier();
       if (!isLoading || !shouldBlock) {
         const isKnown = isLoading || findResults([resultId]) !== undefined;
         const ids = isKnown ? (findResults(opened.resultIds) ?? findResults(opened.earlier)) : undefined;

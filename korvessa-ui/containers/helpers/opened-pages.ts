@@ -22,16 +22,21 @@ function end(subscriber: Subscriber): void {
 /** The pages of a list that have been opened since it was searched last. */
 export class OpenedPages {
   #pages: readonly Page[] = [];
+  #subscribers: readonly Subscriber[] = [];
+  #isAnswered = false;
   /** The answers that the list showed before. */
   earlier: readonly string[] = [];
-  #subscribers: readonly Subscriber[] = [];
+  /** What is over, but still shown. */
+  #outgoing: readonly Subscriber[] = [];
 
   /** Answers all pages that belong together, in their order. */
   open(page: Page, belongsTo: (other: Page) => boolean, isOver: (other: Page) => boolean): readonly Page[] {
     if (!this.#pages.every(belongsTo)) {
-      this.earlier = this.resultIds;
-      if (this.#pages.some(isOver)) this.end();
-      this.#pages = [];
+      const over = this.#pages.some(isOver) ? this.#subscribers : [];
+      // What was never answered was never shown.
+      if (this.#isAnswered) [this.earlier, this.#outgoing] = [this.resultIds, over];
+      else over.forEach(end);
+      [this.#pages, this.#subscribers, this.#isAnswered] = [[], [], false];
     }
     const others = this.#pages.filter(({ skip }) => skip !== page.skip);
     this.#pages = [...others, page].toSorted((one, other) => one.skip - other.skip);
@@ -47,8 +52,11 @@ export class OpenedPages {
     this.#subscribers = subscribers;
   }
 
-  end(): void {
-    this.#subscribers.forEach(end);
-    this.#subscribers = [];
+  /** The present pages can be shown: what was there before them ends. */
+  replaceEarlier(): void {
+    this.#isAnswered = true;
+    const outgoing = this.#outgoing;
+    this.#outgoing = [];
+    outgoing.forEach(end);
   }
 }
