@@ -46,14 +46,15 @@ export function readSearchQuery(values: Values): Pick<SearchTerms, "searchBy" | 
     const value = normalizeValue(at("searchByValues", place), at("searchByEncoding", place));
     const disjunctive = at("searchByDisjunctives", place);
     return [
+      // In the order of the search bar: lists know a search by its text, and find the reader's place by that.
       {
+        fieldKey: at("searchByFieldKeys", place),
         field,
         comparator,
-        fieldKey: at("searchByFieldKeys", place),
         type: at("searchByTypes", place),
-        ...(disjunctive && { disjunctive: disjunctive === "true" }),
         ...((typeof value === "string" || typeof value === "boolean") && { value }),
         ...(Array.isArray(value) && { value: value.map(String) }),
+        ...(disjunctive && { disjunctive: disjunctive === "true" }),
       },
     ];
   });

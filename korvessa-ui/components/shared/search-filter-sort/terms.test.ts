@@ -5,7 +5,10 @@ import {
   termFor,
   withTerm,
 } from "korvessa-ui/components/shared/search-filter-sort/terms";
+import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
+import buildSearchQuery from "korvessa-utilities/common/url/search-param-builder";
 import type { SearchTerm } from "korvessa-utilities/common/url/search-param-builder";
+import { readSearchQuery } from "korvessa-utilities/common/url/search-param-reader";
 import { expect, test } from "vitest";
 
 const term = (fieldKey: string, value: unknown, field = fieldKey): SearchTerm => ({ fieldKey, field, value });
@@ -52,4 +55,11 @@ test("people are asked whether a field of dates has one, as no text is found the
   const arrival = mapAttribute({ name: "arrival", type: "Date" }, []);
   expect(termFor(arrival, true)).toMatchObject({ field: "arrival", comparator: "$gte", type: "Date" });
   expect(mapAttribute({ name: "title", type: "String" }, []).filterType).toBeUndefined();
+});
+
+test("a search comes back from the address as the same text, by which a list knows it", () => {
+  const tags = { name: "tags", key: "tags", field: "labelsIds", filterType: "String" };
+  const searchBy = combineTerms(true, [termFor(tags, ["x", "y"]), termFor(tags, "z")], [], () => true);
+  const read = readSearchQuery(stringToObject(`#/?${buildSearchQuery({ searchBy })}`));
+  expect(JSON.stringify(read)).toBe(JSON.stringify({ searchBy }));
 });
