@@ -9,6 +9,9 @@ import { Suspense } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
+// In development the browser writes debug lines.
+vi.hoisted(() => void (globalThis.korvessaSettings = { public: { environment: "development" } }));
+
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
