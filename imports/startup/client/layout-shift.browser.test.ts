@@ -95,6 +95,26 @@ test("an agenda opens at the present hour, but is found again where its reader h
   await page.context().close();
 });
 
+test("a page that grows while it loads is found again where its reader has left it", async () => {
+  const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
+  const place = () => page.evaluate(() => Math.round(window.scrollY));
+  await page.goto(address);
+  const session = page.locator("#app a[href^='/meetings/']").last();
+  await session.scrollIntoViewIfNeeded();
+  await page.waitForFunction(() => window.scrollY > 100 && history.state.top === window.scrollY);
+  const top = await place();
+  await page.reload();
+  await expect.poll(place).toBe(top);
+  await session.click();
+  await page.waitForURL(/meetings/);
+  await expect.poll(place).toBe(0);
+  // Nothing of the page before is left.
+  await page.reload();
+  await page.goBack();
+  await expect.poll(place).toBe(top);
+  await page.context().close();
+});
+
 test("whoever comes from a list finds a page called by its name from the beginning", async () => {
   const page = await (await browser.newContext({ ...PHONE, storageState })).newPage();
   await page.goto(`${address}/organizations`);

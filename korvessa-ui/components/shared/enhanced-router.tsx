@@ -1,3 +1,4 @@
+import { useWindowsPlace } from "korvessa-ui/hooks/use-windows-place";
 import type { SynchronisedHistory } from "korvessa-ui/router/history";
 import type { RouterLocation } from "korvessa-ui/router/location";
 import { findRoute, parseRoutes } from "korvessa-ui/router/routes";
@@ -29,7 +30,7 @@ const staysAt = (shown: RouterLocation, next: RouterLocation): boolean =>
 
 /**
  * Draws the page of the current address inside the pages around it. The page before stays until the code of the next
- * one is there; then the window goes to the top.
+ * one is there.
  */
 export function EnhancedRouter({ history, routes }: Props) {
   const table = useMemo(() => parseRoutes(routes), [routes]);
@@ -40,9 +41,7 @@ export function EnhancedRouter({ history, routes }: Props) {
     follow(history.location);
     return history.listen(follow);
   }, [history]);
-  useEffect(() => {
-    window.scrollTo(0, 0);
-  }, [location]);
+  useWindowsPlace(location);
 
   const found = useMemo(() => findRoute(table, location.pathname), [table, location]);
   return found && drawBranch(found, location.pathname);

@@ -6,6 +6,7 @@ import type { KeptPlace, ScrollRecord } from "korvessa-ui/composers/paginable/ma
 import type { Movements } from "korvessa-ui/composers/paginable/movements";
 import type { Settings } from "korvessa-ui/composers/paginable/options";
 import { type Paging, pageOf } from "korvessa-ui/composers/paginable/paging";
+import { READERS_MOVES } from "korvessa-ui/hooks/use-windows-place";
 import { debounce } from "korvessa-vendor/lodash";
 
 type Around = Readonly<{
@@ -19,9 +20,6 @@ type Around = Readonly<{
 
 /** Below a place to which somebody comes back: what is drawn a moment later may make the list shorter. In pixels. */
 const SPARE = 200;
-
-/** By these a reader turns to another place of a list. */
-const READERS_MOVES = ["wheel", "touchmove", "keydown", "pointerdown"] as const;
 
 /** Where the reader has left a list; nothing where no places are kept. */
 export const findPlace = (
