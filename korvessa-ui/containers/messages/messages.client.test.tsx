@@ -21,6 +21,21 @@ window.appRouter = AppRouter.create({ store, routes });
 const talk = `/meetings/${id("talk")}`;
 const stream = `/meetings/${id("stream")}`;
 
+test("the place of a session's discussion is kept until its forum is known", async () => {
+  store.dispatch(push(talk));
+  const drawn: (string | undefined)[] = [];
+  const observer = new MutationObserver(() => drawn.push(page.page.firstElementChild?.className));
+  observer.observe(page.page, { childList: true });
+  page.draw(
+    <CustomIntlProvider>
+      <Messages key="talk" forumMode="interpolated" heading="Questions" />
+    </CustomIntlProvider>,
+  );
+  await vi.waitFor(() => expect(page.page.querySelector("h1")?.textContent).toBe("Questions"));
+  observer.disconnect();
+  expect(drawn).toEqual(["loading", "board_title"]);
+});
+
 test.each([
   [
     "a session's page has threads",

@@ -1,4 +1,5 @@
 import type { BoardProps } from "korvessa-ui/components/messages/types";
+import { Loading } from "korvessa-ui/components/shared/loading";
 import { mapActions } from "korvessa-ui/components/shared/messages/actions";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
@@ -107,6 +108,7 @@ type Board = BoardProps &
     recipientId?: string | undefined;
     isSystemPage: boolean;
     isPrivate?: boolean | undefined;
+    isForumLoading?: boolean;
     routing: StoreState["routing"];
   }>;
 
@@ -118,8 +120,8 @@ const LAYOUTS: Readonly<Record<Layout, JSXElementConstructor<Omit<Board, "layout
 };
 
 /** The message board of a page, laid out as its forum asks for. */
-export const Messages = messagesData(({ layout, heading, usualHeading, ...board }: Board) => {
-  if (!layout || (layout !== "indexed" && !board.forumId)) return null;
+export const Messages = messagesData(({ layout, heading, usualHeading, isForumLoading, ...board }: Board) => {
+  if (!layout || (layout !== "indexed" && !board.forumId)) return isForumLoading ? <Loading /> : null;
   // An inbox holds letters, no discussion.
   const title = heading || (layout !== "flat" && usualHeading);
   return (

@@ -28,16 +28,19 @@ function findOf({ communityId, meetingId, organizationId }: Needed): Forum | und
   });
 }
 
+type Found = Readonly<{ forum?: Forum | undefined; isForumLoading?: boolean }>;
+
 /** Brings the forum of a meeting or an organisation, or the one that is named. */
 const forumsByOwner = () =>
   composeWithTracker(
-    (props: Needed, onData: OnData<Readonly<{ forum?: Forum | undefined }>>) => {
+    (props: Needed, onData: OnData<Found>) => {
       const { communityId, forumId, meetingId, organizationId } = props;
       if (!communityId || !(forumId || meetingId || organizationId)) return onData(null, {});
       const terms = { communityId, meetingId, id: forumId, organizationId };
       const isOwned = meetingId || organizationId;
       // How a forum that is named lays out its messages only the forum says: nothing else is drawn before.
-      if (subscribe("messages/forums#byOwner", terms).isLoading()) return isOwned && onData(null, {});
+      if (subscribe("messages/forums#byOwner", terms).isLoading())
+        return isOwned && onData(null, { isForumLoading: true });
       onData(null, {
         forum: isOwned ? findOf(props) : getCollection(MESSAGES_FORUMS).findOneBy("owner", terms),
       });
