@@ -1,3 +1,5 @@
+import { defaultConnection } from "korvessa-platform/client/default";
+import { type Computation, autorun, nonreactive } from "korvessa-platform/reactivity/computation";
 import { _console } from "korvessa-utilities/common/console";
 import { getDisplayName } from "korvessa-vendor/composers";
 import { Component } from "korvessa-vendor/react";
@@ -25,8 +27,25 @@ export class ErrorCatcher extends Component<Props, State> {
 
   override state: State = { hasFailed: false, version: this.props.version };
 
+  #waiting: Computation | undefined;
+
   override componentDidCatch(error: Error): void {
     _console.error(`${this.props.name} could not be shown`, error);
+    const isConnected = (): boolean => defaultConnection().status().connected;
+    if (nonreactive(isConnected)) return;
+    // Its code may be what could not be fetched: it is tried again when there is a connection.
+    this.#waiting?.stop();
+    this.#waiting = nonreactive(() =>
+      autorun((computation) => {
+        if (!isConnected()) return;
+        computation.stop();
+        this.setState({ hasFailed: false });
+      }),
+    );
+  }
+
+  override componentWillUnmount(): void {
+    this.#waiting?.stop();
   }
 
   override render() {

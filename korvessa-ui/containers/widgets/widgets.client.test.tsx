@@ -3,8 +3,10 @@ import { setScope } from "imports/ui/actions/auth";
 import store from "imports/ui/store";
 import "korvessa-collections/collections/first";
 import "korvessa-collections/collections/widget-configs/widget-configs";
+import { defaultConnection } from "korvessa-platform/client/default";
 import type { Fields } from "korvessa-platform/ejson";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { ReactiveVariable } from "korvessa-platform/reactivity/variable";
 import { showLoading } from "korvessa-ui/actions/loading-bar";
 import { isKnownWidget, provideContainers } from "korvessa-ui/containers/widgets/containers";
 import type { WidgetPlace } from "korvessa-ui/containers/widgets/containers";
@@ -65,6 +67,25 @@ test("every type of widgets has its container", () => {
   const kindsOfPhotos: readonly string[] = [WIDGETS.PHOTO_FLAT, WIDGETS.PHOTO_CAROUSEL];
   const unknown = valuesOf<string>(WIDGETS).filter((type) => !isKnownWidget(type));
   expect(unknown.toSorted()).toEqual(kindsOfPhotos.toSorted());
+});
+
+test("a widget whose code could not be fetched is tried again when the connection is back", async () => {
+  const connected = new ReactiveVariable(false);
+  vi.spyOn(defaultConnection(), "status").mockImplementation(() => ({
+    status: connected.get() ? "connected" : "waiting",
+    connected: connected.get(),
+    retryCount: 0,
+  }));
+  const Remote = () => {
+    if (!connected.get()) throw new Error("no connection");
+    return "here";
+  };
+  provideContainers({ Remote });
+  widget("remote", "Remote");
+  show("remote");
+  await sees("This part of the page could not be shown. Load the page again to retry.");
+  settle(() => connected.set(true));
+  await sees("here");
 });
 
 test("an unknown widget, one that fails and one that is missing leave the others in their order", async () => {
