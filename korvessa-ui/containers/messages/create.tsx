@@ -2,17 +2,14 @@ import appActions from "korvessa-ui/actions/app-actions";
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
 import type { BoardProps, Forum } from "korvessa-ui/components/messages/types";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
-import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
-import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { memberProfile } from "korvessa-ui/util/member-profile";
-import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Props = CreateFormProps &
@@ -29,17 +26,11 @@ type Props = CreateFormProps &
     onMessageSent?: ((messageId: string) => void) | undefined;
   }>;
 
-const SignIn = () => {
-  const dispatch: AppDispatch = useDispatch();
-  return (
-    <p className="new-message_closed">
-      <Icon name="far fa-comment" />{" "}
-      <AppLink to={getUrl("LOGIN")} onClick={() => void dispatch(returnTo(presentAddress()))}>
-        Sign in to write
-      </AppLink>
-    </p>
-  );
-};
+const SignIn = () => (
+  <p className="new-message_closed">
+    <Icon name="far fa-comment" /> <SignInLink>Sign in to write</SignInLink>
+  </p>
+);
 
 const Refusal = () => (
   <p className="new-message_closed" role="status">

@@ -1,6 +1,6 @@
 import type Survey from "korvessa-collections/models/survey";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { SurveyInstanceQuestionResults } from "korvessa-ui/components/shared/cards/survey-instance-question-results";
 import { SurveyHeading, typeNameOf } from "korvessa-ui/components/surveys/survey-instance/heading";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -99,9 +99,9 @@ export function Answered(props: Props) {
       )}
       {!canSeeResults && !personId && (
         <p {...styleName("loginState", "m-outline m-small")}>
-          <AppLink to="/login">
+          <SignInLink>
             <FormattedMessage id="sign.in" defaultMessage="Sign in" />
-          </AppLink>{" "}
+          </SignInLink>{" "}
           <FormattedMessage
             id="to.vote.and.see.the.poll.results"
             defaultMessage="to vote and see the poll results"

@@ -1,5 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { Card } from "korvessa-ui/components/shared/cards/card";
 import NotificationCard from "korvessa-ui/components/shared/cards/notification-card";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
@@ -66,9 +66,9 @@ function SignInFirst({ styleName }: Readonly<{ styleName: StyleName }>) {
       })}
       styleName={styleName}
     >
-      <AppLink {...styleName("button", "m-primary")} to="/login">
+      <SignInLink {...styleName("button", "m-primary")}>
         <FormattedMessage id="sign.in" defaultMessage="Sign in" />
-      </AppLink>
+      </SignInLink>
     </EmptyState>
   );
 }

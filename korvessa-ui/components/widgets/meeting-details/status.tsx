@@ -1,16 +1,11 @@
-import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { PlayerVideo } from "korvessa-ui/components/widgets/meeting-details/player-videos";
 import { Countdown } from "korvessa-ui/components/widgets/meeting-details/timer";
 import type { Phase } from "korvessa-ui/components/widgets/meeting-details/use-live-player";
 import { MeetingVideoPicker } from "korvessa-ui/components/widgets/meeting-details/video-picker";
-import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
-import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import type { AppDispatch } from "korvessa-ui/store-state";
-import { getUrl } from "korvessa-utilities/constants/system-pages";
-import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Meeting = RecordIn<"meetings">;
 
@@ -44,7 +39,6 @@ export const Canceled = ({ styleName }: Pick<Props, "styleName">) => (
 
 /** Where the session stands, and the way into its live part. */
 export function Status({ meeting, membership, personId, phase, live, isRestricted, styleName }: Props) {
-  const dispatch = useDispatch<AppDispatch>();
   if (meeting.canceledAt || !meeting.startsAtInTimeZone) return null;
   const isOnline = meeting.isVirtual() && phase !== "over";
   return (
@@ -57,15 +51,7 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
       {meeting.isTalkNow && phase === "now" && live.length === 0 && (
         <p className="status_more">There is no video in this event. Write to each other on this page.</p>
       )}
-      {isOnline && !personId && (
-        <AppLink
-          {...styleName("button")}
-          to={getUrl("LOGIN")}
-          onClick={() => void dispatch(returnTo(presentAddress()))}
-        >
-          Sign in to watch
-        </AppLink>
-      )}
+      {isOnline && !personId && <SignInLink {...styleName("button")}>Sign in to watch</SignInLink>}
       {personId && (
         <MeetingVideoPicker
           meeting={meeting}

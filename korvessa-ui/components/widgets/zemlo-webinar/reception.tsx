@@ -1,16 +1,12 @@
 import { PeopleList } from "korvessa-ui/components/people/people-list";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { Countdown } from "korvessa-ui/components/widgets/meeting-details/timer";
 import type { WayIn } from "korvessa-ui/components/widgets/zemlo-webinar/way-in";
-import { returnTo } from "korvessa-ui/composers/return-to-aware/actions";
-import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import type { AppDispatch } from "korvessa-ui/store-state";
-import { getUrl } from "korvessa-utilities/constants/system-pages";
 import { PEOPLE_GALLERY_PHOTO_SIZES } from "korvessa-utilities/constants/widgets";
 import { FormattedMessage, useIntl } from "korvessa-vendor/react-intl";
-import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Meeting = RecordIn<"meetings">;
 
@@ -29,18 +25,11 @@ export type ReceptionProps = Readonly<{
   onJoin: () => void;
 }>;
 
-function SignIn({ styleName }: Pick<ReceptionProps, "styleName">) {
-  const dispatch = useDispatch<AppDispatch>();
-  return (
-    <AppLink
-      {...styleName("button")}
-      to={getUrl("LOGIN")}
-      onClick={() => void dispatch(returnTo(presentAddress()))}
-    >
-      <FormattedMessage id="webinar.sign.in" defaultMessage="Sign in to take part" />
-    </AppLink>
-  );
-}
+const SignIn = ({ styleName }: Pick<ReceptionProps, "styleName">) => (
+  <SignInLink {...styleName("button")}>
+    <FormattedMessage id="webinar.sign.in" defaultMessage="Sign in to take part" />
+  </SignInLink>
+);
 
 /** What the reader can do now. */
 function NextStep(props: ReceptionProps) {
