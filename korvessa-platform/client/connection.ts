@@ -53,7 +53,7 @@ const RETRIES_AFTER_FAILED_LOGIN = 3;
 const RESUMING = "resuming";
 
 /** A publication that does not answer on a new connection holds back the data of all others no longer than this. */
-const REPLACES_WITHIN = 20_000;
+const CATCHES_UP_WITHIN = 20_000;
 
 /** What signing in again fails with when that connection is gone too. The next one tries again. */
 class ConnectionLostError extends Error {
@@ -81,8 +81,9 @@ export class ServerConnection {
   #isOpen = false;
   #steps: Step[] = [];
   #gathering: ReturnType<typeof setTimeout> | undefined;
-  /** After a loss: the subscriptions whose documents must be here before they take the old ones' place. */
+  /** The subscriptions that a new connection has still to answer. After a loss their documents wait for each other. */
   #awaited: Set<string> | undefined;
+  readonly #isCaughtUp = new ReactiveVariable(false);
   #patience: ReturnType<typeof setTimeout> | undefined;
   /** Calls that ended with a lost connection. What they showed here stays until the new one's data is here. */
   #cutOff = new Set<string>();
@@ -107,6 +108,11 @@ export class ServerConnection {
   /** A reactive source. */
   status(): ConnectionStatus {
     return this.#link.status();
+  }
+
+  /** Whether this connection has brought what was asked for before it was there. A reactive source. */
+  isCaughtUp(): boolean {
+    return this.#isCaughtUp.get();
   }
 
   /** Tries at once instead of waiting for the next attempt. */
@@ -250,12 +256,9 @@ export class ServerConnection {
     }
     if (connection !== this.#connectionCount || !this.#link.isConnected) return;
     this.#isOpen = true;
-    const hadBeenReady = this.#subscriptions.askForAll();
-    if (isReturn) {
-      this.#awaited = hadBeenReady;
-      this.#gather();
-      this.#patience = setTimeout(() => this.#replace(), REPLACES_WITHIN);
-    }
+    this.#awaited = this.#subscriptions.askForAll();
+    this.#gather();
+    this.#patience = setTimeout(() => this.#catchUp(), CATCHES_UP_WITHIN);
     this.#calls.sendWaiting();
     if (isReturn) for (const callback of this.#reconnectCallbacks) reportErrorsOf(callback);
   }
@@ -272,6 +275,7 @@ export class ServerConnection {
     this.#apply();
     this.#steps = [];
     this.#awaited = undefined;
+    this.#isCaughtUp.set(false);
     clearTimeout(this.#patience);
     this.#cutOffAll(this.#calls.withoutData());
     this.#cutOffAll(this.#calls.connectionWasLost());
@@ -345,14 +349,19 @@ export class ServerConnection {
   #apply(): void {
     clearTimeout(this.#gathering);
     this.#gathering = undefined;
-    if (!this.#awaited) this.#run((steps) => this.#data?.apply(steps));
-    else if (this.#awaited.size === 0) this.#replace();
+    if (!this.#awaited || this.#connectionCount === 1) this.#run((steps) => this.#data?.apply(steps));
+    if (this.#awaited?.size === 0) this.#catchUp();
+  }
+
+  #catchUp(): void {
+    this.#awaited = undefined;
+    clearTimeout(this.#patience);
+    if (this.#connectionCount > 1) this.#replace();
+    this.#isCaughtUp.set(true);
   }
 
   /** Shows the new connection's documents instead of the lost one's, in one go. */
   #replace(): void {
-    this.#awaited = undefined;
-    clearTimeout(this.#patience);
     const cutOff = [...this.#cutOff];
     this.#cutOff.clear();
     this.#run((steps) => this.#data?.replaceAll(steps, cutOff));

@@ -109,11 +109,10 @@ export class Subscriptions {
     reportErrorsOf(subscription.callbacks.onStop);
   }
 
-  /** Asks a new connection for everything. Answers the ids of what had already been there on an earlier one. */
+  /** Asks a new connection for everything. Answers the ids. */
   askForAll(): Set<string> {
     for (const subscription of this.#all.values()) this.#ask(subscription);
-    const ready = [...this.#all.values()].filter(({ ready }) => nonreactive(() => ready.get()));
-    return new Set(ready.map(({ id }) => id));
+    return new Set(this.#all.keys());
   }
 
   becameReady(id: string): void {

@@ -56,7 +56,8 @@ const answerTo = (method: string, args: object) =>
 async function comeBack(): Promise<void> {
   await site.begin();
   defaultConnection().reconnect();
-  await vi.waitFor(() => expect(defaultConnection().status().connected).toBe(true));
+  await vi.waitFor(() => expect(defaultConnection().isCaughtUp()).toBe(true));
+  count(true);
 }
 
 async function makeStored(): Promise<void> {

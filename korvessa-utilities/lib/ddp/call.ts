@@ -87,7 +87,8 @@ export function call(
   const mayBeKept = !isAdmin && options.queueIfOffline !== false;
   const isOffline = mayBeKept && !isOnline({ callerName: "callMethod" });
   // A loss counts as online for its first attempts to connect again. What is done meanwhile outlives the page too.
-  const isInterrupted = mayBeKept && !isRead && !nonreactive(() => defaultConnection().status().connected);
+  const isReached = nonreactive(() => defaultConnection().status().connected);
+  const isInterrupted = mayBeKept && !isRead && !isReached;
   const watchdog = new WatchdogDisconnectHelper(`method/${name}`);
   const terms = withScope(args);
   const key = randomId();
@@ -148,5 +149,6 @@ export function call(
   }
   if (isInterrupted && !isOffline) copy?.onShown(hearShown);
   const simulated = method.call(terms, answer, sending);
-  if (!options.isConnected) hearShown(simulated);
+  // The page counts as offline for a moment after the connection is back: the server answers these calls itself.
+  if (!options.isConnected && !(isOffline && isReached)) hearShown(simulated);
 }

@@ -18,8 +18,9 @@ export const initializeOfflineDetection = (): Computation =>
     }
     logOffline(`OFFLINE - previous:  ${prevStatus}, ${previous}`);
     const connection = defaultConnection().status();
-    // Attempts to connect are tolerated after a loss, but they bring nobody back who counts as offline already.
-    const isStillAway = previous === "offline" && !connection.connected;
+    // Attempts to connect are tolerated after a loss, but they bring nobody back who counts as offline already. Until the
+    // new connection has brought what the screens show, they go on with what the device has.
+    const isStillAway = previous === "offline" && !defaultConnection().isCaughtUp();
     const now = isStillAway ? "offline" : decideIsOnline(connection.status, connection, { prevStatus });
     logOffline(`OFFLINE - now:  ${connection.status}, ${now}   ---- ${JSON.stringify(connection)}`);
     if (now !== previous) recordOnline(connection.status, now, prevStatus);

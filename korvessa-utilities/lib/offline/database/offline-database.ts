@@ -79,7 +79,8 @@ export class OfflineDatabase {
       const { status } = defaultConnection().status();
       if (status === "connected") {
         this.#wasConnected = true;
-        this.#hasTakenOver.set(false);
+        // Screens that go on with the device's documents still need them when this connection is lost too.
+        if (isOnline({ reactive: true, callerName: "offlineDatabase" })) this.#hasTakenOver.set(false);
       }
       if (status === "connected" || status === "connecting" || nonreactive(() => this.#hasTakenOver.get()))
         return;

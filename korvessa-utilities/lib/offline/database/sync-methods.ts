@@ -9,6 +9,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { followAwaitedCalls, tellAnswer } from "korvessa-utilities/lib/ddp/offline-calls";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
 import { queuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 type Options = Readonly<{
   /** Brings what the calls have changed back to the device. */
@@ -36,7 +37,9 @@ export class SyncMethods {
       autorun(() => {
         userId();
         followAwaitedCalls();
-        if (defaultConnection().status().connected) nonreactive(() => this.#run());
+        // As long as the screens read the device's documents, they show there what these calls do.
+        const isOverConnection = isOnline({ reactive: true, callerName: "syncMethods" });
+        if (isOverConnection && defaultConnection().status().connected) nonreactive(() => this.#run());
       }),
     );
   }
