@@ -9,6 +9,9 @@ const Editor = lazyPart(
   () => import("korvessa-ui/components/shared/editors/rich-text/rich-text-with-controls"),
 );
 
+/** As high as an editor without a text: what stands below it does not move when its code is there. */
+const EMPTY = { minHeight: 180 };
+
 type Report = (value: string | null) => void;
 
 export type RichTextFieldProps = FormNotes &
@@ -28,7 +31,7 @@ function RichText({ name = "", onChange, onBlur, autofill, ...rest }: RichTextFi
     autofill?.(name, value);
   };
   return (
-    <Suspense fallback={<Pending className="editor-pending" />}>
+    <Suspense fallback={<Pending style={EMPTY} />}>
       <Editor
         {...labelling}
         {...rest}
