@@ -132,24 +132,6 @@ test("who signs out without a connection is out at once, and what they have done
   expect(getCollection("meetings-memberships").find(membership).count()).toBe(1);
 });
 
-test("a list that was opened without a connection stays there while the next one brings it", async () => {
-  const { site, page } = await joinOffline();
-  const speaker = "Amara Diallo";
-  await page.getByRole("link", { name: "Speakers", exact: true }).first().click();
-  await page.getByText(speaker).last().waitFor();
-  await page.evaluate((name) => {
-    const look = (): void => {
-      if (!document.body.textContent?.includes(name)) document.body.dataset["hadGap"] = "yes";
-    };
-    new MutationObserver(look).observe(document.body, { childList: true, subtree: true });
-  }, speaker);
-
-  await startTestSite(site);
-  await page.evaluate(() => dispatchEvent(new Event("online")));
-  await expect.poll(() => queued(page)).toBe(0);
-  expect(await page.evaluate(() => document.body.dataset["hadGap"])).toBeUndefined();
-});
-
 test("who loses the connection before an action's code is there is told so", async () => {
   const site = await startTestSite({ port: await freePort(), dataFolder: testFolder() });
   const page = await openPage({ serviceWorkers: "block" });

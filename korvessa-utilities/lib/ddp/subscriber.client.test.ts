@@ -15,7 +15,8 @@ import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import Subscriber from "korvessa-utilities/lib/ddp/subscriber";
 import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
-import { setOnline } from "korvessa-utilities/lib/offline/offline";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
+import { initializeOfflineDetection } from "korvessa-utilities/lib/offline/offline-detection";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
 
 vi.hoisted(() => (globalThis.korvessaSettings = { public: { isApp: true } }));
@@ -98,4 +99,22 @@ test("an answer that stands for a subscription is shared until it is said to be 
   invalidateMethod("echo", { notes: [note] });
   await fetch();
   expect(notes.findOne("n")).toMatchObject({ text: "first" });
+});
+
+test("who was offline counts as online when what they have opened meanwhile is there", async () => {
+  globalThis.ENABLED_FEATURES = ["OFFLINE"];
+  const detection = initializeOfflineDetection();
+  defaultConnection().disconnect();
+  await vi.waitFor(() => expect(isOnline({ reactive: true })).toBe(false));
+  const { sub } = subscriptionManager.subscribe("notes", { openedOffline: true }, null, {});
+  const readyWhenOnline: boolean[] = [];
+  const following = autorun(() => {
+    if (isOnline({ reactive: true })) readyWhenOnline.push(sub.ready());
+  });
+  defaultConnection().reconnect();
+  await vi.waitFor(() => expect(sub.ready()).toBe(true));
+  await vi.waitFor(() => expect(readyWhenOnline).toEqual([true]));
+  following.stop();
+  detection.stop();
+  globalThis.ENABLED_FEATURES = undefined;
 });
