@@ -4,6 +4,8 @@ import { MethodError } from "korvessa-platform/errors";
 export type CallOptions = Readonly<{
   /** Fails with "invocation-failed" instead of being sent again when the connection was lost meanwhile. */
   noRetry?: boolean | undefined;
+  /** Is only run ahead of the server, and fails as one whose connection is lost: the device makes it in its turn. */
+  isLeft?: boolean | undefined;
   /** Names this call wherever it is repeated, so that the server carries it out once. */
   key?: string | undefined;
   /** Holds later calls back until this one is answered. */
@@ -18,6 +20,12 @@ export type CallOptions = Readonly<{
 export type CallCallback<Result = unknown> = (error: unknown, result?: Result) => void;
 
 export const INVOCATION_FAILED = "invocation-failed";
+
+export const notSentLater = (): MethodError =>
+  new MethodError(
+    INVOCATION_FAILED,
+    "The connection was lost before the answer came, and the call was made with noRetry",
+  );
 
 type Outcome = Readonly<{ error: unknown; result: unknown }>;
 
@@ -110,10 +118,7 @@ export class Calls {
   #fail(isMeant: (call: Call) => boolean): string[] {
     const failed = [...this.#all.values()].filter(isMeant);
     for (const { id } of failed) this.#all.delete(id);
-    for (const { callback } of failed) {
-      const reason = "The connection was lost before the answer came, and the call was made with noRetry";
-      reportErrorsOf(callback, new MethodError(INVOCATION_FAILED, reason));
-    }
+    for (const { callback } of failed) reportErrorsOf(callback, notSentLater());
     return failed.map(({ id }) => id);
   }
 

@@ -1,5 +1,5 @@
 import { reportErrorsOf } from "korvessa-platform/client/callbacks";
-import { Calls } from "korvessa-platform/client/calls";
+import { Calls, notSentLater } from "korvessa-platform/client/calls";
 import type { CallCallback, CallOptions } from "korvessa-platform/client/calls";
 import { Link } from "korvessa-platform/client/link";
 import type { ConnectionStatus } from "korvessa-platform/client/link";
@@ -190,6 +190,11 @@ export class ServerConnection {
       if (!callback) throw simulation.error;
       reportErrorsOf(callback, simulation.error);
       return undefined;
+    }
+    if (options.isLeft) {
+      this.#addStep({ msg: "settled", call: id });
+      reportErrorsOf(callback, notSentLater());
+      return options.returnSimulation ? simulation.result : undefined;
     }
     const key = options.key ?? (simulation.hasWritten && !options.noRetry ? randomId() : undefined);
     const message = { msg: "method", method: name, params: json, id, randomSeed: simulation.seed, key };

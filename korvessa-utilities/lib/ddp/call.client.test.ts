@@ -92,12 +92,6 @@ test("with a function for errors, the simulation's result comes first and then t
   expect(errors).toMatchObject([{ error: "not-allowed" }]);
 });
 
-test("a call that was kept although there was a connection leaves the device when it is answered", async () => {
-  count(false);
-  await answerTo("notes/add", { text: "kept" });
-  await vi.waitFor(async () => expect(await stored()).toEqual({}));
-});
-
 test("what was called offline is done once, and its caller hears the answer when the device has made the call", async () => {
   const before = await texts();
   await site.kill();
@@ -144,6 +138,25 @@ test("only a second click is no call of its own", async () => {
   await comeBack();
   await makeStored();
   const done = ["join", "leave", "join", "like", "like"];
+  expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), ...done]);
+});
+
+test("what is done while the new connection catches up follows what was done without one", async () => {
+  const before = await texts();
+  await site.kill();
+  count(false);
+  for (const text of ["begun in a tunnel", "ended in it"]) {
+    call(addNote, { text });
+    await vi.waitFor(async () => expect(JSON.stringify(await stored())).toContain(text));
+  }
+  await site.begin();
+  defaultConnection().reconnect();
+  await vi.waitFor(() => expect(defaultConnection().isCaughtUp()).toBe(true));
+  call(addNote, { text: "written behind it" });
+  await texts();
+  count(true);
+  await makeStored();
+  const done = ["begun in a tunnel", "ended in it", "written behind it"];
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), ...done]);
 });
 

@@ -142,13 +142,17 @@ export function call(
   const timer = isKeptLate ? setTimeout(keepLate, KEEP_AFTER) : undefined;
 
   // Whoever has no copy on the device sends the call again themselves, for else it would be lost.
-  const sending: CallOptions = { noRetry: isOffline && copy !== undefined, key: isRead ? undefined : key };
+  const sending: CallOptions = {
+    noRetry: isOffline && copy !== undefined,
+    key: isRead ? undefined : key,
+    // The page counts as offline for a moment after the connection is back. What was done before that goes first.
+    isLeft: isReached && copy !== undefined && !isRead,
+  };
   if (isByName) {
     callServer(name, [terms], sending, answer);
     return;
   }
   if (isInterrupted && !isOffline) copy?.onShown(hearShown);
   const simulated = method.call(terms, answer, sending);
-  // The page counts as offline for a moment after the connection is back: the server answers these calls itself.
-  if (!options.isConnected && !(isOffline && isReached)) hearShown(simulated);
+  if (!options.isConnected) hearShown(simulated);
 }

@@ -8,7 +8,7 @@ import { logOffline } from "korvessa-utilities/common/logs/offline";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { followAwaitedCalls, tellAnswer } from "korvessa-utilities/lib/ddp/offline-calls";
 import type { FetchSyncManager } from "korvessa-utilities/lib/offline/database/fetch-sync-manager";
-import { queuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
+import { type QueuedCall, queuedCalls } from "korvessa-utilities/lib/offline/database/queued-calls";
 import { isOnline } from "korvessa-utilities/lib/offline/offline";
 
 type Options = Readonly<{
@@ -19,8 +19,8 @@ type Options = Readonly<{
 }>;
 
 /**
- * Makes the calls again that were made without a connection: each time that there is one, in their order, one after
- * the other, and only those of the user who is signed in. The key of each lets the server know a repeat.
+ * Makes the calls again that were made without a connection: each time that there is one, in their order, and only
+ * those of the user who is signed in. The key of each lets the server know a repeat.
  */
 export class SyncMethods {
   readonly #options: Options;
@@ -57,21 +57,24 @@ export class SyncMethods {
 
   async #makeAll(): Promise<void> {
     const calls = await queuedCalls();
-    if (calls.length === 0) return;
+    if (calls.length === 0 || this.#computation?.stopped) return;
     logOffline("Making the calls that were made offline", calls);
-    for (const { key, methodName, terms, userId: caller } of calls) {
-      if (this.#computation?.stopped) return;
-      try {
-        tellAnswer(key, undefined, await callServerAsync(methodName, [parse(terms)], { key, noRetry: true }));
-      } catch (error) {
-        // A session may have ended meanwhile: the call waits until its user is back.
-        const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
-        if (isForLater) return;
-        tellAnswer(key, error);
-        this.#options.onRefused?.(methodName, error);
-      }
-      await globalThis.methodsStore?.removeItem(key);
+    // None waits for the one before: what is done from now on would overtake it, and an old text replace a new one.
+    const made = await Promise.all(calls.map((call) => this.#make(call)));
+    if (made.every(Boolean)) await this.#options.syncFetch.sync();
+  }
+
+  /** Answers false when the call has to wait for the next connection, or until its user is back. */
+  async #make({ key, methodName, terms, userId: caller }: QueuedCall): Promise<boolean> {
+    try {
+      tellAnswer(key, undefined, await callServerAsync(methodName, [parse(terms)], { key, noRetry: true }));
+    } catch (error) {
+      const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
+      if (isForLater) return false;
+      tellAnswer(key, error);
+      this.#options.onRefused?.(methodName, error);
     }
-    await this.#options.syncFetch.sync();
+    await globalThis.methodsStore?.removeItem(key);
+    return true;
   }
 }
