@@ -30,7 +30,7 @@ function saveNotes(
   const hear = (error: unknown): void => {
     if (error) {
       _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
-      const reason = textOf(error, "reason") ?? textOf(error, "error") ?? "unknown";
+      const reason = textOf(error, "error") ?? textOf(error, "message") ?? "unknown";
       dispatch(show(`Error saving notes: ${reason}`, FLASH_ALERT));
       return;
     }
