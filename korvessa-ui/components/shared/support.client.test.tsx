@@ -4,6 +4,7 @@ import { CommunitiesCollection } from "korvessa-collections/collections/communit
 import { offerLogins } from "korvessa-platform/accounts/client";
 import { SupportButton } from "korvessa-ui/components/shared/support-button";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
+import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
 import { CommunityContext } from "korvessa-ui/contexts/community";
 import { openPage, settle } from "korvessa-ui/testing";
 import "korvessa-ui/notifications/screen-notices";
@@ -80,6 +81,10 @@ test.each([
   if (tag === "A") expect(control?.getAttribute("href")).toMatch(/^https:\/\/sso\.example\/in\?return_url=/);
   if (tag !== "BUTTON") return;
   settle(() => control?.click());
-  expect(logIn).toHaveBeenCalledExactlyOnceWith("loginWithAzureAd", { config: expect.anything() });
+  const redirectUrl = presentAddress();
+  expect(logIn).toHaveBeenCalledExactlyOnceWith("loginWithAzureAd", {
+    config: expect.anything(),
+    redirectUrl,
+  });
   await vi.waitFor(() => expect(document.body.textContent).toContain("could not be opened"));
 });

@@ -4,6 +4,7 @@ import { show } from "korvessa-ui/actions/flashes";
 import Button from "korvessa-ui/components/forms/fields/button";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { addressToReturnTo } from "korvessa-ui/composers/return-to-aware/present-address";
 import type { PartProps } from "korvessa-ui/composers/with-widget-data/get-css-styles-builder";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch, StoreState } from "korvessa-ui/store-state";
@@ -34,7 +35,7 @@ const leave = ({ loginWith, community, redirectUrl }: Way, dispatch: AppDispatch
 export function SingleSignOnStrategyDecider({ community, isPrompt = false, styles = {} }: Props) {
   const dispatch = useDispatch<AppDispatch>();
   // The page goes, and with it what it knows of the way back.
-  const redirectUrl = useSelector(selectReturnTo);
+  const stored = useSelector(selectReturnTo);
   if (!community.isSingleSignOnEnabled()) return null;
   const { signInUrl, signInLabel, ssoStrategy } = community;
   const { isCustom, loginWith } = SSO_STRATEGIES[ssoStrategy ?? ""] ?? {};
@@ -57,7 +58,7 @@ export function SingleSignOnStrategyDecider({ community, isPrompt = false, style
       {...look}
       isAppButton
       type="button"
-      onClick={() => leave({ loginWith, community, redirectUrl }, dispatch)}
+      onClick={() => leave({ loginWith, community, redirectUrl: addressToReturnTo(stored) }, dispatch)}
     >
       {content}
     </Button>

@@ -3,6 +3,7 @@ import { oAuthConfigAdapter, SSO_STRATEGIES } from "korvessa-schema/models/commu
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { ErrorImage } from "korvessa-ui/components/shared/errors/error-image";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { presentAddress } from "korvessa-ui/composers/return-to-aware/present-address";
@@ -10,7 +11,6 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import { compose } from "korvessa-ui/util/compose/composer";
 import { getAppLinkProps } from "korvessa-utilities/common/sso";
-import { getUrl } from "korvessa-utilities/constants/system-pages";
 
 type Props = Readonly<{ community: Community; isLoggedIn: boolean }>;
 
@@ -40,11 +40,7 @@ function SignIn({ community }: Pick<Props, "community">) {
         }}
       />
     );
-  return (
-    <AppLink to={getUrl("LOGIN")} className="button button--primary">
-      Log In
-    </AppLink>
-  );
+  return <SignInLink className="button button--primary">Log In</SignInLink>;
 }
 
 /** Stands for a page that its reader may not see, with the way to sign in. */

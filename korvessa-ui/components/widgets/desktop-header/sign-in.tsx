@@ -1,9 +1,8 @@
-import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
-import { CONFIGS, TYPES } from "korvessa-utilities/constants/system-pages";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 type Props = Readonly<{ styleName: StyleName; community: Community }>;
@@ -12,16 +11,12 @@ type Props = Readonly<{ styleName: StyleName; community: Community }>;
 const SignIn = ({ styleName, community }: Props) => (
   <>
     {!community.isSingleSignOnEnabled() && (
-      <AppLink
-        {...styleName("signInButton", "m-xxsmall m-inline-icon")}
-        to={CONFIGS[TYPES.LOGIN].route}
-        data-cy="sign-in"
-      >
+      <SignInLink {...styleName("signInButton", "m-xxsmall m-inline-icon")} data-cy="sign-in">
         <Icon name="far fa-sign-in" />
         <span>
           <FormattedMessage id="sign.in" defaultMessage="Sign in" />
         </span>
-      </AppLink>
+      </SignInLink>
     )}
     <SingleSignOnStrategyDecider
       community={community}

@@ -3,12 +3,12 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { NavAnchor } from "korvessa-ui/components/shared/nav-anchor";
 import { findCurrentLink, iconOf } from "korvessa-ui/components/shared/nav-link";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
 import { goToCommunity } from "korvessa-utilities/common/native";
-import { CONFIGS } from "korvessa-utilities/constants/system-pages";
 import { trapFocus } from "korvessa-utilities/common/accessibility";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
@@ -102,9 +102,9 @@ export function Navigation(props: Props) {
           (community.isSingleSignOnEnabled() ? (
             <SingleSignOnStrategyDecider community={community} styles={styleName("button", "m-block")} />
           ) : (
-            <AppLink {...styleName("button", "m-block")} to={CONFIGS.LOGIN.route} onClick={close}>
+            <SignInLink {...styleName("button", "m-block")} onClick={close}>
               <Icon name="far fa-sign-in" /> <span>Sign in</span>
-            </AppLink>
+            </SignInLink>
           ))}
       </nav>
     </>

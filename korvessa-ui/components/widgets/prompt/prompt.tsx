@@ -1,6 +1,7 @@
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { BUTTON_ROLE } from "korvessa-ui/components/shared/button-role";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-strategy-signin";
 import { CloseControl, isDismissed, remember } from "korvessa-ui/components/widgets/prompt/dismissal";
 import { GamificationPrompt } from "korvessa-ui/components/widgets/prompt/gamification";
@@ -52,9 +53,9 @@ function SignInPrompt(props: Props) {
     !person && showSignIn && (
       <div key="sign-in">
         {!community.isSingleSignOnEnabled() && (
-          <AppLink {...button} to={LOGIN.route} data-cy="sign-in">
+          <SignInLink {...button} data-cy="sign-in">
             <Icon name="far fa-sign-in" /> Sign In
-          </AppLink>
+          </SignInLink>
         )}
         <SingleSignOnStrategyDecider
           community={community}
