@@ -131,7 +131,7 @@ export const onScan =
         }
         dispatch(show(textOf(error, "error"), FLASH_WARNING));
       };
-      call(scanMethod, { decoded, ...terms }, takeOnce, refuse);
+      call(scanMethod, { decoded, ...terms }, takeOnce, refuse, { tellsRefusal: true });
     } catch (error) {
       dispatch(show("Error reading QR Code.", FLASH_ALERT));
       _console.error("Error reading QR Code for lead retrieval", error);

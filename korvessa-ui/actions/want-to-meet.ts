@@ -50,7 +50,7 @@ export function callCreateWantToMeetMethod({
     request,
     `${requesteeFullName} has been added to your want to meet list.`,
   );
-  call(wantToMeetCreate, { doc }, succeed, fail, { isConnected });
+  call(wantToMeetCreate, { doc }, succeed, fail, { isConnected, tellsRefusal: true });
   if (!isConnected) succeed();
 }
 
@@ -58,6 +58,6 @@ export function callCreateWantToMeetMethod({
 export function callRemoveWantToMeetMethod({ _id, ...request }: Request & Readonly<{ _id: string }>): void {
   const { requesteeFullName, isConnected } = request;
   const { succeed, fail } = answerTo(request, `${requesteeFullName} has been removed from your list.`);
-  call(wantToMeetRemove, { ids: [_id] }, succeed, fail, { isConnected });
+  call(wantToMeetRemove, { ids: [_id] }, succeed, fail, { isConnected, tellsRefusal: true });
   if (!isConnected) succeed();
 }

@@ -60,8 +60,8 @@ async function comeBack(): Promise<void> {
   count(true);
 }
 
-async function makeStored(): Promise<void> {
-  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() } });
+async function makeStored(onRefused?: (methodName: string, error: unknown) => void): Promise<void> {
+  const device = new SyncMethods({ syncFetch: { sync: () => Promise.resolve() }, onRefused });
   device.start();
   await vi.waitFor(async () => expect(await stored()).toEqual({}));
   device.stop();
@@ -117,6 +117,19 @@ test("what was called offline is done once, and its caller hears the answer when
   );
   expect(await Promise.all(repeats)).toEqual(expect.arrayContaining([shown, echoed]));
   expect(await texts()).toEqual([...(Array.isArray(before) ? before : []), "offline"]);
+});
+
+test("the device tells of what was refused later, unless its caller does", async () => {
+  await site.kill();
+  count(false);
+  const fail = vi.fn();
+  call("notes/remove", { reason: "old" }, fail);
+  call("notes/remove", { reason: "wrong" }, fail, undefined, { tellsRefusal: true });
+  await vi.waitFor(async () => expect(Object.values(await stored())).toHaveLength(2));
+  await comeBack();
+  const onRefused = vi.fn();
+  await makeStored(onRefused);
+  expect([fail.mock.calls.length, onRefused.mock.calls.length]).toEqual([2, 1]);
 });
 
 test("only a second click is no call of its own", async () => {

@@ -29,6 +29,8 @@ export type CallMethodOptions = Readonly<{
   queueIfOffline?: boolean;
   /** For a method that is called by its name and only reads. */
   isRead?: boolean;
+  /** The caller tells the user of each refusal, also of one that comes after the call was shown as done. */
+  tellsRefusal?: boolean;
 }>;
 
 /** A connection that has died is noticed only after a while. Who has no answer by then may close the page without a word. */
@@ -120,7 +122,7 @@ export function call(
       copy.answered().catch((failure: unknown) => console.error(`${name} stays on the device:`, failure));
       return deliver(error, result);
     }
-    void copy.onAnswer(deliver).then((isKept) => {
+    void copy.onAnswer(deliver, options.tellsRefusal).then((isKept) => {
       if (isKept) logOffline(`Swallowed error ${error.error} on method because of noRetry`);
       else deliver(error, undefined);
     });

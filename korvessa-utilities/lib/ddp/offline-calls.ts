@@ -16,6 +16,8 @@ type Listener = Readonly<{
   /** The page shows the call as done. This is what the method answers here. */
   onShown?: (result: unknown) => void;
   onAnswer?: CallCallback;
+  /** Whoever hears the answer tells the user of a refusal. */
+  tellsRefusal?: boolean | undefined;
 }>;
 
 /** By the key under which the device has the call. */
@@ -32,11 +34,15 @@ export function tellShown(key: string, result: unknown): void {
   for (const { onShown } of listeners.get(key) ?? []) reportErrorsOf(onShown, result);
 }
 
-/** Tells those who have made the call what the server has said to its copy. */
-export function tellAnswer(key: string, error: unknown, result?: unknown): void {
+/**
+ * Tells those who have made the call what the server has said to its copy. Answers whether one of them tells the user of a
+ * refusal.
+ */
+export function tellAnswer(key: string, error: unknown, result?: unknown): boolean {
   const told = listeners.get(key) ?? [];
   listeners.delete(key);
   for (const { onAnswer } of told) reportErrorsOf(onAnswer, error, result);
+  return told.some(({ tellsRefusal }) => tellsRefusal);
 }
 
 type Call = Readonly<{
@@ -107,10 +113,10 @@ export class OfflineCall {
   }
 
   /** Hears what the server says to the copy, as long as the page is there. Answers false when there is no copy. */
-  async onAnswer(onAnswer: CallCallback): Promise<boolean> {
+  async onAnswer(onAnswer: CallCallback, tellsRefusal?: boolean): Promise<boolean> {
     const key = await this.#keptAs;
     if (key === undefined) return false;
-    listen(key, { onAnswer });
+    listen(key, { onAnswer, tellsRefusal });
     awaited.changed();
     return true;
   }

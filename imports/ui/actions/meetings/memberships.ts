@@ -55,7 +55,7 @@ const create =
           showFailure(dispatch, error, `join_waitlist_failure_${meetingId}`);
           reject(error);
         },
-        { isConnected: isOnline({ callerName: "memberships.create" }) },
+        { isConnected: isOnline({ callerName: "memberships.create" }), tellsRefusal: true },
       );
     });
 
@@ -64,11 +64,12 @@ const updateRole =
   ({ meetingId, membershipId, roleKey }: Answer): AppThunk<Promise<number>> =>
   (dispatch) =>
     new Promise((resolve, reject) => {
-      call(updateRoleMethod, { meetingId, membershipId, roleKey }, resolve, (error) => {
+      const refuse = (error: unknown): void => {
         if (!error) return;
         showFailure(dispatch, error);
         reject(error);
-      });
+      };
+      call(updateRoleMethod, { meetingId, membershipId, roleKey }, resolve, refuse, { tellsRefusal: true });
     });
 
 /** Takes meetings off somebody's agenda. What is for everybody stays there, and the promise open. */

@@ -40,6 +40,7 @@ function saveNotes(
   // Who has cleared the text has no note any more.
   call(notesUpsert.name, { selector, changes: { notes: notes || null }, doc: selector }, hear, undefined, {
     isConnected,
+    tellsRefusal: true,
   });
   if (isConnected) return;
   // The member need not wait, but nothing is saved before the server says so.

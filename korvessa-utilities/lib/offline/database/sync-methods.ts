@@ -14,7 +14,7 @@ import { isOnline } from "korvessa-utilities/lib/offline/offline";
 type Options = Readonly<{
   /** Brings what the calls have changed back to the device. */
   syncFetch: Pick<FetchSyncManager, "sync">;
-  /** Hears of a call that the server has refused after its user had already seen it done. */
+  /** Hears of a call that the server has refused after its user had seen it done, unless its caller tells them. */
   onRefused?: ((methodName: string, error: unknown) => void) | undefined;
 }>;
 
@@ -71,8 +71,8 @@ export class SyncMethods {
     } catch (error) {
       const isForLater = memberOf(error, "error") === INVOCATION_FAILED || nonreactive(userId) !== caller;
       if (isForLater) return false;
-      tellAnswer(key, error);
-      this.#options.onRefused?.(methodName, error);
+      const isTold = tellAnswer(key, error);
+      if (!isTold) this.#options.onRefused?.(methodName, error);
     }
     await globalThis.methodsStore?.removeItem(key);
     return true;
