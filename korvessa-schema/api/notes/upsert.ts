@@ -1,3 +1,4 @@
+import { schema } from "korvessa-platform/schema/schema";
 import {
   notesChangesSchema,
   notesDocSchema,
@@ -6,6 +7,9 @@ import {
 import { methodUpsert } from "korvessa-schema/types/helpers";
 import { scopedSchema } from "korvessa-schema/types/helpers/scoped";
 
-export const notesUpsertSchema = methodUpsert(notesSelectorSchema, notesChangesSchema, notesDocSchema).extend(
-  scopedSchema,
-);
+/** What the writer had before them when they could not see what else was saved meanwhile. */
+const writtenOfflineSchema = schema({ basedOn: { type: String, optional: true } });
+
+export const notesUpsertSchema = methodUpsert(notesSelectorSchema, notesChangesSchema, notesDocSchema)
+  .extend(scopedSchema)
+  .extend(writtenOfflineSchema);

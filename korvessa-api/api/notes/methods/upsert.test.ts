@@ -35,6 +35,20 @@ test("everybody writes their own note on a meeting, whoever the client says they
   ]);
 });
 
+test("what was written without a connection does not replace what another device has saved since", async () => {
+  const phone = await event.connect("member");
+  const laptop = await event.connect("member");
+  await phone.call("notes#upsert", write("plan"));
+  await laptop.call("notes#upsert", write("from the laptop"));
+  const stored = () => notes().table.find({ selector: {} })[0]?.["notes"];
+  await phone.call("notes#upsert", { ...write("plan, longer"), basedOn: "plan" });
+  expect(stored()).toBe("plan, longer\n\nfrom the laptop");
+  await phone.call("notes#upsert", { ...write("from the phone"), basedOn: "plan, longer" });
+  expect(stored()).toBe("from the phone\n\nfrom the laptop");
+  await phone.call("notes#upsert", { ...write("one"), basedOn: "from the phone\n\nfrom the laptop" });
+  expect(stored()).toBe("one");
+});
+
 test("who clears a note has none", async () => {
   const client = await event.connect("member");
   await client.call("notes#upsert", write("first"));

@@ -18,14 +18,15 @@ import { once } from "korvessa-vendor/lodash";
 import type { ComponentType } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
-type Place = Readonly<{ meetingId: string; isConnected: boolean; dispatch: AppDispatch }>;
+type Place = Readonly<{ meetingId: string; isConnected: boolean; stored: string; dispatch: AppDispatch }>;
 
 function saveNotes(
   notes: string,
   onDone: (() => void) | undefined,
-  { meetingId, isConnected, dispatch }: Place,
+  { meetingId, isConnected, stored, dispatch }: Place,
 ): void {
   const selector = { meetingId };
+  const changes = { notes: notes || null };
   const end = once(() => onDone?.());
   const hear = (error: unknown): void => {
     if (error) {
@@ -38,10 +39,8 @@ function saveNotes(
     showDone("Notes saved");
   };
   // Who has cleared the text has no note any more.
-  call(notesUpsert.name, { selector, changes: { notes: notes || null }, doc: selector }, hear, undefined, {
-    isConnected,
-    tellsRefusal: true,
-  });
+  const note = { selector, changes, doc: selector, ...(!isConnected && { basedOn: stored }) };
+  call(notesUpsert.name, note, hear, undefined, { isConnected, tellsRefusal: true });
   if (isConnected) return;
   // The member need not wait, but nothing is saved before the server says so.
   end();
@@ -80,10 +79,15 @@ export const MeetingNotesContainer = compose(
   meetingById(),
   adds(
     "withSave",
-    ({ meetingId, isConnected }: Readonly<{ meetingId: string | undefined; isConnected: boolean }>) => {
+    ({
+      meetingId,
+      isConnected,
+      note,
+    }: Pick<MeetingNotes, "meetingId" | "note"> & Readonly<{ isConnected: boolean }>) => {
       const dispatch = useDispatch<AppDispatch>();
       const save: MeetingNotes["save"] = (notes, onDone) => {
-        if (meetingId) saveNotes(notes, onDone, { meetingId, isConnected, dispatch });
+        if (meetingId)
+          saveNotes(notes, onDone, { meetingId, isConnected, stored: note?.notes ?? "", dispatch });
       };
       return { save };
     },
