@@ -298,8 +298,9 @@ test("texts become parts of addresses, unique ones when asked", () => {
   expect(subdomainify("- My  Company-")).toBe("mycompany-");
   let refusals = 2;
   expect(sluggifyUnique("abc", () => refusals-- === 0)).toMatch(/^abc[2-9a-z]{2}$/);
-  const taken = new Set(["x".repeat(25)]);
-  expect(sluggifyUnique("x".repeat(30), (slug) => !taken.has(slug))).toMatch(/^x{24}[2-9a-z]$/);
+  // No ending is a 1.
+  const taken = new Set(["1".repeat(25)]);
+  expect(sluggifyUnique("1".repeat(30), (slug) => !taken.has(slug))).toMatch(/^1{24}[2-9a-z]$/);
 });
 
 test("keys that objects inherit or that look like operators are data, or nothing", () => {

@@ -75,7 +75,7 @@ test("missing settings, a wrong secret, an empty answer and a list that goes in 
   const read = (given: object) =>
     fetchFrom("FREEMAN_FUZION", "Agenda", { settings: { ...settings, ...given } });
   const { requests } = await startFuzion();
-  await expect(read({ apiSecret: undefined })).rejects.toThrow("apiSecret");
+  await expect(read({ apiSecret: undefined })).rejects.toThrow("Api secret: Required");
   expect(requests).toEqual([]);
   await expect(read({ apiSecret: "old" })).rejects.toMatchObject({ detail: "Wrong signature" });
   await startOutsideSystem(() => null, "fuzion");
