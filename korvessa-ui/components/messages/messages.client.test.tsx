@@ -14,6 +14,7 @@ import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { CustomIntlProvider } from "korvessa-ui/i18n/custom-intl-provider";
 import { openPage, settle } from "korvessa-ui/testing";
 import { userId } from "korvessa-platform/accounts/current-user";
+import { defaultConnection } from "korvessa-platform/client/default";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { randomId } from "korvessa-platform/random";
 import AppRouter from "korvessa-ui/composers/with-app-router/app-router";
@@ -169,6 +170,13 @@ test("lines of a chat are sent while others are on their way, and a refused one 
   draw(null);
   calls[2]?.reject("Too long");
   await vi.waitFor(() => expect(readDraft("refused test")).toEqual({ lines: [calls[2]?.body] }));
+  // Whoever signs in here next does not.
+  const member = userId();
+  defaultConnection().setUserId("somebodyElse23456");
+  calls[3]?.reject("Too long");
+  await vi.waitFor(() => expect(sessionStorage.getItem("draft refused test")).toContain("Four"));
+  expect(readDraft("refused test")).toEqual({});
+  defaultConnection().setUserId(member);
 });
 
 test("a form is there as long as the event's rules let the member write in its forum", () => {

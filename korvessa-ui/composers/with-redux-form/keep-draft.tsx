@@ -30,8 +30,8 @@ export function readDraft(name: string): Readonly<Record<string, unknown>> {
   return typeof values === "object" && values !== null ? { ...values } : {};
 }
 
-export const writeDraft = (name: string, values: object): void =>
-  storage()?.setItem(keyOf(name), JSON.stringify({ writerId: nonreactive(userId), values }));
+export const writeDraft = (name: string, values: object, writerId = nonreactive(userId)): void =>
+  storage()?.setItem(keyOf(name), JSON.stringify({ writerId, values }));
 
 type Props = Readonly<{
   name: string;

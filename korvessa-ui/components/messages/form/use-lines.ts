@@ -1,3 +1,5 @@
+import { userId } from "korvessa-platform/accounts/current-user";
+import { nonreactive } from "korvessa-platform/reactivity/computation";
 import type { NewMessage } from "korvessa-ui/components/messages/form/create";
 import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { useFormValue } from "korvessa-ui/hooks/use-form-value";
@@ -35,21 +37,25 @@ export function useLines(name: string, submit: (message: NewMessage) => Promise<
     setRefused(([, ...others]) => others);
   }, [body, next, change, getState]);
 
-  const refuse = (line: string, reason: unknown): void => {
-    setRefusal(typeof reason === "string" ? reason : UNEXPECTED_ERROR_MESSAGE);
-    if (isHere()) setRefused((lines) => [...lines, line]);
-    else writeDraft(draft, { lines: [...textsIn(readDraft(draft)["lines"]), line] });
+  const refuse = (line: string, writerId: string | null, reason: unknown): void => {
+    if (isHere() && writerId === nonreactive(userId)) {
+      setRefusal(typeof reason === "string" ? reason : UNEXPECTED_ERROR_MESSAGE);
+      setRefused((lines) => [...lines, line]);
+    }
+    // Whoever has signed in here since must not find it.
+    else writeDraft(draft, { lines: [...textsIn(readDraft(draft)["lines"]), line] }, writerId);
   };
   const sendLine = (): void => {
     const message: NewMessage = getState().values;
     if (!message.body) return;
     const line = { body: message.body };
+    const writerId = nonreactive(userId);
     setSending((lines) => [...lines, line]);
     // The reason stands beside a line that comes back now.
     if (refused.length === 0) setRefusal(undefined);
     change("body", null);
     submit(message)
-      .catch((reason: unknown) => refuse(line.body, reason))
+      .catch((reason: unknown) => refuse(line.body, writerId, reason))
       .finally(() => setSending((lines) => lines.filter((one) => one !== line)));
   };
   return { sendLine, sending: sending.map(({ body }) => body), refused, refusal };
