@@ -1,7 +1,9 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Fields } from "korvessa-platform/ejson";
+import { outbox } from "korvessa-platform/jobs/outbox";
 import { randomId } from "korvessa-platform/random";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
+import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 import { expect, onTestFinished, test, vi } from "vitest";
@@ -14,7 +16,7 @@ const memberships = getCollection("meetings-memberships");
 
 /** An event with a game. Each activity has a label, as the schema wants it. */
 function testGame(rules: Readonly<Record<string, Fields>>) {
-  const event = testEvent([COMMUNITY_FEATURES.GAMIFICATION.value]);
+  const event = testEvent([COMMUNITY_FEATURES.GAMIFICATION.value, COMMUNITY_FEATURES.MEETINGS_ZEMLO.value]);
   const { communityId } = event;
   const activityRules = Object.fromEntries(
     Object.entries(rules).map(([key, rule]) => [key, { label: key, ...rule }]),
@@ -90,6 +92,22 @@ test("who asks for a private meeting and who accepts earn points; who only chang
   expect([pointsOf(ann), pointsOf(bob)]).toEqual([5, 0]);
   memberships.update({ ...ofAnn, personId: bob }, { $set: { rolesIds: rolesIds(ATTENDEE) } });
   expect([pointsOf(ann), pointsOf(bob)]).toEqual([5, 7]);
+});
+
+test("who asks for a live meeting earns points once the video service has taken it", async () => {
+  const rule = { points: 5, awardFrequency: "EVERYTIME" };
+  const { ann, as, pointsOf, session } = testGame({ REQUEST_PRIVATE_MEETING: rule });
+  const video = fakeVideoService();
+  outbox.start();
+  const ask = () =>
+    outbox.during(() =>
+      session({ isPrivate: true, enabledForZEMLO: true, _peopleRoles: as({ [ann]: REQUESTOR }) }),
+    );
+  video.failOnce("create");
+  await expect(ask()).rejects.toThrow("Please try again later");
+  expect(pointsOf(ann)).toBe(0);
+  await ask();
+  expect(pointsOf(ann)).toBe(5);
 });
 
 test("a picture and a question to an exhibitor earn points", () => {

@@ -1,5 +1,5 @@
 import createSystemCampaign from "korvessa-collections/collections/communication/create-system-campaign";
-import { videoService } from "korvessa-collections/collections/meetings/video/video-service";
+import { isUncertain } from "korvessa-collections/collections/meetings/video/video-service";
 import type Meeting from "korvessa-collections/models/meetings/meeting";
 import type Membership from "korvessa-collections/models/meetings/membership";
 import {
@@ -27,10 +27,6 @@ export function createMembershipChangedCampaign(membership: Membership, meeting:
   const name = SYSTEM_CAMPAIGNS.SEND_PRIVATE_MEETING_MEMBERSHIP_CHANGED_NOTIFICATION;
   tell(audience, name, TYPES.MEETING_PRIVATE_MEMBERSHIP_CHANGE, membership);
 }
-
-/** While the video service has yet to take a private meeting, it may still have to go again. */
-const isUncertain = ({ enabledForZEMLO, isTalkNow, externalWebinar }: Meeting): boolean =>
-  Boolean(enabledForZEMLO && !isTalkNow && !externalWebinar?.id) && videoService.get().isThere();
 
 /**
  * Who is asked to a private meeting hears of it, and by whom, unless an administrator has arranged it. To one that is

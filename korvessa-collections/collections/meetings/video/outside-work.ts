@@ -110,13 +110,16 @@ async function explained(work: Promise<void>): Promise<void> {
   }
 }
 
-/** Those who are asked to a private meeting hear of it now that it is known how it is held. */
+/** Now that it is known how a private meeting is held, those who are asked to it hear of it, and who asks gets their points. */
 function invite({ meetingId, askedSince }: VideoWork): void {
   const meeting = find(meetingId);
   if (!meeting || !askedSince) return;
   const asked = { meetingId, createdAt: { $gte: askedSince } };
-  for (const membership of getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find(asked).fetch())
+  const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
+  for (const membership of memberships.find(asked).fetch()) {
     createNotificationCampaign(membership, meeting);
+    memberships.awardUpdated(membership._id);
+  }
 }
 
 /** Members cannot meet at a place that there is not: their new meeting goes. Others go on without video. */

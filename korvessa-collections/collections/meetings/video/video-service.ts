@@ -59,3 +59,7 @@ export type VideoService = Readonly<{
 
 /** The module that speaks with the service hands it in when it loads. */
 export const videoService = new Provided<VideoService>("the video service");
+
+/** While the video service has yet to take a private meeting, it may still have to go again. */
+export const isUncertain = ({ enabledForZEMLO, isTalkNow, externalWebinar }: Meeting): boolean =>
+  Boolean(enabledForZEMLO && !isTalkNow && !externalWebinar?.id) && videoService.get().isThere();

@@ -74,6 +74,11 @@ export const gamifiable =
         this.#award(AwardOnInsert, { id, modifier: {}, previous: undefined });
       }
 
+      /** For what a write had to leave open. */
+      awardUpdated(id: string): void {
+        this.#award(AwardOnUpdate, { id, modifier: {}, previous: undefined });
+      }
+
       /** A game that fails keeps nobody from what they do. */
       #award(rules: Rules, write: Write): void {
         const due = activities.flatMap((activity) => {
