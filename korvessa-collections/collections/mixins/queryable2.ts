@@ -1,7 +1,6 @@
 import type { FindOptions, WriteCallback, WriteOptions } from "korvessa-platform/collection/collection";
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import type { Modifier, Selector } from "korvessa-platform/documents/types";
-import { MethodError } from "korvessa-platform/errors";
 import { NoCallerError } from "korvessa-platform/methods/invocation";
 import type { CollectionClass } from "korvessa-collections/collections/helpers/stored";
 import { logMongoQueries } from "korvessa-utilities/common/logs/mongo-queries";
@@ -90,12 +89,9 @@ const queryable2 =
         try {
           return this.transformTermsForPermissions(filterType, terms);
         } catch (error) {
-          if (error instanceof NoCallerError) {
-            logMongoQueries(`${this._name}#skipPermissions (${filterType}):`, terms);
-            return terms;
-          }
-          if (error instanceof MethodError) throw error;
-          throw new MethodError("permission-denied", error instanceof Error ? error.message : String(error));
+          if (!(error instanceof NoCallerError)) throw error;
+          logMongoQueries(`${this._name}#skipPermissions (${filterType}):`, terms);
+          return terms;
         }
       }
 
