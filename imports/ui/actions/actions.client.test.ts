@@ -87,7 +87,7 @@ test("who joins a full meeting hears what becomes of it", async () => {
   expect(await failure(join(full, "strangerStrange23"))).toMatchObject({ error: "permission-denied" });
   await shows("Sorry, this change is not allowed.");
   expect(await failure(join("nowhereNowhere234"))).toMatchObject({ error: "not-found" });
-  await shows("An error occurred adding this meeting to your agenda: not-found");
+  await shows("An error occurred adding this meeting to your agenda: This meeting could not be found.");
 
   void store.dispatch(membershipsActions.destroy({ personId, meetingIds: [withWaitList], mandatory: true }));
   await shows("This may not be removed from your agenda.");

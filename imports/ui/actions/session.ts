@@ -1,6 +1,6 @@
 import type Community from "korvessa-collections/models/communities/community";
 import { getSecureData, init } from "imports/ui/actions/auth";
-import { type Callbacks, codeOf } from "imports/ui/actions/util/callbacks";
+import { type Callbacks, codeOf, reasonOf } from "imports/ui/actions/util/callbacks";
 import { mustRegister } from "imports/ui/page/with-registration-redirect";
 import { loginWithPassword, logout } from "korvessa-platform/accounts/client";
 import { findCollection } from "korvessa-platform/collection/registry";
@@ -46,7 +46,7 @@ function signUp(
   };
   const answer = (error: unknown, result: unknown): void => {
     // The message repeats the code behind its reason.
-    if (error !== undefined) return fail(codeOf(error), textOf(error, "reason") ?? textOf(error, "message"));
+    if (error !== undefined) return fail(codeOf(error), reasonOf(error) ?? textOf(error, "message"));
     if (memberOf(result, "isNewUser")) return goOn();
     if (!memberOf(result, "isNewProfile")) return fail(USER_EXISTS, USER_EXISTS);
     onSuccess?.();
@@ -69,7 +69,7 @@ function joinCommunity(
     const code = codeOf(error);
     onError?.(code);
     reject(code);
-    dispatch(show(code, FLASH_WARNING));
+    dispatch(show(reasonOf(error) ?? code, FLASH_WARNING));
   });
 }
 

@@ -22,7 +22,7 @@ function showFailure(dispatch: AppDispatch, error: unknown, flashId?: string): v
     dispatch(show("Sorry, this change is not allowed.", FLASH_WARNING, flashId));
   else if (code === NOT_ALLOWED_ERROR) dispatch(show(reasonOf(error), FLASH_ALERT, flashId));
   else {
-    const text = `An error occurred adding this meeting to your agenda: ${code ?? "unknown error"}`;
+    const text = `An error occurred adding this meeting to your agenda: ${reasonOf(error) ?? code ?? "unknown error"}`;
     dispatch(show(text, FLASH_WARNING, flashId));
   }
 }

@@ -8,7 +8,8 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { sendEventToAnalytics } from "korvessa-utilities/common/google-analytics";
-import { memberOf, textOf } from "korvessa-utilities/common/operation";
+import { memberOf } from "korvessa-utilities/common/operation";
+import { wordsOf } from "korvessa-utilities/common/words-of";
 import { NOTIFICATION_ANALYTICS_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
 
 type SaveContext = Parameters<typeof saveForm>[2];
@@ -55,7 +56,7 @@ const NotificationSettings = withElementQueries({ defer: true })(({
         });
       await saveForm(values, dispatch, { user, photo, profilePhoto, saveValues });
     } catch (error) {
-      showFailed(`An error occurred: ${textOf(error, "message") ?? String(error)}`);
+      showFailed(`An error occurred: ${wordsOf(error)}`);
       throw error;
     }
   };

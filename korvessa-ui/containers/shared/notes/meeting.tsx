@@ -10,7 +10,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { _console } from "korvessa-utilities/common/console";
-import { textOf } from "korvessa-utilities/common/operation";
+import { wordsOf } from "korvessa-utilities/common/words-of";
 import { FLASH_ALERT, FLASH_DELAY, FLASH_INFO } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { call } from "korvessa-utilities/lib/ddp/call";
@@ -31,8 +31,7 @@ function saveNotes(
   const hear = (error: unknown): void => {
     if (error) {
       _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
-      const reason = textOf(error, "error") ?? textOf(error, "message") ?? "unknown";
-      dispatch(show(`Error saving notes: ${reason}`, FLASH_ALERT));
+      dispatch(show(`Error saving notes: ${wordsOf(error)}`, FLASH_ALERT));
       return;
     }
     end();

@@ -5,7 +5,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
-import { textOf } from "korvessa-utilities/common/operation";
+import { wordsOf } from "korvessa-utilities/common/words-of";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { useState } from "korvessa-vendor/react";
 import type { FormEvent } from "korvessa-vendor/react";
@@ -16,9 +16,6 @@ type Props = Readonly<{
   currentPersonId: string | null | undefined;
 }>;
 
-const reasonOf = (error: unknown): string =>
-  textOf(error, "reason") || textOf(error, "error") || textOf(error, "message") || String(error);
-
 /** Waits for a call and says what has come of it. Answers whether it has worked. */
 const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
   call.then(
@@ -27,7 +24,7 @@ const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
       return true;
     },
     (error: unknown) => {
-      showFailed(reasonOf(error));
+      showFailed(wordsOf(error));
       return false;
     },
   );

@@ -8,7 +8,7 @@ import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
 import { cropImage } from "korvessa-utilities/common/images";
-import { textOf } from "korvessa-utilities/common/operation";
+import { wordsOf } from "korvessa-utilities/common/words-of";
 import {
   PEOPLE_GALLERY_PHOTO_DIMENSIONS,
   PEOPLE_GALLERY_PHOTO_SIZES,
@@ -51,7 +51,7 @@ export function PersonAssignedToComponent({
     try {
       await call({ assignTo, leadPersonId }, { organizationId, communityId });
     } catch (error) {
-      showFailed(`Error while assigning: ${textOf(error, "error") ?? String(error)}`);
+      showFailed(`Error while assigning: ${wordsOf(error)}`);
       return;
     }
     setIsChoosing(false);
