@@ -6,7 +6,7 @@ import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { withIsPreview } from "korvessa-ui/composers/with-is-preview";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
 import { SAMPLE_SURVEY_INSTANCE } from "korvessa-utilities/constants/preview-samples";
-import { sortBy, without } from "korvessa-vendor/lodash";
+import { sortBy, uniqBy, without } from "korvessa-vendor/lodash";
 import { useCallback, useState } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 
@@ -25,14 +25,14 @@ type Props = Readonly<{
 
 const FIELDS = { _id: 1, position: 1, isClosed: 1 } as const;
 
-/** The polls whose answer is being written. Their text must not go with them when they are closed. */
+/** The polls whose answer is being written. Their text must not go with them when they are closed or deleted. */
 function useAnswered() {
-  const [ids, setIds] = useState<readonly string[]>([]);
-  const hold = useCallback((id: string) => {
-    setIds((before) => [...before, id]);
-    return () => setIds((before) => without(before, id));
+  const [answered, setAnswered] = useState<readonly SurveyInstance[]>([]);
+  const hold = useCallback((instance: SurveyInstance) => {
+    setAnswered((before) => [...before, instance]);
+    return () => setAnswered((before) => without(before, instance));
   }, []);
-  return [ids, hold] as const;
+  return [answered, hold] as const;
 }
 
 /** The open polls about something, each to be answered in its place. */
@@ -49,7 +49,7 @@ export const Surveys = withIsPreview(function Surveys({
     { communityId, entityId, entityCollectionName, shouldFetchAttributeData: false, isClosed: false },
     { fields: FIELDS },
   );
-  const [answeredIds, onAnswering] = useAnswered();
+  const [answered, onAnswering] = useAnswered();
   if (isPreview && !resourceId)
     return (
       <SurveyInstanceComponent
@@ -64,10 +64,8 @@ export const Surveys = withIsPreview(function Surveys({
         <Delayed />
       </div>
     );
-  const shown = sortBy(
-    surveyInstances.filter(({ _id, isClosed }) => !isClosed || answeredIds.includes(_id)),
-    "position",
-  );
+  const open = surveyInstances.filter(({ isClosed }) => !isClosed);
+  const shown = sortBy(uniqBy([...open, ...answered], "_id"), "position");
   if (shown.length === 0) return Empty ? <Empty /> : null;
   return (
     <SurveysInstances

@@ -20,7 +20,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { mapValues } from "korvessa-vendor/lodash";
-import { createElement, useEffect, useState } from "korvessa-vendor/react";
+import { createElement, useEffect, useEffectEvent, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 const { PEOPLE_PROFILES, PERMISSIONS, SURVEYS_ANSWERS } = COLLECTIONS_NAMES;
@@ -30,13 +30,13 @@ type View = "invitation" | "voting" | "editing" | "results" | "collapsed";
 
 export type SurveyInstanceProps = Readonly<{
   surveyInstance: RecordIn<"surveys-instances">;
-  /** Of a sample, which is not stored. */
+  /** Of a sample, which is not stored, and of a poll that may be deleted meanwhile. */
   survey?: Survey | undefined;
   personId?: string | null | undefined;
   styleName?: StyleName | undefined;
   tagName?: string | undefined;
   /** Is told while somebody answers. What it returns is called when they are done. */
-  onAnswering?: ((surveyInstanceId: string) => () => void) | undefined;
+  onAnswering?: ((surveyInstance: RecordIn<"surveys-instances">) => () => void) | undefined;
 }>;
 
 /** An answer as the form holds it: of what was written only the text, not who agrees with it. */
@@ -100,10 +100,11 @@ export function SurveyInstanceComponent({
   const isEditing = view === "editing";
   const isAnswering = view === "voting" || isEditing;
   const { _id: surveyInstanceId } = surveyInstance;
+  const hold = useEffectEvent(() => onAnswering?.(surveyInstance));
   useEffect(
     // One that is on its way may come back.
-    () => (isAnswering || isSending ? onAnswering?.(surveyInstanceId) : undefined),
-    [isAnswering, isSending, onAnswering, surveyInstanceId],
+    () => (isAnswering || isSending ? hold() : undefined),
+    [isAnswering, isSending, surveyInstanceId],
   );
   if (!survey) return null;
 

@@ -8,7 +8,8 @@ import type { StoreState } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { stringToObject } from "korvessa-utilities/common/url/query-string-helper";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { useEffect, useRef } from "korvessa-vendor/react";
+import { clone } from "korvessa-vendor/lodash";
+import { useEffect, useRef, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
 type Place = Omit<SurveyInstanceProps, "surveyInstance">;
@@ -20,14 +21,26 @@ const FIELDS = { _id: 1, communityId: 1, surveyId: 1, answersCount: 1, isClosed:
 const selectNamed = ({ routing }: StoreState): string | undefined =>
   textOf(stringToObject(routing), "surveyInstanceId");
 
+/** A poll with its questions. One that is deleted while it is shown stays as it was, but closed. */
+function usePoll(surveyInstanceId: string, isLoading: boolean) {
+  const found = useTracker(() => {
+    const surveyInstance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne(surveyInstanceId);
+    const survey = surveyInstance?.getSurvey();
+    const questions = survey?.getAttributes() ?? [];
+    if (!surveyInstance || !survey || questions.length === 0) return undefined;
+    return { surveyInstance, survey: Object.assign(clone(survey), { getAttributes: () => questions }) };
+  }, [surveyInstanceId, isLoading]);
+  const [known, setKnown] = useState(found);
+  if (found && found !== known) setKnown(found);
+  if (found || !known) return found;
+  return { ...known, surveyInstance: Object.assign(clone(known.surveyInstance), { isClosed: true }) };
+}
+
 function SurveyInstanceLoader({ surveyInstanceId, ...place }: ItemProps) {
   const element = useRef<HTMLDivElement>(null);
   const { isLoading } = useSurveysInstances({ surveyInstanceId }, { fields: FIELDS });
-  const found = useTracker(() => {
-    const surveyInstance = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES).findOne(surveyInstanceId);
-    return { surveyInstance, isAsking: (surveyInstance?.getSurvey()?.getAttributes().length ?? 0) > 0 };
-  }, [surveyInstanceId, isLoading]);
-  const isReady = !isLoading && found.isAsking;
+  const poll = usePoll(surveyInstanceId, isLoading);
+  const isReady = !isLoading && poll !== undefined;
   const isNamed = useSelector(selectNamed) === surveyInstanceId;
   useEffect(() => {
     if (!isNamed || !isReady) return undefined;
@@ -36,11 +49,7 @@ function SurveyInstanceLoader({ surveyInstanceId, ...place }: ItemProps) {
   }, [isNamed, isReady]);
   return (
     <div ref={element}>
-      {isReady && found.surveyInstance ? (
-        <SurveyInstanceComponent {...place} key={surveyInstanceId} surveyInstance={found.surveyInstance} />
-      ) : (
-        <Loading />
-      )}
+      {isReady ? <SurveyInstanceComponent {...place} {...poll} key={surveyInstanceId} /> : <Loading />}
     </div>
   );
 }

@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
 import { signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
 import { getCollection } from "korvessa-platform/collection/registry";
 
@@ -66,7 +66,7 @@ test("those who only speak at a session are not among the registered", async () 
   expect(await member.locator("[data-m=audience] li").count()).toBe(7);
 });
 
-test("an answer that is being written stays when its poll is closed, and is found again after leaving", async () => {
+test("an answer that is being written stays when its poll is closed or deleted, and is found again after leaving", async () => {
   const _id = idOf(/^Film/);
   const polls = getCollection("surveys-instances")
     .find({ entityId: _id })
@@ -90,6 +90,16 @@ test("an answer that is being written stays when its poll is closed, and is foun
   await member.reload();
   await ask.click();
   await expect.poll(() => answer.inputValue()).toBe("Who cleans the cranes?");
+
+  const { table } = getCollection("surveys-instances");
+  const stored = table.find({ selector: { entityId: _id } });
+  onTestFinished(() => {
+    // For another try.
+    for (const poll of stored) if (table.count({ selector: { _id: poll._id } }) === 0) table.insert(poll);
+  });
+  for (const poll of polls) getCollection("surveys-instances").remove(poll);
+  await member.getByText("This poll has been closed").waitFor();
+  expect(await answer.inputValue()).toBe("Who cleans the cranes?");
 });
 
 test("a chat shows each new line to those who follow it, and lets others read on further up, until it is closed", async () => {
