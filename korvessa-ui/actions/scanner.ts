@@ -7,8 +7,8 @@ import { show } from "korvessa-ui/actions/flashes";
 import type {} from "korvessa-ui/components/shared/app-link-helpers";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
-import { wordsOf } from "korvessa-utilities/common/words-of";
 import { CHECK_IN_SCAN_WAIT_TIME } from "korvessa-utilities/common/scanner";
 import { FLASH_ALERT, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { isCordova, isForceCordova } from "korvessa-utilities/lib/cordova/cordova";
@@ -129,7 +129,7 @@ export const onScan =
           setLead(null);
           setCheckIn(null);
         }
-        dispatch(show(wordsOf(error), FLASH_WARNING));
+        dispatch(show(whyFailed(error), FLASH_WARNING));
       };
       call(scanMethod, { decoded, ...terms }, takeOnce, refuse, { tellsRefusal: true });
     } catch (error) {

@@ -10,6 +10,7 @@ import { show } from "korvessa-ui/actions/flashes";
 import { clearReturnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
@@ -69,7 +70,7 @@ function joinCommunity(
     const code = codeOf(error);
     onError?.(code);
     reject(code);
-    dispatch(show(reasonOf(error) ?? code, FLASH_WARNING));
+    dispatch(show(whyFailed(error), FLASH_WARNING));
   });
 }
 

@@ -4,6 +4,7 @@ import membershipsUpsert, { type Joined } from "imports/api/meetings/memberships
 import { codeOf, reasonOf } from "imports/ui/actions/util/callbacks";
 import { show } from "korvessa-ui/actions/flashes";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
 import { NOT_ALLOWED_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
 import { FLASH_ALERT, FLASH_INFO, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
@@ -22,7 +23,7 @@ function showFailure(dispatch: AppDispatch, error: unknown, flashId?: string): v
     dispatch(show("Sorry, this change is not allowed.", FLASH_WARNING, flashId));
   else if (code === NOT_ALLOWED_ERROR) dispatch(show(reasonOf(error), FLASH_ALERT, flashId));
   else {
-    const text = `An error occurred adding this meeting to your agenda: ${reasonOf(error) ?? code ?? "unknown error"}`;
+    const text = `An error occurred adding this meeting to your agenda: ${whyFailed(error, "unknown error")}`;
     dispatch(show(text, FLASH_WARNING, flashId));
   }
 }

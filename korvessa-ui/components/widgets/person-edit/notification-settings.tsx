@@ -7,9 +7,9 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { showFailed } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { sendEventToAnalytics } from "korvessa-utilities/common/google-analytics";
 import { memberOf } from "korvessa-utilities/common/operation";
-import { wordsOf } from "korvessa-utilities/common/words-of";
 import { NOTIFICATION_ANALYTICS_ACTIONS, TYPES } from "korvessa-utilities/constants/notifications";
 
 type SaveContext = Parameters<typeof saveForm>[2];
@@ -56,7 +56,7 @@ const NotificationSettings = withElementQueries({ defer: true })(({
         });
       await saveForm(values, dispatch, { user, photo, profilePhoto, saveValues });
     } catch (error) {
-      showFailed(`An error occurred: ${wordsOf(error)}`);
+      showFailed(`An error occurred: ${whyFailed(error)}`);
       throw error;
     }
   };

@@ -5,7 +5,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import type { AppDispatch } from "korvessa-ui/store-state";
-import { wordsOf } from "korvessa-utilities/common/words-of";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { useDispatch } from "korvessa-vendor/react-redux";
@@ -67,7 +67,7 @@ export function CheckIn({
         if (isHere()) setCheckIn(null);
       },
       (error: unknown) => {
-        dispatch(show(wordsOf(error), FLASH_WARNING));
+        dispatch(show(whyFailed(error), FLASH_WARNING));
       },
     );
   };

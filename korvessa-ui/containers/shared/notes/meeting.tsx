@@ -9,8 +9,8 @@ import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
-import { wordsOf } from "korvessa-utilities/common/words-of";
 import { FLASH_ALERT, FLASH_DELAY, FLASH_INFO } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { call } from "korvessa-utilities/lib/ddp/call";
@@ -31,7 +31,7 @@ function saveNotes(
   const hear = (error: unknown): void => {
     if (error) {
       _console.error(`Notes error: meetingId=${meetingId}, notes=${notes}`, error);
-      dispatch(show(`Error saving notes: ${wordsOf(error)}`, FLASH_ALERT));
+      dispatch(show(`Error saving notes: ${whyFailed(error)}`, FLASH_ALERT));
       return;
     }
     end();

@@ -5,7 +5,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Community } from "korvessa-ui/contexts/community";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
-import { wordsOf } from "korvessa-utilities/common/words-of";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { useState } from "korvessa-vendor/react";
 import type { FormEvent } from "korvessa-vendor/react";
@@ -24,7 +24,7 @@ const carryOut = (call: Promise<unknown>, done: string): Promise<boolean> =>
       return true;
     },
     (error: unknown) => {
-      showFailed(wordsOf(error));
+      showFailed(whyFailed(error));
       return false;
     },
   );

@@ -7,8 +7,8 @@ import { FocusReturn, useFocusReturn } from "korvessa-ui/hooks/use-focus-return"
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
+import { whyFailed } from "korvessa-ui/util/why-failed";
 import { cropImage } from "korvessa-utilities/common/images";
-import { wordsOf } from "korvessa-utilities/common/words-of";
 import {
   PEOPLE_GALLERY_PHOTO_DIMENSIONS,
   PEOPLE_GALLERY_PHOTO_SIZES,
@@ -51,7 +51,7 @@ export function PersonAssignedToComponent({
     try {
       await call({ assignTo, leadPersonId }, { organizationId, communityId });
     } catch (error) {
-      showFailed(`Error while assigning: ${wordsOf(error)}`);
+      showFailed(`Error while assigning: ${whyFailed(error)}`);
       return;
     }
     setIsChoosing(false);
