@@ -3,6 +3,7 @@ import { jobHandlers } from "korvessa-platform/jobs/handlers";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { at, testEvent } from "korvessa-collections/collections/meetings/testing/event";
 import { fakeVideoService } from "korvessa-collections/collections/meetings/testing/video-service";
+import type Meeting from "korvessa-collections/models/meetings/meeting";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
 import { expect, test, vi } from "vitest";
 
@@ -68,6 +69,21 @@ test("each exhibitor of a trade show has a booth", async () => {
     { name: "Oldco" },
   ]);
   expect(booths()[0]?.getMembershipFor({ personId: ann })?.rolesIds).toEqual(rolesIds("tradeShowHost"));
+
+  const labels = { communityId, collectionName: "meetings" } as const;
+  const labelSetId = getCollection("labels-labelSets").insert({ ...labels, name: "Access" });
+  const access = { ...labels, labelSetId, isUsedForPermissions: true };
+  getCollection("profiles-attributes").insert({
+    ...access,
+    label: "Access",
+    type: "Labels",
+    group: "Basics",
+  });
+  const guests = getCollection("labels").insert({ ...labels, labelSetId, name: "Guests" });
+  meetings.update(id, { $set: { labelsIds: [guests] } });
+  const rolesOf = (meeting?: Meeting) => meeting?.getRoles().map((role) => role.nameOrLabel());
+  expect(rolesOf(meetings.findOne(id))).toEqual(["meeting", "Guests"]);
+  expect(rolesOf(booths()[0])).toEqual(["meeting", "Guests"]);
 
   profiles.update({ organizationId: oldco }, { $set: { removedAt: new Date() } }, noHooks);
   meetings.markToProcessTradeShows({ _id: id });

@@ -12,6 +12,7 @@ import {
   withTimeZone,
 } from "korvessa-collections/collections/meetings/given-place-and-time";
 import {
+  getMeetingPermissionLabels,
   getMeetingPermissionRoleNames,
   KIND_FIELDS,
 } from "korvessa-collections/collections/meetings/permission-role-names";
@@ -71,7 +72,11 @@ class MeetingsCollection extends mix(
       schema: meetingSchema,
       record: Meeting,
     }),
-    permissionRoles({ namesOf: getMeetingPermissionRoleNames, fields: KIND_FIELDS }),
+    permissionRoles({
+      namesOf: getMeetingPermissionRoleNames,
+      fields: KIND_FIELDS,
+      labelsOf: getMeetingPermissionLabels,
+    }),
     hasCustomSchema(meetingSchema),
     aggregatable,
     hooks,

@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { Fields } from "korvessa-platform/ejson";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 
@@ -33,6 +34,13 @@ export function getMeetingPermissionRoleNames(meeting: Kind): string[] {
     ...(isRestrictedItself ? [MEETINGS_RESTRICTED] : []),
   ];
   return [...new Set(names)];
+}
+
+/** The labels by which permissions know a meeting: a booth has those of its trade show too. */
+export function getMeetingPermissionLabels({ labelsIds, parentId, isChildTradeShow }: Fields): unknown[] {
+  const isBooth = isChildTradeShow && typeof parentId === "string";
+  const tradeShow = isBooth ? getCollection(COLLECTIONS_NAMES.MEETINGS).findOne(parentId) : undefined;
+  return [labelsIds ?? [], tradeShow?.labelsIds ?? []].flat();
 }
 
 function namesOf(meetingId: string): string[] {

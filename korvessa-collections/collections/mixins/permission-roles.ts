@@ -16,6 +16,8 @@ type Options = Readonly<{
   namesOf: (document: Fields) => readonly string[];
   /** The fields that decide them, besides the labels. */
   fields: readonly string[];
+  /** The labels that count, where they are not the document's alone. */
+  labelsOf?: (document: Fields) => unknown;
 }>;
 
 /** The fields that a write sets which changes nothing itself, so that a document is looked at again. */
@@ -51,7 +53,7 @@ function concernsRoles(modifier: Modifier, fields: readonly string[]): boolean {
  * follows from a write asks for permissions.
  */
 const permissionRoles =
-  ({ namesOf, fields }: Options) =>
+  ({ namesOf, fields, labelsOf = ({ labelsIds }) => labelsIds }: Options) =>
   <Base extends CollectionClass>(base: Base) =>
     class PermissionRoles extends base {
       protected override add(document: NewDocument, options: WriteOptions): string {
@@ -85,7 +87,10 @@ const permissionRoles =
       #rolesOf(document: Fields): string[] {
         const { communityId } = document;
         if (!isText(communityId)) return [];
-        const { rolesIds, isMarked } = labelRolesOf(document, this._name);
+        const { rolesIds, isMarked } = labelRolesOf(
+          { communityId, labelsIds: labelsOf(document) },
+          this._name,
+        );
         const names = [...namesOf(document), ...(isMarked ? [] : [SOURCE_ROLES.NO_ROLE])];
         const roles = getCollection(COLLECTIONS_NAMES.PERMISSIONS_ROLES);
         return uniq([...names.map((name) => roles.findOrCreate({ communityId, name })), ...rolesIds]);
