@@ -73,6 +73,11 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
       [`&.${LAYOUTS.RIGHT}`]: { textAlign: "right" },
       [`&.${SIZES.SMALL}`]: titleSize(0.75),
       [`&.${SIZES.LARGE}`]: titleSize(1.25),
+      // An organisation may have a banner above it, which comes with the name: the way back would jump.
+      ".page-system-organization-details &:not(:has([data-m=main]))": {
+        animation: "arrive 2.5s",
+        visibility: "var(--later, visible)",
+      },
     },
     container: {
       ...contentBoxOf(settings),

@@ -26,6 +26,7 @@ import { memberOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FILE_PICKER_IMAGE_OPTIONS } from "korvessa-utilities/constants/file-picker-options";
 import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
+import { clsx } from "korvessa-vendor/clsx";
 import { isEqual, omit } from "korvessa-vendor/lodash";
 
 type Profile = RecordIn<"organizations-profiles">;
@@ -57,7 +58,7 @@ const PictureField = ({ field, label, helpText, options, profile, change }: Pict
       name={`${field}-file`}
       component={LabeledSingleFilePicker}
       label={label}
-      className="field field-picker"
+      className={clsx("field field-picker", field === "headerBanner" && "m-banner")}
       helpText={helpText}
       field={{
         buttonLabel: "Choose a picture",
