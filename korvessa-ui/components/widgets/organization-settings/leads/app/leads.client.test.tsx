@@ -122,6 +122,21 @@ test("whoever has opened another lead before the last one is assigned stays ther
   expect(setCurrentLeadId).not.toHaveBeenCalled();
 });
 
+test("an administrator hands a lead to the booth's staff, and is not offered it", async () => {
+  await site.signInAs("administrator");
+  show(
+    <PersonAssignedToComponent
+      {...{ organizationId, communityId }}
+      currentPersonId={people.administrator.personId}
+      leadPersonId={member.personId}
+    />,
+  );
+  const buttons = () => [...page.querySelectorAll("button")].map(({ textContent }) => textContent);
+  await eventually(() => expect(buttons()).toEqual(["Assign to a colleague"]));
+  await site.signInAs("staff");
+  await eventually(() => expect(buttons()).toHaveLength(2));
+});
+
 test("the next badge waits while a note on the last one is not saved", async () => {
   const [{ _id }] = await site.find(C.ORGANIZATIONS_PROFILES);
   await site.change(C.ORGANIZATIONS_PROFILES, _id, { enabledForLeadRetrieval: true });

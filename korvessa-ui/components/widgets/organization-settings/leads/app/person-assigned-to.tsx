@@ -4,10 +4,12 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useOrgStaffProfiles } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-org-staff-profiles";
 import { FocusReturn, useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { showDone, showFailed } from "korvessa-ui/notifications/notices";
 import { whyFailed } from "korvessa-ui/util/why-failed";
+import { memberProfile } from "korvessa-ui/util/member-profile";
 import { cropImage } from "korvessa-utilities/common/images";
 import {
   PEOPLE_GALLERY_PHOTO_DIMENSIONS,
@@ -47,6 +49,9 @@ export function PersonAssignedToComponent({
   });
   const { call, isLoading } = useMethodDirect("leads#assignLeadToPerson");
   const isHere = useIsHere();
+  // Administrators hand leads out, and look after none.
+  const { profile } = useCurrentUser();
+  const isStaff = memberProfile(profile)?.staffOrganizationId === organizationId;
   const assign = async (assignTo: string): Promise<void> => {
     try {
       await call({ assignTo, leadPersonId }, { organizationId, communityId });
@@ -72,7 +77,7 @@ export function PersonAssignedToComponent({
   };
   return (
     <div className="assigned-to-info">
-      {assigned ? (
+      {assigned && (
         <>
           <Portrait
             className="photo"
@@ -85,7 +90,8 @@ export function PersonAssignedToComponent({
               : `${assigned.getFullName()} is assigned to this lead`}
           </span>
         </>
-      ) : (
+      )}
+      {!assigned && isStaff && (
         <button type="button" className="button m-small assign-myself-button" onClick={take}>
           <Icon name="far fa-plus-circle" /> Assign myself to this lead
         </button>
