@@ -79,16 +79,18 @@ const canUpdateBand = (
 ): manager is CommonManager & Readonly<{ updateActiveDayBand: (band: Band) => void }> =>
   "updateActiveDayBand" in manager && typeof manager.updateActiveDayBand === "function";
 
-/** The reader has come to another meeting: its day is the active one. */
+/** The reader has come to another meeting: its day is the active one, as soon as the list is there. */
 export function enterItem(
   manager: CommonManager,
   { item, skip, queueBehavior = false, useDefer = false }: Entry,
   props: AgendaProps,
-): void {
+): boolean {
   const startsAt = memberOf(item, "startsAt");
   const index = startsAt ? dayOfTime(props, startsAt) : dayOfSkip(props, skip ?? props.skip ?? 0);
-  if (queueBehavior && canUpdateBand(manager)) manager.updateActiveDayBand({ index, useDefer });
-  else updateActiveDayBand(manager, { index, useDefer }, props);
+  if (!queueBehavior || !canUpdateBand(manager))
+    return updateActiveDayBand(manager, { index, useDefer }, props);
+  manager.updateActiveDayBand({ index, useDefer });
+  return true;
 }
 
 /** The first heading of the wanted moment or after it, as far as that is loaded, else the last one before. */
@@ -104,7 +106,7 @@ const scrollToMoment =
   (manager: CommonManager, { date }: Readonly<{ date: string }>, props: AgendaProps): boolean => {
     if (isOnItsWay(props)) return false;
     const name = headingFor(namesOf(manager, headingType), date) ?? date;
-    const enter = (): void =>
+    const enter = (): boolean =>
       enterItem(manager, { item: { startsAt: name }, queueBehavior: true, useDefer: true }, props);
     // The list begins there already, and only its day has to follow.
     if (shouldResetPaginableOnQuickSkip(props.community)) {

@@ -104,6 +104,8 @@ export class PaginableList extends Component<ListProps, State> {
   /** The page that was asked for last. */
   #wanted = "";
   #seenId: string | undefined;
+  /** The first item in view, while the list's parent is not ready to hear of it. */
+  #unheardId: string | undefined;
   readonly #keepBeforeLeaving = (): void => {
     if (this.#keepsPlace && this.state.initialized) this.#place.keepIfMoved();
   };
@@ -161,6 +163,7 @@ export class PaginableList extends Component<ListProps, State> {
     this.#comeBack();
     this.#movements.goOn();
     this.#behaviors.goOn();
+    if (this.#unheardId) this.#enterItem(this.#unheardId);
     this.#loadAhead();
   }
 
@@ -224,12 +227,14 @@ export class PaginableList extends Component<ListProps, State> {
   }
 
   #enterItem(itemId: string | undefined, queueBehavior = false): void {
+    this.#unheardId = undefined;
     if (this.#movements.isPending || this.#behaviors.isPending) return;
     const { filterId, skip, items } = readList(this.props);
     const item = items.find(({ _id }) => _id === itemId);
     const place = findPlace(this.#settings, filterId)?.skip || skip;
     const entry = { item, items, itemId, skip: place, queueBehavior };
-    this.#settings.onItemEnter?.(this.#manager, entry, this.props.given);
+    const isHeard = this.#settings.onItemEnter?.(this.#manager, entry, this.props.given) ?? true;
+    if (!isHeard) this.#unheardId = itemId;
   }
 
   #buildManager(): CommonManager {

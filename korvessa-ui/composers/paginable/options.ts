@@ -42,8 +42,8 @@ export type PaginableOptions<Total, Custom extends string, Own, Props> = Readonl
   customComponentTypes?: readonly Custom[];
   customBehaviors?: Own;
   onLoadMore?: (props: Props, page: Readonly<{ direction: Direction; name: string; skip: number }>) => void;
-  /** Another item has become the first in view. */
-  onItemEnter?: (manager: CommonManager, entry: ItemEntry, props: Props) => void;
+  /** Another item has become the first in view. Answers false to be told again when the list has been drawn. */
+  onItemEnter?: (manager: CommonManager, entry: ItemEntry, props: Props) => boolean;
   /** Both together let a reader come back to their place in the list. */
   serializeScroll?: ((place: ScrollRecord, ...more: readonly unknown[]) => void) | false;
   deserializeScroll?:

@@ -172,6 +172,25 @@ test("what is asked for while the list is on its way is done, though something e
   vi.useRealTimers();
 });
 
+test("who cannot hear yet which item is in view hears it when the list has been drawn", () => {
+  const heard: unknown[] = [];
+  const Rows = paginable({
+    itemsPropName: "rows",
+    totalPropName: "count",
+    serializeScroll: () => {},
+    deserializeScroll: () => ({ itemId: "a" }),
+    onItemEnter: (_manager, { itemId }, { isLoading }: Readonly<{ isLoading: boolean }>) =>
+      !isLoading && heard.push(itemId) > 0,
+  })(({ PaginableManager: { List } }: Readonly<{ PaginableManager: Manager; rows: unknown[] }>) => (
+    <List component={Frame} />
+  ));
+  const { draw, close } = openPage();
+  for (const isLoading of [true, false, false])
+    draw(<Rows rows={[{ _id: "a" }]} count={1} limit={10} isLoading={isLoading} />);
+  expect(heard).toEqual(["a"]);
+  close();
+});
+
 test("a reader's place stays that of their page while another one is on its way", () => {
   const kept: unknown[] = [];
   let last: Manager | undefined;
