@@ -1,6 +1,11 @@
 import Meeting from "korvessa-collections/models/meetings/meeting";
 import { formatsOf } from "korvessa-ui/components/shared/calendar/formats";
-import { getMaxTime, getMinTime, transformToEvents } from "korvessa-ui/components/shared/calendar/helpers";
+import {
+  countAtOnce,
+  getMaxTime,
+  getMinTime,
+  transformToEvents,
+} from "korvessa-ui/components/shared/calendar/helpers";
 import type { GenericEntity } from "korvessa-ui/components/shared/calendar/helpers";
 import { localizerFrom } from "korvessa-ui/components/shared/calendar/localizer";
 import moment from "korvessa-utilities/common/dates";
@@ -60,6 +65,17 @@ test.each([
   ["no time of the day after", getMaxTime([early, late], { maxOffsetHours: 2 }), "03 23:59"],
 ])("the calendar's days reach to %s", (_, time, expected) => {
   expect(time.format("DD HH:mm")).toBe(expected);
+});
+
+test("a day is as wide as its fullest moment needs", () => {
+  const entries = ["02 09:00 02 10:00", "02 09:30 02 11:00", "02 10:00 02 12:00", "02 23:00 03 01:00"];
+  const events = entries.map((entry) => {
+    const [start, end] = [entry.slice(0, 8), entry.slice(9)].map((time) =>
+      moment(`2027-03-${time}`).toDate(),
+    );
+    return { start: start ?? new Date(0), end: end ?? new Date(0) };
+  });
+  expect([1, 2, 3].map((day) => countAtOnce(events, new Date(2027, 2, day, 17)))).toEqual([0, 2, 1]);
 });
 
 test("with a night's meeting the days are whole", () => {

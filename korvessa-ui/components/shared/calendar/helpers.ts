@@ -4,7 +4,7 @@ import type { Prepared } from "korvessa-ui/containers/helpers/meetings/prepare-d
 import moment, { transformMomentToDate } from "korvessa-utilities/common/dates";
 import type { Moment } from "korvessa-utilities/common/dates";
 import { selfNamed } from "korvessa-utilities/constants/table";
-import { maxBy, minBy } from "korvessa-vendor/lodash";
+import { maxBy, minBy, sortBy } from "korvessa-vendor/lodash";
 
 export const CALENDAR_EVENT_TYPES = selfNamed("MEETING", "TIME_SLOT_SET", "TIME_SLOT", "GENERIC");
 
@@ -49,16 +49,20 @@ export type CalendarEvent = Readonly<{
   className?: string | undefined;
 }>;
 
-type Times = Pick<CalendarEntity, "startsAtInTimeZone" | "endsAtInTimeZone">;
-
 const toDate = (at: Moment | undefined): Date | undefined => at && transformMomentToDate(at);
 
+/** As numbers: each of a thousand meetings is compared with all others. */
+type Times = Readonly<{ start: number; end: number }>;
+
+const timesOf = ({ startsAtInTimeZone, endsAtInTimeZone }: CalendarEntity): Times => ({
+  start: startsAtInTimeZone?.valueOf() ?? NaN,
+  end: endsAtInTimeZone?.valueOf() ?? NaN,
+});
+
 /** Whether a meeting begins or ends with another, or within it. One that lies around the other counts it not. */
-function overlaps({ startsAtInTimeZone: start, endsAtInTimeZone: end }: Times, other: Times): boolean {
-  const { startsAtInTimeZone: from, endsAtInTimeZone: until } = other;
-  if (!start || !end || !from) return false;
-  if (start.isSame(from) || (until && end.isSame(until))) return true;
-  return until !== undefined && (start.isBetween(from, until) || end.isBetween(from, until));
+function overlaps({ start, end }: Times, other: Times): boolean {
+  const isWithin = (time: number): boolean => other.start < time && time < other.end;
+  return start === other.start || end === other.end || isWithin(start) || isWithin(end);
 }
 
 const isMeeting = (entity: CalendarEntity): entity is MeetingEntity => Boolean(entity.collectionName);
@@ -74,19 +78,22 @@ export function transformToEvents(
   { view, ...context }: Context = {},
 ): CalendarEvent[] {
   const present = entities.filter((entity) => entity !== null && entity !== undefined);
-  return present.map((entity) => {
+  const times = present.map(timesOf);
+  return present.map((entity, index) => {
     const { _id, startsAtInTimeZone, endsAtInTimeZone } = entity;
     const common = { _id, view, context, start: toDate(startsAtInTimeZone) };
-    if (isMeeting(entity))
+    if (isMeeting(entity)) {
+      const own = timesOf(entity);
       return {
         ...common,
         title: titleOf(entity),
         end: toDate(endsAtInTimeZone),
         trackColor: entity.tracks?.[0]?.color,
-        count: present.filter((other) => other === entity || overlaps(entity, other)).length,
+        count: times.filter((other, at) => at === index || overlaps(own, other)).length,
         meeting: entity,
         type: CALENDAR_EVENT_TYPES.MEETING,
       };
+    }
     const { title = "", duration, className, type = CALENDAR_EVENT_TYPES.GENERIC } = entity;
     const end = duration ? startsAtInTimeZone?.clone().add(duration, "minutes") : endsAtInTimeZone;
     return { ...common, title, end: toDate(end), className, type };
@@ -125,4 +132,17 @@ export function getMaxTime(
   return hour > 23
     ? lastMinuteOf(last)
     : last.clone().set({ hour, minute: latest.minute(), second: 0, millisecond: 0 });
+}
+
+/** How many entries there are at the fullest moment of a day; all by the event's clocks. */
+export function countAtOnce(events: readonly Readonly<Record<"start" | "end", Date>>[], day: Date): number {
+  const [from, until] = [moment(day).startOf("day").toDate(), moment(day).endOf("day").toDate()];
+  const onDay = events.filter(({ start, end }) => start < until && end > from);
+  const ends = sortBy(onDay.map(({ end }) => end.getTime()));
+  let over = 0;
+  const counts = sortBy(onDay.map(({ start }) => start.getTime())).map((start, before) => {
+    while (Number(ends[over]) <= start) over++;
+    return before + 1 - over;
+  });
+  return Math.max(0, ...counts);
 }

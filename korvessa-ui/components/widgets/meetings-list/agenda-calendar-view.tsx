@@ -1,7 +1,7 @@
 import { ActivePublicMeetingsDaysWeek } from "korvessa-ui/components/shared/calendar/agenda/active-days-view";
 import { CalendarPopOver } from "korvessa-ui/components/shared/calendar/agenda/pop-over";
 import { Calendar } from "korvessa-ui/components/shared/calendar/calendar";
-import { getMaxTime, getMinTime } from "korvessa-ui/components/shared/calendar/helpers";
+import { countAtOnce, getMaxTime, getMinTime } from "korvessa-ui/components/shared/calendar/helpers";
 import type { CalendarEvent } from "korvessa-ui/components/shared/calendar/helpers";
 import { CalendarToolbar } from "korvessa-ui/components/shared/calendar/toolbar";
 import type { ToolbarProps } from "korvessa-ui/components/shared/calendar/toolbar";
@@ -74,6 +74,10 @@ function AgendaCalendarView(props: AgendaProps) {
   const periods = meetings.flatMap(({ startsAtInTimeZone: startsAt, endsAtInTimeZone: endsAt }) =>
     startsAt && endsAt ? [{ startsAt, endsAt }] : [],
   );
+  const times = periods.map(({ startsAt, endsAt }) => ({
+    start: transformMomentToDate(startsAt),
+    end: transformMomentToDate(endsAt),
+  }));
   return (
     <AgendaView {...props}>
       <Switch value={switching}>
@@ -83,6 +87,7 @@ function AgendaCalendarView(props: AgendaProps) {
             {...{ attributes, calendar, components, date }}
             publicMeetingsDays={calendar?.publicMeetingsDaysInTimeZone}
             eventPropGetter={colored}
+            dayPropGetter={(day) => ({ style: { "--at-once": countAtOnce(times, day) } })}
             views={isMobile ? ON_PHONES : VIEWS}
             view={isMobile ? DAY : chosen}
             onView={setView}
