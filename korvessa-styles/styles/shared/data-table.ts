@@ -20,9 +20,9 @@ export function dataTableStyles(context: StyleContext): Rule {
   };
 }
 
-/** Wide tables scroll inside the page, not with it. */
+/** Wide tables scroll inside the page, not with it; downwards they go with the page, which then brings their next rows. */
 export const dataTableWrapperStyles = ({ settings }: Pick<StyleContext, "settings">): Rule => ({
   maxWidth: "100%",
-  overflowX: "auto",
+  overflow: "auto hidden",
   borderRadius: settings.borderRadius,
 });
