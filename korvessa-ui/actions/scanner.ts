@@ -3,7 +3,7 @@ import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import type { Scanned } from "korvessa-api/api/scanner/methods/scan";
 import { userId } from "korvessa-platform/accounts/current-user";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
-import { show } from "korvessa-ui/actions/flashes";
+import { show, STASHED } from "korvessa-ui/actions/flashes";
 import type {} from "korvessa-ui/components/shared/app-link-helpers";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch } from "korvessa-ui/store-state";
@@ -118,20 +118,26 @@ export const onScan =
       setCheckIn(null);
       // Offline the phone answers first. What the server says later to the same scan is no second one.
       let isTaken = false;
+      let isKept = false;
       const takeOnce = (result: Scanned | null): void => {
         if (isTaken) return;
         isTaken = result !== null;
-        take(result);
+        // Whoever has gone on since is only asked what they have to decide.
+        if (!isKept || (result && "isCheckIn" in result && !("isFastScan" in result))) take(result);
       };
       const refuse = (error: unknown): void => {
         // By then the phone may show another badge.
-        if (!isTaken) {
+        if (!isTaken && !isKept) {
           setLead(null);
           setCheckIn(null);
         }
         dispatch(show(whyFailed(error), FLASH_WARNING));
       };
       call(scanMethod, { decoded, ...terms }, takeOnce, refuse, { tellsRefusal: true });
+      // A phone knows nobody else by their badge: only the server can say whose it is.
+      if (isTaken || isOnline({ callerName: "onScan" })) return;
+      isKept = true;
+      dispatch(show(STASHED, FLASH_SUCCESS));
     } catch (error) {
       dispatch(show("Error reading QR Code.", FLASH_ALERT));
       _console.error("Error reading QR Code for lead retrieval", error);

@@ -1,5 +1,6 @@
 import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import store from "imports/ui/store";
+import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import { logout } from "korvessa-platform/accounts/client";
 import { defaultConnection } from "korvessa-platform/client/default";
 import { saveListFilterDispatcher, unsetListFilterAction } from "korvessa-ui/actions/list-filter";
@@ -7,6 +8,7 @@ import { onScan } from "korvessa-ui/actions/scanner";
 import { callCreateWantToMeetMethod, callRemoveWantToMeetMethod } from "korvessa-ui/actions/want-to-meet";
 import { visitSite } from "korvessa-ui/hooks/testing/event-site";
 import { COLLECTIONS_NAMES as C } from "korvessa-utilities/constants/collections-names";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { afterAll, beforeEach, expect, test, vi } from "vitest";
 
 const site = await visitSite();
@@ -72,6 +74,25 @@ test("staff collects leads; at a door one badge follows the other until somebody
   await vi.waitFor(() =>
     expect(setCheckIn).toHaveBeenLastCalledWith(expect.objectContaining({ isMissingMembership: true })),
   );
+});
+
+test("a badge that is scanned without a connection is kept, and later asks only what is to be decided", async () => {
+  await site.signInAs("staff");
+  setOnline(false);
+  isOnline({ reactive: true });
+  const { personId } = people.member;
+  const checkedIn = { isCheckIn: true, personId, personFullName: "Ada", decoded: "badge" } as const;
+  const undecided = { ...checkedIn, isMissingMembership: true, isMeetingOverCapacity: false } as const;
+  const fast = { ...checkedIn, isFastScan: true, fastScanMessage: "Ada is in" } as const;
+  for (const result of [fast, undecided]) {
+    const sent = vi.spyOn(scanMethod, "call").mockReturnValueOnce(undefined);
+    await scan([people.member.userId, "e"], { meetingIdToCheckIn: meetingId });
+    await says("Your changes have been stashed");
+    sent.mock.lastCall?.[1]?.(undefined, result);
+  }
+  expect(setCheckIn.mock.calls).toEqual([[null], [null], [undecided]]);
+  setOnline(true);
+  isOnline({ reactive: true });
 });
 
 test("the list of whom somebody wants to meet, and filters of lists, tell what became of a change", async () => {
