@@ -174,7 +174,13 @@ test("lines of a chat are sent while others are on their way, and a refused one 
   const member = userId();
   defaultConnection().setUserId("somebodyElse23456");
   calls[3]?.reject("Too long");
-  await vi.waitFor(() => expect(sessionStorage.getItem("draft refused test")).toContain("Four"));
+  const lines = [calls[2]?.body, calls[3]?.body];
+  await vi.waitFor(() =>
+    expect(JSON.parse(sessionStorage.getItem("draft refused test") ?? "")).toEqual({
+      writerId: member,
+      values: { lines },
+    }),
+  );
   expect(readDraft("refused test")).toEqual({});
   defaultConnection().setUserId(member);
 });

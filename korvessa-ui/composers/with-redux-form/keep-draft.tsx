@@ -19,11 +19,11 @@ const keyOf = (name: string): string => `draft ${name}`;
 export const forgetDraft = (name: string): void => storage()?.removeItem(keyOf(name));
 
 /** What was typed under this name, unless somebody else has typed it, who was signed in here before. */
-export function readDraft(name: string): Readonly<Record<string, unknown>> {
+export function readDraft(name: string, readerId = nonreactive(userId)): Readonly<Record<string, unknown>> {
   const kept: unknown = JSON.parse(storage()?.getItem(keyOf(name)) ?? "{}");
   const writerId = memberOf(kept, "writerId");
   const values = memberOf(kept, "values");
-  if (writerId && writerId !== nonreactive(userId)) {
+  if (writerId && writerId !== readerId) {
     forgetDraft(name);
     return {};
   }

@@ -43,7 +43,7 @@ export function useLines(name: string, submit: (message: NewMessage) => Promise<
       setRefused((lines) => [...lines, line]);
     }
     // Whoever has signed in here since must not find it.
-    else writeDraft(draft, { lines: [...textsIn(readDraft(draft)["lines"]), line] }, writerId);
+    else writeDraft(draft, { lines: [...textsIn(readDraft(draft, writerId)["lines"]), line] }, writerId);
   };
   const sendLine = (): void => {
     const message: NewMessage = getState().values;
