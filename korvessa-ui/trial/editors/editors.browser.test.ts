@@ -324,6 +324,16 @@ test("a picture that is dragged stands behind the text on which it is dropped, o
   await reports(`${image}<p>one</p><p>two</p>`);
 });
 
+test("Enter on a picture within a text cuts the text in two behind it", async () => {
+  (await receiveUploads())();
+  const image = `<img src="${PICTURE}"/>`;
+  await open("text", `<p class="paragraph-node">one${image}two</p>`);
+  await page.click("#editor img");
+  await page.waitForSelector(".editor-image.m-selected");
+  await press("Enter", "x");
+  await reports(`<p>one${image}</p><p>xtwo</p>`);
+});
+
 test("pictures of a message stand in a strip below it, behind its text", async () => {
   (await receiveUploads())();
   await open("message");

@@ -1,6 +1,7 @@
 import { Unlabelled } from "korvessa-ui/components/forms/labelling";
 import type { Labelling } from "korvessa-ui/components/forms/labelling";
 import "korvessa-ui/components/shared/editors/editor.css";
+import { breakAtHeld } from "korvessa-ui/components/shared/editors/meta/editor/break-block";
 import { createRichEditor } from "korvessa-ui/components/shared/editors/meta/editor/create-editor";
 import { EditorElement, EditorLeaf } from "korvessa-ui/components/shared/editors/meta/editor/elements";
 import { KeepMovedCaret } from "korvessa-ui/components/shared/editors/meta/editor/moved-caret";
@@ -160,7 +161,7 @@ function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
   const isOpen = useUntilRelease(isFocused);
   const followKey = (event: KeyboardEvent<HTMLElement>): void => {
     syncSelection(editor);
-    const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor));
+    const isDone = plugins.some(({ onKeyDown }) => onKeyDown?.(event, editor)) || breakAtHeld(event, editor);
     if (isDone) event.preventDefault();
   };
   const collapses = collapsable && ["m-collapsable", isOpen && "m-collapsable-active"];

@@ -1,5 +1,6 @@
 import { insertBlock } from "korvessa-ui/components/shared/editors/meta/plugins/paragraph/helpers";
 import { isInlineNode } from "korvessa-ui/components/shared/editors/meta/serializers/arrange";
+import type { KeyboardEvent } from "korvessa-vendor/react";
 import { Editor, Path, Transforms } from "korvessa-vendor/slate";
 import { closest, isCollapsed, wrapBareText } from "./helpers";
 
@@ -12,8 +13,8 @@ export function breakBlock(editor: Editor): boolean {
     const [node, path] = held;
     if (isInlineNode(node)) {
       const after = Editor.after(editor, path);
-      if (after) Transforms.splitNodes(editor, { at: after, always: true });
-      if (after) Transforms.move(editor);
+      if (after) Transforms.select(editor, after);
+      if (after) Transforms.splitNodes(editor, { always: true });
     } else insertBlock(editor, Path.next(path));
     return true;
   }
@@ -26,4 +27,14 @@ export function breakBlock(editor: Editor): boolean {
   const isEndOfHeading = subtype !== "normal" && Editor.isEnd(editor, selection.focus, path);
   if (isEndOfHeading) insertBlock(editor, Path.next(path), { alignment });
   return isEndOfHeading;
+}
+
+/**
+ * Enter on a picture or token that is selected: within a text browsers report the key alone, and no input. Answers whether
+ * it was that.
+ */
+export function breakAtHeld({ key, shiftKey }: KeyboardEvent, editor: Editor): boolean {
+  const isHeld = key === "Enter" && !shiftKey && Editor.void(editor) !== undefined;
+  if (isHeld) editor.insertBreak();
+  return isHeld;
 }
