@@ -81,6 +81,19 @@ export function arrangeBlocks(
   return blocks;
 }
 
+/** Items that stand in no list get one, together with those that follow them. */
+export function gatherItems(blocks: readonly RichNode[]): RichNode[] {
+  const gathered: RichNode[] = [];
+  let items: RichNode[] | undefined;
+  for (const block of blocks) {
+    const isItem = "type" in block && block.type === "list-item";
+    if (isItem && items) items.push(block);
+    else gathered.push(isItem ? { type: "unordered-list", children: (items = [block]) } : block);
+    if (!isItem) items = undefined;
+  }
+  return gathered;
+}
+
 /** The inline content of whatever is in the nodes. */
 const flatten = (nodes: readonly RichNode[]): RichNode[] =>
   nodes.flatMap((node) => ("text" in node || !isBlock(node) ? node : flatten(node.children)));

@@ -15,7 +15,7 @@ import { thematicChangeRule } from "korvessa-ui/components/shared/editors/meta/p
 import { tokenRule } from "korvessa-ui/components/shared/editors/meta/plugins/token/html";
 import { splitTokens } from "korvessa-ui/components/shared/editors/meta/plugins/token/tokens";
 import type { RichElement, RichNode } from "korvessa-vendor/slate/nodes";
-import { arrangeBlocks, arrangeElement, isInlineNode, joinTexts } from "./arrange";
+import { arrangeBlocks, arrangeElement, gatherItems, isInlineNode, joinTexts } from "./arrange";
 import { isElement, parseRichText } from "./parse";
 import { isLineOfItsOwn, readTextOf } from "./white-space";
 
@@ -114,7 +114,7 @@ export const buildHtmlSerializer = ({ preSerialize }: Hooks = {}): Serializer =>
   deserialize(html, options = {}) {
     const root = parseRichText(html);
     options.prepare?.(root);
-    const blocks = arrangeBlocks(readerOf(options)(root.childNodes));
+    const blocks = gatherItems(arrangeBlocks(readerOf(options)(root.childNodes)));
     return blocks.length > 0 ? blocks : [createParagraph()];
   },
 });

@@ -43,6 +43,15 @@ test.each(Object.entries(STORED))("%s can be opened and saved without a change",
   expect(HTML.serialize(HTML.deserialize(stored))).toBe(stored);
 });
 
+test("items that stand in no list get one, and another behind other text", () => {
+  const item = (text: string): string => `<li class="list-item-node">${text}</li>`;
+  const list = (items: string): string => `<ul class="unordered-list-node">${items}</ul>`;
+  const stored = item("a") + item("b") + paragraph("c") + item("d");
+  expect(HTML.serialize(HTML.deserialize(stored))).toBe(
+    list(item("a") + item("b")) + paragraph("c") + list(item("d")),
+  );
+});
+
 test("every template of the system's own messages can be opened and saved without a change", () => {
   const layouts = [{ _id: "layout", name: CONTENT_LAYOUT_NAMES.STANDARD_CAMPAIGN }];
   const texts = buildSystemTemplates("community", layouts).map(
