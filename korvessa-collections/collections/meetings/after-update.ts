@@ -6,7 +6,7 @@ import {
 } from "korvessa-collections/collections/meetings/ceu-credit-mark";
 import { makeMandatory } from "korvessa-collections/collections/meetings/mandatory";
 import { createMeetingNotificationCampaign } from "korvessa-collections/collections/meetings/notification-campaign";
-import { clearPeopleRoles, updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
+import { updateMemberships } from "korvessa-collections/collections/meetings/people-roles";
 import { remindAnew } from "korvessa-collections/collections/meetings/reminders";
 import { markToProcessTradeShows } from "korvessa-collections/collections/meetings/trade-shows";
 import { scheduleCalendarsUpdate } from "korvessa-collections/collections/meetings/update-calendars";
@@ -27,7 +27,7 @@ import { isEqual } from "korvessa-vendor/lodash";
 export type Changed = Readonly<{
   meeting: Meeting;
   previous: PreviousMeeting;
-  /** The people that the write has named; null when it has taken them all away. */
+  /** The people that the write has named. */
   peopleRoles: unknown;
   video: FollowOptions;
 }>;
@@ -58,9 +58,8 @@ export function followChange(changed: Changed): void {
 
 function followPeople({ meeting, previous, peopleRoles }: Changed): void {
   const { _id: meetingId, communityId, mandatory, isPrivate } = meeting;
-  const kind = { communityId, mandatory, isPrivate };
-  if (isPeopleRoles(peopleRoles)) updateMemberships(meetingId, { ...kind, _peopleRoles: peopleRoles });
-  else if (peopleRoles === null) clearPeopleRoles(meetingId, kind);
+  if (isPeopleRoles(peopleRoles))
+    updateMemberships(meetingId, { communityId, mandatory, isPrivate, _peopleRoles: peopleRoles });
   if (mandatory && !previous.mandatory) makeMandatory({ communityId, meetingId });
 }
 

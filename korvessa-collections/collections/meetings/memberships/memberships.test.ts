@@ -89,6 +89,7 @@ test("a speaker is found by name, wears their label and cannot hide while they s
 
   memberships.update({ meetingId: first }, { $set: { rolesIds: rolesIds(ATTENDEE) } });
   expect(JSON.stringify(meetings.findOne(first)?._searchCache)).not.toContain("anna");
+  memberships.update({ meetingId: second }, { $set: { rolesIds: rolesIds(SPEAKER, ATTENDEE) } });
   expect(profileOf(ann)?.membership.cannotBeHidden).toBe(true);
   memberships.remove({ meetingId: second, communityId });
   expect(profileOf(ann)?.membership).not.toHaveProperty("cannotBeHidden");

@@ -59,17 +59,21 @@ export function updateProfile(membership: Membership): void {
   );
 }
 
-/** Lets the person hide again, once no other meeting needs them to be found. */
+/**
+ * Lets the person hide again, once no other meeting needs them to be found. Forced, it looks at this one too: the person
+ * has another role in it now.
+ */
 export function updateProfileOnRemove(membership: Membership, isForced = false): void {
-  if (!isForced && membership.includesAttendeeRole()) return;
+  if (!isForced && membership.getRoles().every((role) => role.isAttendee())) return;
   const { _id, communityId, personId } = membership;
   const shown = getCollection(COLLECTIONS_NAMES.MEETINGS_ROLES).find({
     communityId,
     isSystem: { $ne: true },
   });
   const rolesIds = shown.fetch().flatMap((role) => (role.isAttendee() ? [] : [role._id]));
-  const others = { _id: { $ne: _id }, personId, communityId, rolesIds: { $in: rolesIds } };
-  if (getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(others, { fields: { _id: 1 } })) return;
+  const those = isForced ? {} : { _id: { $ne: _id } };
+  const needed = { ...those, personId, communityId, rolesIds: { $in: rolesIds } };
+  if (getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).findOne(needed, { fields: { _id: 1 } })) return;
   profiles().update(
     { personId, communityId, "membership.cannotBeHidden": { $exists: true } },
     { $unset: { "membership.cannotBeHidden": "" } },
