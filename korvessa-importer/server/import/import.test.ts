@@ -136,6 +136,19 @@ test("nobody becomes another person by an import, or signs in with another addre
   expect(told).toEqual([]);
 });
 
+test("who has come without an address gets it from a later import, unless it is somebody else's", async () => {
+  const file = await startFile("People", { Id: "membership.externalId", Mail: "email", First: "firstName" });
+  await file.import("Id,Mail,First\n5,,Ada\n6,lee@example.org,Lee\n7,,Eve");
+  const text = "Id,Mail,First\n5,Ada@example.org,Ada\n7,lee@example.org,Eve";
+  expect(await file.import(text)).toMatchObject(counts({ updatedCount: 1, errorCount: 1 }));
+  const ada = profiles.findOneByExternalId("5", event.communityId)?.person();
+  expect(getCollection("users").findOne({ "emails.address": "ada@example.org" })?._id).toBe(ada?.userId);
+  expect(logs.findOne({ errored: true })?.detailedError).toContain(
+    "lee@example.org belongs to somebody else",
+  );
+  expect(await file.import(text)).toMatchObject(counts({ ignoredCount: 1, errorCount: 1 }));
+});
+
 test("sessions take place at the event's time, with the people whom they name", async () => {
   profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
   profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });

@@ -1,3 +1,4 @@
+import { updateLoginQrCodeUrl } from "korvessa-collections/collections/users/hooks";
 import { findOrCreatePersonProfile } from "korvessa-collections/collections/users/sign-up";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { ImportContext, Outcome } from "korvessa-importer/server/import/context";
@@ -23,8 +24,11 @@ export function findPerson(row: Row, { community }: ImportContext): Profile | un
   return person && profiles.findOne({ personId: person._id, ...scope });
 }
 
-/** Refuses a row by which somebody would become another person, or sign in with another address. */
-function requireSamePerson(row: Row, profile: Profile): void {
+/**
+ * Refuses a row by which somebody would become another person, or sign in with another address. Who has come without
+ * any gets theirs: then it answers true.
+ */
+function requireSamePerson(row: Row, profile: Profile, { community }: ImportContext): boolean {
   const externalId = nameIn(row, "membership.externalId");
   const present = profile.membership?.externalId;
   const email = nameIn(row, "email")?.toLowerCase();
@@ -33,12 +37,22 @@ function requireSamePerson(row: Row, profile: Profile): void {
       "Address Taken",
       `The address ${email} belongs to the person with the id ${present}`,
     );
-  const user = email && getCollection(USERS).findOne(profile.person()?.userId);
-  if (user && !user.emails?.some(({ address }) => address === email))
+  const users = getCollection(USERS);
+  const user = email ? users.findOne(profile.person()?.userId) : undefined;
+  if (!user || user.emails?.some(({ address }) => address === email)) return false;
+  if (user.emails?.length)
     throw new ImporterError(
       "Other Address",
       `The person with the id ${present} signs in with another address than ${email}, which an import does not change`,
     );
+  if (users.findOneByEmail(email, community.accountId))
+    throw new ImporterError(
+      "Address Taken",
+      `The address ${email} belongs to somebody else than the person with the id ${present}`,
+    );
+  users.update(user._id, { $set: { emails: [{ address: email, verified: false }] } });
+  updateLoginQrCodeUrl(community, user._id);
+  return true;
 }
 
 /** A picture that a member has chosen themselves stays until the outside system has another one than before. */
@@ -64,7 +78,7 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
   if (email && !RegEx.Email.test(email))
     throw new ImporterError("No Address", `"${email}" is no e-mail address`);
   const existing = findPerson(row, context);
-  if (existing) requireSamePerson(row, existing);
+  const hasNewAddress = existing ? requireSamePerson(row, existing, context) : false;
   const { community, campaignTemplateId } = context;
   const all = {
     ...fields,
@@ -83,5 +97,5 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
     return member.profileId ?? "";
   });
   const hasNewId = saveOwnId(personId, nameIn(row, "person.externalId"));
-  return hasNewId && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
+  return (hasNewId || hasNewAddress) && outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }
