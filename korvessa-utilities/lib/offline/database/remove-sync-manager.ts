@@ -64,10 +64,20 @@ export class RemoveSyncManager {
     this.subscribeRemovedItems().catch(reportFailure);
   }
 
+  /** The first visit notes when it began: the next one asks for what was removed since. */
+  async #followedUntil(): Promise<unknown> {
+    const { configStore } = this.#options.database;
+    const noted = await configStore.getItem(REMOVED_ITEMS_KEY);
+    if (noted) return noted;
+    const now = new Date();
+    await configStore.setItem(REMOVED_ITEMS_KEY, now);
+    return now;
+  }
+
   async subscribeRemovedItems(): Promise<void> {
-    const { database, accountId, communityId, personId } = this.#options;
+    const { accountId, communityId, personId } = this.#options;
     if (!accountId || !communityId) return;
-    const createdAt = (await database.configStore.getItem(REMOVED_ITEMS_KEY)) ?? new Date();
+    const createdAt = await this.#followedUntil();
     this.#subscriber?.stop();
     logOffline("Subscribing to removes", { createdAt, accountId, communityId, personId });
     const subscriber = new Subscriber()

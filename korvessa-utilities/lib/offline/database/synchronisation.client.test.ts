@@ -7,6 +7,7 @@ import {
   REMOVED_ITEMS_KEY,
   RemoveSyncManager,
 } from "korvessa-utilities/lib/offline/database/remove-sync-manager";
+import Subscriber from "korvessa-utilities/lib/ddp/subscriber";
 import * as client from "korvessa-platform/client/default";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 
@@ -83,4 +84,19 @@ test("what was removed on the server leaves the device, and the time moves on wh
   await vi.advanceTimersByTimeAsync(5000);
   expect(removeItem.mock.calls).toEqual([["a"], ["b"]]);
   expect(noted.get(REMOVED_ITEMS_KEY)).toBe(createdAt);
+});
+
+test("what is removed between two visits is asked for at the second, also when nothing was removed before", async () => {
+  const asked = vi.spyOn(Subscriber.prototype, "add").mockReturnThis();
+  const database = { canAccess: () => true, configStore: storeOf(new Map()), getStore: () => undefined };
+  const visit = (): Promise<void> =>
+    new RemoveSyncManager({ database, communityId: "event", accountId: "account" }).subscribeRemovedItems();
+  const firstVisit = new Date();
+  await visit();
+  await vi.advanceTimersByTimeAsync(60_000);
+  await visit();
+  expect(asked).toHaveBeenLastCalledWith("offline/removedItems#byAccountId", {
+    createdAt: firstVisit,
+    accountId: "account",
+  });
 });
