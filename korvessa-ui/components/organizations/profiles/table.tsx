@@ -14,6 +14,10 @@ import type { Manager } from "korvessa-ui/composers/paginable/manager";
 type Profile = RecordIn<"organizations-profiles">;
 type Table = ComponentProps<typeof GroupedTable<Profile>>;
 
+/** Whether organisations stand under their kinds, not under letters. */
+export const isGroupedByType = (widgetConfig: object | null | undefined): boolean =>
+  textOf(widgetConfig, "groupSortType") === GROUP_SORT_TYPES.BY_TYPE.value;
+
 /** How the organisations of some labels are shown. */
 type GroupOption = Readonly<{
   key: string | undefined;
@@ -52,7 +56,7 @@ const classNameOf = (key: string | null | undefined): string =>
 
 /** Organisations as cards, on request in groups by their kind, the important ones larger. */
 function OrganizationsTableView({ profiles, onRowClick, widgetConfig, PaginableManager, ...rest }: Props) {
-  const isByType = textOf(widgetConfig, "groupSortType") === GROUP_SORT_TYPES.BY_TYPE.value;
+  const isByType = isGroupedByType(widgetConfig);
   const labels = useTracker(
     () => new Map(profiles.map((profile) => [profile._id, profile.getLabelsForGroupingAndSorting()[0]])),
     [profiles],

@@ -1,4 +1,4 @@
-import { OrganizationsTable } from "korvessa-ui/components/organizations/profiles/table";
+import { isGroupedByType, OrganizationsTable } from "korvessa-ui/components/organizations/profiles/table";
 import { Directory } from "korvessa-ui/components/shared/lists/directory";
 import type { DirectoryProps } from "korvessa-ui/components/shared/lists/directory";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
@@ -20,6 +20,7 @@ const OrganizationsList = ({ profiles = [], ...props }: Props) => (
     collectionName={COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES}
     filterTarget={FILTER_TARGETS.ORGANIZATIONS}
     isEmpty={profiles.length === 0}
+    quickSkipperEnabled={props.quickSkipperEnabled && !isGroupedByType(props.widgetConfig)}
   >
     {(getGroup) => (
       <OrganizationsTable
