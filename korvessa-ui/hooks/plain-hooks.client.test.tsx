@@ -1,7 +1,10 @@
 import { useInterval } from "korvessa-ui/hooks/use-interval";
 import { useLocalStorage } from "korvessa-ui/hooks/use-local-storage";
 import { useSearch } from "korvessa-ui/hooks/use-search";
+import { useWindowsPlace } from "korvessa-ui/hooks/use-windows-place";
+import { toRouterLocation } from "korvessa-ui/router/location";
 import { openPage, settle } from "korvessa-ui/testing";
+import { createMemoryHistory } from "korvessa-vendor/history";
 import { afterAll, afterEach, expect, test, vi } from "vitest";
 
 const { page, draw, close } = openPage();
@@ -78,4 +81,39 @@ test("a search begins with Enter, and not for an empty box", () => {
   settle(() => box?.dispatchEvent(new Event("input", { bubbles: true })));
   settle(enter);
   expect(box?.title).toBe('{"searchBy":[{"value":"Ada","field":"name"}],"skip":0}');
+});
+
+test("whoever comes back stays at their place until the page is as high as it was", () => {
+  const growth: (() => void)[] = [];
+  class Observer {
+    constructor(grow: () => void) {
+      growth.push(grow);
+    }
+    observe() {}
+    disconnect() {}
+  }
+  vi.stubGlobal("ResizeObserver", Observer);
+  const place = { top: 0, height: 1500 };
+  vi.spyOn(window, "scrollTo").mockImplementation((...given: unknown[]) => {
+    place.top = Number(given[1]);
+  });
+  vi.spyOn(window, "scrollY", "get").mockImplementation(() => place.top);
+  vi.spyOn(document.documentElement, "scrollHeight", "get").mockImplementation(() => place.height);
+  /** As browsers do it that keep in view what is seen: the place moves with what grows above it. */
+  const growAbove = (pixels: number): number => {
+    place.top += pixels;
+    place.height += pixels;
+    for (const grow of growth) grow();
+    return place.top;
+  };
+  history.replaceState({ top: 600, height: 2000 }, "");
+  const location = toRouterLocation(createMemoryHistory());
+  const Page = () => {
+    useWindowsPlace(location);
+    return null;
+  };
+  draw(<Page />);
+  expect([place.top, growAbove(200), growAbove(300), growAbove(100)]).toEqual([600, 600, 600, 700]);
+  vi.restoreAllMocks();
+  vi.unstubAllGlobals();
 });

@@ -11,26 +11,28 @@ const REST_MS = 150;
 /** What a page gets later than this is news, and moves nobody. */
 const LOADING_MS = 20_000;
 
+const heightOfPage = (): number => document.documentElement.scrollHeight;
+
 /**
- * Shows a new page from its top. The browser's history keeps how far each page was scrolled: whoever comes back gets
- * there again as the page grows, unless they turn to something else meanwhile.
+ * Shows a new page from its top. The browser's history keeps how far each page was scrolled, and how high it was: whoever
+ * comes back is held at their place while the page grows, above it too, unless they turn to something else meanwhile.
  */
 export function useWindowsPlace(location: RouterLocation): void {
   useEffect(() => {
     const { history } = window;
     const { pathname } = window.location;
     history.scrollRestoration = "manual";
-    const wanted = location.action === "POP" ? Number(memberOf(history.state, "top") ?? 0) : 0;
+    const kept = (name: string): number =>
+      location.action === "POP" ? Number(memberOf(history.state, name) ?? 0) : 0;
+    const [wanted, height] = [kept("top"), kept("height")];
     const way = new AbortController();
     const goOn = (): void => {
+      if (way.signal.aborted) return;
       window.scrollTo(0, wanted);
       // Some screens round to parts of a pixel.
-      if (window.scrollY > wanted - 1) way.abort();
+      if (wanted === 0 || (window.scrollY > wanted - 1 && heightOfPage() >= height)) way.abort();
     };
     goOn();
-    const growth = way.signal.aborted ? undefined : new ResizeObserver(goOn);
-    growth?.observe(document.body);
-    way.signal.addEventListener("abort", () => growth?.disconnect());
     const timer = setTimeout(() => way.abort(), LOADING_MS);
     const options = { capture: true, passive: true, signal: way.signal };
     for (const move of READERS_MOVES) document.addEventListener(move, () => way.abort(), options);
@@ -38,10 +40,16 @@ export function useWindowsPlace(location: RouterLocation): void {
     const keep = debounce(() => {
       // The page before is still seen while the next one is on its way.
       if (way.signal.aborted && window.location.pathname === pathname)
-        history.replaceState({ ...history.state, top: window.scrollY }, "");
+        history.replaceState({ ...history.state, top: window.scrollY, height: heightOfPage() }, "");
     }, REST_MS);
     document.addEventListener("scroll", keep);
+    const growth = new ResizeObserver(() => {
+      goOn();
+      if (window.scrollY > 0) keep();
+    });
+    growth.observe(document.body);
     return () => {
+      growth.disconnect();
       document.removeEventListener("scroll", keep);
       keep.cancel();
       clearTimeout(timer);
