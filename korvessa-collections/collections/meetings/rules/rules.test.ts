@@ -16,7 +16,7 @@ const started = { ...live, externalWebinar: { id: "1", isStarted: true } };
 
 /** What is stored, what is written to it, and the reason for which that is refused, if it is. */
 const updates: [what: string, stored: Fields, $set: Fields, reason: string][] = [
-  ["into the past", privately, { isPrivate: true, startsAt: past }, "schedule a private meeting in the past"],
+  ["into the past", privately, { startsAt: past }, "schedule a private meeting in the past"],
   ["a past one where it is", { ...privately, startsAt: past }, { isPrivate: true, startsAt: past }, ""],
   [
     "a trade show's time",

@@ -15,19 +15,19 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 /** Nobody books the past, trade shows stay where they are, and open calls follow one after the other. */
 export function checkTimes(change: MeetingChange): void {
   const { written, stored, communityId } = change;
-  if (written.isPrivate) {
-    const { startsAt, isTalkNow } = written;
+  const {
+    isTradeShow = stored?.isTradeShow,
+    isTalkNow = stored?.isTalkNow,
+    isPrivate = stored?.isPrivate,
+  } = written;
+  if (isPrivate) {
+    const { startsAt } = written;
     // An accepted call begins at once, and storing its meeting takes a moment.
     if (isTalkNow && !stored) return;
     if (startsAt && !isSameMoment(startsAt, stored?.startsAt) && moment(startsAt).isBefore())
       refuse("It's no possible to schedule a private meeting in the past.");
     return;
   }
-  const {
-    isTradeShow = stored?.isTradeShow,
-    isTalkNow = stored?.isTalkNow,
-    isPrivate = stored?.isPrivate,
-  } = written;
   if (isTradeShow && isMoved(change))
     refuse("It's not possible to change the start time or the duration of a trade show.");
   if (written.canceledAt || written.removedAt || !stored || !communityId) return;
@@ -42,7 +42,7 @@ export function checkTimes(change: MeetingChange): void {
             Trade shows must be created during the event period, from ${dates.formattedEventStartsAt} to ${dates.formattedEventEndsAt}.`,
     });
 
-  if (isTalkNow && !isPrivate && (isMoved(change) || becomes(change, "isTalkNow")))
+  if (isTalkNow && (isMoved(change) || becomes(change, "isTalkNow")))
     validateTalkNowOverlap({
       ...timesAfter(change),
       meetingId: stored._id,
