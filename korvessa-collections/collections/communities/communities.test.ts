@@ -51,6 +51,17 @@ test("mails in the event's name follow when it gets another, and keep a name of 
   expect(sender()).toBe("The Team");
 });
 
+test("nothing ends before it begins, also when only one of the two changes", () => {
+  const refused = (given: Fields) => expect(() => change(given)).toThrow("Must come after the start");
+  change({ startsAt: day(2) });
+  refused({ endsAt: day(1) });
+  refused({ startsAt: day(4) });
+  change({ startsAt: day(4), endsAt: day(5) });
+  change({ privateMeetingsStartsAt: day(4), "gameSettings.endsAt": day(4) });
+  refused({ privateMeetingsEndsAt: day(3) });
+  refused({ "gameSettings.startsAt": day(5) });
+});
+
 test("no trade show and no time slot is left outside of the event", () => {
   const tradeShow = { communityId, name: "Show", isTradeShow: true };
   const time = { startsAt: day(3, "12:00"), duration: 60, _endsAt: day(3, "13:00") };

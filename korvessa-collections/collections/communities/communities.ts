@@ -11,6 +11,7 @@ import {
   type NewContainer,
 } from "korvessa-collections/collections/communities/creation";
 import {
+  validateOrder,
   validatePrivateMeetingRange,
   validateTradeShowRange,
 } from "korvessa-collections/collections/communities/date-ranges";
@@ -144,6 +145,7 @@ class Communities extends mix(
   override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     if (!isServer) return super.beforeUpdate(selector, given, options, context);
     const values = given.$set ?? given.$setOnInsert ?? {};
+    validateOrder(given, selector);
     validatePrivateMeetingRange(values, selector);
     validateTradeShowRange(values, selector);
     const { changedIds = [] } = context;

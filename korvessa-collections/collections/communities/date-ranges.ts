@@ -1,13 +1,14 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import type { Document, Selector } from "korvessa-platform/documents/types";
+import type { Document, Modifier, Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
-import { MethodError } from "korvessa-platform/errors";
+import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { validateTradeShowRange as requireRange } from "korvessa-collections/collections/meetings/rules/trade-show-range";
 import { _console } from "korvessa-utilities/common/console";
 import { datesOnDemand } from "korvessa-utilities/common/dates-on-demand";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { DATE_FORMAT } from "korvessa-utilities/constants/dates";
+import { get } from "korvessa-vendor/lodash";
 
 const TRADE_SHOWS =
   "This change is not allowed because you've previously created trade shows which would conflict with this new range.";
@@ -16,6 +17,28 @@ const TIME_SLOTS =
 
 const toDate = (value: unknown): Date | undefined =>
   typeof value === "string" || value instanceof Date ? new Date(value) : undefined;
+
+/** Each start with its end. */
+const RANGES = [
+  ["startsAt", "endsAt"],
+  ["privateMeetingsStartsAt", "privateMeetingsEndsAt"],
+  ["gameSettings.startsAt", "gameSettings.endsAt"],
+] as const;
+
+/** Refuses an end before the start that is stored, and the reverse: the schema compares only what is written together. */
+export function validateOrder({ $set = {}, $unset = {} }: Modifier, selector: Selector): void {
+  const given: Fields = { ...$unset, ...$set };
+  const changed = RANGES.filter((range) => range.some((name) => name in $set));
+  if (changed.length === 0) return;
+  for (const community of getCollection(COLLECTIONS_NAMES.COMMUNITIES).find(selector).fetch())
+    for (const range of changed) {
+      const [startsAt, endsAt] = range.map((name) =>
+        toDate(name in given ? given[name] : get(community, name)),
+      );
+      const error = { name: range[1], type: "startAtAfterEndsAt", value: endsAt };
+      if (startsAt && endsAt && startsAt > endsAt) throw new ValidationError([error]);
+    }
+}
 
 /** Refuses dates of an event that leave one of its trade shows outside. */
 export function validateTradeShowRange(values: Readonly<Fields>, selector: Selector): void {
