@@ -13,6 +13,7 @@ import {
   ATTRIBUTE_TYPE_RICH_TEXT,
 } from "korvessa-utilities/constants/attribute-types";
 import { memberOf } from "korvessa-utilities/common/operation";
+import { toString } from "korvessa-vendor/lodash";
 import { type CollectionName, COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
 const { LABELS, PEOPLE, PEOPLE_PROFILES, PROFILES_ATTRIBUTES, USERS } = COLLECTIONS_NAMES;
@@ -73,14 +74,21 @@ export const getAttributeFields = ({
     )
     .map(attributeFieldMapper);
 
-const toValue = (value: unknown): unknown =>
-  Array.isArray(value) ? value.join(INNER_FIELD_SEPARATOR) : value;
+const joinValues = (values: readonly unknown[]): string => values.join(INNER_FIELD_SEPARATOR);
 
-/** How the columns are read, by their keys. The community's labels are looked up once for all of them. */
+/** So that an import tells a comma inside of a value from one between two. */
+export const joinMarked = (values: readonly unknown[]): string =>
+  joinValues(values.map((value) => toString(value).replaceAll(INNER_FIELD_SEPARATOR, "\\,")));
+
+/**
+ * How the columns are read, by their keys, and several values made one text. The community's labels are looked up once
+ * for all of them.
+ */
 export function getAttributeFieldMapper(
   fields: readonly AttributeField[],
   communityId: string,
   collectionName: CollectionName,
+  join = joinValues,
 ): Record<string, ValueReader> {
   const labels = getCollection(LABELS).find({ communityId, collectionName }).fetch();
   const readLabels =
@@ -88,17 +96,26 @@ export function getAttributeFieldMapper(
     (document) => {
       const labelsIds = memberOf(document, "labelsIds");
       return Array.isArray(labelsIds)
-        ? labels
-            .filter((label) => label.labelSetId === labelSetId && label.name && labelsIds.includes(label._id))
-            .map(({ name }) => name)
-            .join(INNER_FIELD_SEPARATOR)
+        ? join(
+            labels
+              .filter(
+                (label) => label.labelSetId === labelSetId && label.name && labelsIds.includes(label._id),
+              )
+              .map(({ name }) => name),
+          )
         : "";
     };
   return Object.fromEntries(
     fields.map(({ key, labelSetId, type }): [string, ValueReader] => {
       if (type === ATTRIBUTE_TYPE_LABELS) return [key, readLabels(labelSetId)];
       if (type === ATTRIBUTE_TYPE_RICH_TEXT) return [key, (document) => memberOf(document, key)];
-      return [key, (document) => toValue(memberOf(document, key))];
+      return [
+        key,
+        (document) => {
+          const value = memberOf(document, key);
+          return Array.isArray(value) ? join(value) : value;
+        },
+      ];
     }),
   );
 }

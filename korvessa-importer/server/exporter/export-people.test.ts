@@ -13,7 +13,7 @@ test("an import reads the exported people cell for cell", async () => {
   profiles.table.remove({});
   const scope = { communityId, collectionName };
   const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Fields" });
-  const [law, care] = ["Law", "Care"].map((name) => labels.insert({ ...scope, name, labelSetId }));
+  const [law, care] = ["Law", "Health, Care"].map((name) => labels.insert({ ...scope, name, labelSetId }));
   const attributes = getCollection("profiles-attributes");
   attributes.table.remove({ communityId });
   for (const [position, attribute] of [
@@ -50,7 +50,7 @@ test("an import reads the exported people cell for cell", async () => {
       "Last name": person.lastName,
       "E-mail": "",
       Links: person.links.join(","),
-      Fields: index % 2 ? "Law,Care" : "",
+      Fields: index % 2 ? "Law,Health\\, Care" : "",
       'Says "hello"': person.about,
     })),
   );

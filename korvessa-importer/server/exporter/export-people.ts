@@ -8,6 +8,7 @@ import {
   getPeople,
   getProfiles,
   getUsers,
+  joinMarked,
   transformPeopleMapperValue,
   type ValueReader,
 } from "korvessa-importer/server/exporter/common";
@@ -34,7 +35,7 @@ const toLine = (cells: readonly string[]): string => cells.join(FIELD_SEPARATOR)
 export async function* exportPeople(community: Community): AsyncGenerator<string> {
   const { _id: communityId } = community;
   const attributes = getAttributeFields({ communityId, collectionName: PEOPLE_PROFILES });
-  const readers = getAttributeFieldMapper(attributes, communityId, PEOPLE_PROFILES);
+  const readers = getAttributeFieldMapper(attributes, communityId, PEOPLE_PROFILES, joinMarked);
   yield toLine(getHeader([...PEOPLE_COLUMNS, ...attributes]));
 
   const { table } = getCollection(PEOPLE_PROFILES);
