@@ -81,17 +81,18 @@ export function cordovaRedirect(request: Redirect): void {
   const url = URL.canParse(targetUrl, window.location.origin)
     ? new URL(targetUrl, window.location.origin)
     : undefined;
-  const domain = url && domains.find((one) => isAt(url, one));
-  if (!url || domain === undefined) {
+  if (!url || !domains.some((domain) => isAt(url, domain))) {
     logAppInitialization("The domains do not match the url", domains);
     return;
   }
   const path = `${url.pathname}${url.search}${url.hash}`;
   if (!targetScope?.remote) return open(path, targetScope ?? {}, request);
+  // One domain can hold many events, each at a host of its own.
+  const { hostname } = url;
   call(
     getScopeByDomain,
-    { domain },
+    { domain: hostname },
     (scope) => open(path, scope ?? {}, request),
-    (error) => _console.error("Error getting remote scope for redirect", domain, error),
+    (error) => _console.error("Error getting remote scope for redirect", hostname, error),
   );
 }

@@ -1,3 +1,4 @@
+import { getScopeByDomain } from "imports/api/native/methods/get-scope-by-domain";
 import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import { oneSignalInit, oneSignalTag } from "imports/ui/actions/cordova/one-signal";
 import { registerPlayerOnLogin } from "imports/ui/actions/cordova/player-id";
@@ -72,6 +73,13 @@ test("a notification opens its page in the event from which it comes", async () 
   expect(getCookieScopeOrNull()).toEqual(other);
   vi.unstubAllGlobals();
   setCookieScope({ accountId, communityId, siteId });
+});
+
+test("a link to another event of the app's domain leads to that one", () => {
+  const ask = vi.spyOn(getScopeByDomain, "call").mockReturnValue(undefined);
+  phone.followLink("https://second.fair.example/people");
+  expect(ask.mock.calls[0]?.[0]).toMatchObject({ domain: "second.fair.example" });
+  ask.mockRestore();
 });
 
 test("phones are tagged, and the status bar takes the event's colour if it has one", async () => {
