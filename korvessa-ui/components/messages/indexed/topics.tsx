@@ -1,7 +1,7 @@
 import { List } from "korvessa-ui/components/messages/indexed/list";
+import { NoTopics } from "korvessa-ui/components/messages/no-topics";
 import { SearchInput } from "korvessa-ui/components/messages/search";
 import { keyboardSearchable } from "korvessa-ui/components/messages/searchable";
-import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
@@ -86,13 +86,6 @@ function TopicsList(props: Props) {
     </div>
   );
 }
-
-const NoTopics = ({ isSearching }: Readonly<{ isSearching: boolean }>) =>
-  isSearching ? (
-    <EmptyState icon="fal fa-search" title="Nothing found" text="Try other words." />
-  ) : (
-    <EmptyState icon="fal fa-comments" title="No Discussions Yet" text="Why not start a conversation?" />
-  );
 
 /** The index of all discussions, to search it and to begin another one. */
 export const Topics = compose(styleNames(), keyboardSearchable())(TopicsList);

@@ -1,13 +1,12 @@
 import { Threads as ThreadsView } from "korvessa-ui/components/messages/threaded/threads";
+import { NoTopics } from "korvessa-ui/components/messages/no-topics";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
-import { EmptyState } from "korvessa-ui/components/shared/empty-state";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
 import { List } from "korvessa-ui/containers/messages/helpers/list";
 import { isEqual } from "korvessa-vendor/lodash";
 import { memo } from "korvessa-vendor/react";
-import { useIntl } from "korvessa-vendor/react-intl";
 import { communityAware } from "korvessa-ui/composers/community-aware";
 import { currentPersonAware } from "korvessa-ui/composers/current-person-aware";
 import { messagesByForumId } from "korvessa-ui/containers/helpers/messages/by-forum-id-v2";
@@ -39,27 +38,16 @@ type Props = BoardProps &
     level: number;
     messages?: readonly Message[] | undefined;
     isLoading?: boolean | undefined;
+    searchBy?: readonly unknown[] | undefined;
     /** Only posts have pages. */
     PaginableManager?: Manager | undefined;
   }>;
 
-function Content({ messages = [], isLoading, ...board }: Props) {
-  const { formatMessage } = useIntl();
+function Content({ messages = [], isLoading, searchBy, ...board }: Props) {
   if (messages.length > 0) return <ThreadsView {...board} messages={messages} />;
   if (isLoading) return <Loading />;
   if (board.level > 0) return null;
-  return (
-    <EmptyState
-      {...(board.styleName && { styleName: board.styleName })}
-      className="m-temp"
-      icon="fal fa-comments"
-      title={formatMessage({ id: "no.discussions.yet", defaultMessage: "No Discussions Yet" })}
-      text={formatMessage({
-        id: "why.not.start.a.conversation",
-        defaultMessage: "Why not start a conversation?",
-      })}
-    />
-  );
+  return <NoTopics isSearching={Boolean(searchBy?.length)} className="m-temp" styleName={board.styleName} />;
 }
 
 function Level({ PaginableManager, ...props }: Props) {
@@ -76,7 +64,11 @@ function Level({ PaginableManager, ...props }: Props) {
 }
 
 const isSame = (previous: Props, next: Props): boolean =>
-  previous.isLoading === next.isLoading && isEqual(previous.messages, next.messages);
+  previous.isLoading === next.isLoading &&
+  // Who reads, and whether they may answer, may be known later than the messages.
+  previous.personId === next.personId &&
+  previous.mayWrite === next.mayWrite &&
+  isEqual(previous.messages, next.messages);
 
 /** One level of a board, with those below it. */
 export const Threads = threadsData(memo(Level, isSame));
