@@ -67,7 +67,7 @@ function faultByRules(options: FieldOptions, context: FieldContext): Fault | und
     if (exclusiveWith.some((name) => hasValue(context.sibling(name)))) return { type: "notAllowed" };
     if (mustComeAfter !== undefined) {
       const start = context.sibling(mustComeAfter);
-      if (hasValue(start) && !isLater(context.value, start.value)) return { type: "startAtAfterEndsAt" };
+      if (hasValue(start) && isLater(start.value, context.value)) return { type: "startAtAfterEndsAt" };
     }
   }
   for (const rule of typeof custom === "function" ? [custom] : custom) {

@@ -67,7 +67,7 @@ export type FieldOptions = Readonly<{
   label?: string;
   /** The names of fields beside this one that may not have a value when this one has. */
   exclusiveWith?: readonly string[];
-  /** The name of a date beside this one that must be earlier. */
+  /** The name of a date beside this one that may not be later. */
   mustComeAfter?: string;
   /** An update leaves the field as the document was created with it. */
   readOnly?: boolean;

@@ -16,7 +16,7 @@ export const requiredWhenUnset = (otherField: string) =>
 /** Refused when one of the fields beside it has a value too. */
 export const exclusiveWith = (...otherFields: readonly string[]) => ({ exclusiveWith: otherFields }) as const;
 
-/** A date that must lie after the one beside it. */
+/** A date that may not lie before the one beside it. */
 export const mustComeAfter = (otherField: string) => ({ mustComeAfter: otherField }) as const;
 
 /** Keeps the value that the document was created with: an update leaves it out. */

@@ -182,6 +182,8 @@ test.each<[Schema<object>, object, string]>([
     "breakDuration: maxNumber, duration: maxNumber",
   ],
   [timeSlotSet, { ...owned, startsAt: endsAt, endsAt: startsAt }, "endsAt: startAtAfterEndsAt"],
+  // A single slot, which begins when the set ends.
+  [timeSlotSet, { ...owned, startsAt, endsAt: startsAt }, ""],
   [
     wantToMeetSchema,
     { ...owned, requesterId: ID, requesteeId: ID, requesteeType: "ROBOT" },
