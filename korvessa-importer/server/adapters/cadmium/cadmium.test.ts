@@ -50,7 +50,7 @@ test("pelmora's sessions gather who takes part in their presentations", async ()
     Presentationcehours: "1.5",
     ...more,
   });
-  await startCadmium({
+  const { requests } = await startCadmium({
     getPresentationsWithPresenters: [
       session("1", "Plenary Session", {
         TrackName: "Heart, Lung",
@@ -72,7 +72,10 @@ test("pelmora's sessions gather who takes part in their presentations", async ()
       { PresentationID: "1", UploadPath: "a.pptx", UploadFileExtension: ".pptx" },
     ],
   });
-  const { jsonArray } = await fetchFrom("CADMIUM_PELMORA", "Agenda", { settings: { apiKey: "key" } });
+  const given = { settings: { apiKey: "key" }, afterDate: new Date() };
+  const { jsonArray } = await fetchFrom("CADMIUM_PELMORA", "Agenda", given);
+  // A session without its presentations, which may not have changed, would be held as something else.
+  expect(requests.map(({ query }) => query["BeginDate"])).toEqual([undefined, undefined]);
   const webinar = { "Enabled for ZEMLO": true, "Meeting Zemlo Mode": "Webinar" };
   expect(jsonArray).toMatchObject([
     {

@@ -115,21 +115,21 @@ function toRecord(
   };
 }
 
-/** Presentations, and the sessions around them with all who take part there. */
-export const getCadmiumPelmoraPresentations = dataFetcher(
-  keySettings,
-  async ({ settings, afterDate, isTest }) => {
-    const apiKey = apiKeyOf(settings);
-    const all = await paginatedRequest(apiKey, isTest, afterDate, services.PRESENTATIONS);
-    const uploads = await paginatedRequest(apiKey, isTest, afterDate, services.UPLOADS);
-    const shown = all.filter((presentation) => !HIDDEN.includes(textIn(presentation, "SessionBuilderCode")));
-    const children = groupBy(shown.filter(parentIdOf), parentIdOf);
-    const uploadsById = groupBy(uploads, "PresentationID");
-    return fetched(
-      shown.map((presentation) => {
-        const id = textIn(presentation, "PresentationID");
-        return toRecord(presentation, children[id] ?? [], uploadsById[id] ?? []);
-      }),
-    );
-  },
-);
+/**
+ * Presentations, and the sessions around them with all who take part there. What a session is follows from its
+ * presentations, changed or not, so each import reads everything.
+ */
+export const getCadmiumPelmoraPresentations = dataFetcher(keySettings, async ({ settings, isTest }) => {
+  const apiKey = apiKeyOf(settings);
+  const all = await paginatedRequest(apiKey, isTest, undefined, services.PRESENTATIONS);
+  const uploads = await paginatedRequest(apiKey, isTest, undefined, services.UPLOADS);
+  const shown = all.filter((presentation) => !HIDDEN.includes(textIn(presentation, "SessionBuilderCode")));
+  const children = groupBy(shown.filter(parentIdOf), parentIdOf);
+  const uploadsById = groupBy(uploads, "PresentationID");
+  return fetched(
+    shown.map((presentation) => {
+      const id = textIn(presentation, "PresentationID");
+      return toRecord(presentation, children[id] ?? [], uploadsById[id] ?? []);
+    }),
+  );
+});

@@ -32,7 +32,8 @@ function toAuthor(presenter: Readonly<Fields>): string {
 export const getCadmiumQuendalPosters = dataFetcher(keySettings, async ({ settings, afterDate, isTest }) => {
   const apiKey = apiKeyOf(settings);
   const presentations = await paginatedRequest(apiKey, isTest, afterDate, services.PRESENTATIONS);
-  const uploads = await paginatedRequest(apiKey, isTest, afterDate, services.UPLOADS);
+  // A poster that has changed may have had its file for long.
+  const uploads = await paginatedRequest(apiKey, isTest, undefined, services.UPLOADS);
   const files = groupBy(uploads, "PresentationID");
   return fetched(
     presentations.map((presentation) => ({
