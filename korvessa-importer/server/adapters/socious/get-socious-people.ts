@@ -41,16 +41,23 @@ function toRecord(row: Readonly<Fields>, user: Readonly<Fields>, custom: Readonl
 /** Attendees, then speakers, with what their accounts say of them. */
 export const getSociousPeople = dataFetcher(peopleSettings, async ({ settings, afterDate }) => {
   const { userBaseUrl: baseUrl, userApiSecret: apiSecret } = settings;
-  const fetchOfUsers = async (action: string): Promise<Readonly<Record<string, Fields>>> => {
-    const request = { baseUrl, apiSecret, action, id: "0", idName: "id", timestamp: getEpochSeconds() };
-    return keyBy(await fetchApi(request, windowSince(afterDate)), "uid");
-  };
   const attendees = await fetchOfEvent(settings, "attendees", afterDate);
   const speakers = await fetchOfEvent(settings, "speakers", afterDate);
-  const users = await fetchOfUsers("users");
-  const customs = await fetchOfUsers("usersCusts");
+  const rows = [...attendees, ...speakers];
+  const fetchOfUsers = async (
+    action: string,
+    since: Date | string | undefined,
+  ): Promise<Readonly<Record<string, Fields>>> => {
+    const request = { baseUrl, apiSecret, action, id: "0", idName: "id", timestamp: getEpochSeconds() };
+    const accounts = keyBy(await fetchApi(request, windowSince(since)), "uid");
+    const isComplete = since === undefined || rows.every(({ userid }) => accounts[String(userid)]);
+    // Who registers now may have had the same account for years. Without it they would come without an address.
+    return isComplete ? accounts : fetchOfUsers(action, undefined);
+  };
+  const users = await fetchOfUsers("users", afterDate);
+  const customs = await fetchOfUsers("usersCusts", afterDate);
   return fetched(
-    [...attendees, ...speakers].map((row) => {
+    rows.map((row) => {
       const id = String(row["userid"]);
       return toRecord(row, users[id] ?? {}, customs[id] ?? {});
     }),

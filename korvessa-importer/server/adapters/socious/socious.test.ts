@@ -26,7 +26,8 @@ const startSocious = () =>
     const signed = `${eventid ?? id ?? eventId}${action}${timestamp}`;
     if (apikey !== (isOfUsers ? undefined : "key") || signature !== hmac("sha256", signed, secret))
       throw new Refusal(403, "Wrong signature");
-    return ANSWERS[action];
+    // Nobody has changed their account of late.
+    return isOfUsers && query["updated"] !== undefined ? "uid,femail\n" : ANSWERS[action];
   });
 
 async function start() {
@@ -84,6 +85,8 @@ test("people are attendees and speakers, with what their accounts say", async ()
     {},
   ]);
   expect(requests.every(({ query }) => query["updated"] === undefined)).toBe(true);
+  const changed = await fetchFrom("SOCIOUS", "People", { settings, afterDate: new Date() });
+  expect(changed.jsonArray).toEqual(jsonArray);
 });
 
 test.each([
