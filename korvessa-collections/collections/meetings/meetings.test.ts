@@ -16,6 +16,17 @@ const bookings = (id: string): unknown[] =>
     _endsAt,
   ]);
 
+test("a session whose time is taken back does not count as over", () => {
+  const { communityId } = testEvent();
+  const times = { startsAt: at(1, "09:00"), duration: 60 };
+  const id = meetings.insert({ communityId, name: "Keynote", ...times });
+  expect(meetings.findOne(id)).toMatchObject({ _endsAt: at(1, "10:00") });
+  meetings.update(id, { $unset: { startsAt: "" } });
+  expect(meetings.findOne(id)).not.toHaveProperty("_endsAt");
+  meetings.update(id, { $set: { startsAt: at(2, "09:00") } });
+  expect(meetings.findOne(id)).toMatchObject({ _endsAt: at(2, "10:00") });
+});
+
 test("a private meeting takes its room along, until it is called off", () => {
   const { communityId, ann, bob, eve, as, sent } = testEvent();
   const [lounge, terrace] = ["Lounge", "Terrace"].map((name) => locations.insert({ communityId, name }));
