@@ -145,8 +145,9 @@ export class AttendedMeeting extends ScheduledMeeting {
     return this.#profilesOf(this.memberships());
   }
 
+  /** Who takes part in one of these roles; without any role that is nobody. */
   getSpeakersProfiles(withRoleKeys: readonly string[] = [ROLES_KEYS.SPEAKER]): Profile[] {
-    return this.#profilesOf(this.getMemberships({ withRoleKeys }));
+    return withRoleKeys.length > 0 ? this.#profilesOf(this.getMemberships({ withRoleKeys })) : [];
   }
 
   getMemberProfilesAndTheirRoles(): Readonly<{

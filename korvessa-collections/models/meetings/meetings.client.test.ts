@@ -63,3 +63,21 @@ test("a meeting that somebody has just arranged is there at once, with its peopl
   expect(getCollection("meetings").findOne(id)?.peopleIds()).toEqual([personId]);
   expect(getCollection("messages-forums").find({ meetingId: id }).count()).toBe(0);
 });
+
+test("where all roles are kept off a session's page, its listeners are not taken for speakers", () => {
+  const [speaker, listener, personId] = [randomId(), randomId(), randomId()];
+  const own = { communityId, meetingId: _id };
+  getCollection("meetings").table.insert({ _id, communityId });
+  getCollection("meetings-roles").table.insert({ _id: speaker, communityId, key: "speaker" });
+  getCollection("meetings-roles").table.insert({ _id: listener, communityId, key: "attendee" });
+  getCollection("people-profiles").table.insert({ _id: randomId(), communityId, personId });
+  getCollection("meetings-memberships").table.insert({
+    ...own,
+    _id: randomId(),
+    personId,
+    rolesIds: [listener],
+  });
+  const meeting = getCollection("meetings").findOne(_id);
+  expect(meeting?.getSpeakersProfiles(["attendee"])).toMatchObject([{ personId }]);
+  expect([meeting?.getSpeakersProfiles([]), meeting?.getSpeakersProfiles()]).toEqual([[], []]);
+});
