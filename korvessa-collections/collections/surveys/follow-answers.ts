@@ -4,15 +4,18 @@ import type { Selector } from "korvessa-platform/documents/types";
 import type { Fields } from "korvessa-platform/ejson";
 import {
   addAnswerToSummary,
+  type Answer,
   removeAnswerFromSummary,
   resetAnswersSummary,
   type Summary,
 } from "korvessa-collections/collections/surveys/helpers";
+import { asList } from "korvessa-collections/collections/surveys/helpers/fold";
 import { wholeSummary, withHiddenApart } from "korvessa-collections/collections/surveys/helpers/hidden";
+import type Attribute from "korvessa-collections/models/profiles/attribute";
 import type SurveyAnswer from "korvessa-collections/models/survey-answer";
 import type SurveyInstance from "korvessa-collections/models/survey-instance";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { groupBy } from "korvessa-vendor/lodash";
+import { groupBy, mapValues } from "korvessa-vendor/lodash";
 
 /** Of a large audience's votes each second, most are counted together, a few times a second. */
 const uncounted = new Backlog("survey-answers", countAnswers, {
@@ -29,6 +32,22 @@ export const followNewAnswer = ({ _id, surveyInstanceId }: SurveyAnswer): void =
 /** Has all answers in the results that have come so far: before any of them changes or goes. */
 export const countNewAnswers = (surveyInstanceId: string): void => uncounted.settle(surveyInstanceId);
 
+/** Answers as far as they count: since somebody has chosen it, a choice may have been taken out. */
+function withPresentChoices(questions: readonly Attribute[], answers: readonly SurveyAnswer[]): Answer[] {
+  const choicesOf = new Map(
+    questions
+      .filter((question) => question.isLabel())
+      .map((question) => [question.name, new Set<unknown>(question.getLabelSetLabelsIds())]),
+  );
+  return answers.map(({ personId, answersByAttributeKey }) => ({
+    personId,
+    answersByAttributeKey: mapValues(answersByAttributeKey, (value, name) => {
+      const choices = choicesOf.get(name);
+      return choices ? asList(value).filter((id) => choices.has(id)) : value;
+    }),
+  }));
+}
+
 function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   const collection = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
   const answers = ids.flatMap((id) => collection.findOne({ _id: id, removedAt: null }) ?? []);
@@ -38,8 +57,9 @@ function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   const instances = getCollection(COLLECTIONS_NAMES.SURVEYS_INSTANCES);
   const instance = instances.findOne({ _id: surveyInstanceId, communityId });
   const questions = instance?.getSurvey()?.getAttributes() ?? [];
-  const add = (summary: Summary, answer: SurveyAnswer) => addAnswerToSummary(summary, questions, answer);
-  const results = instance && withHiddenApart(answers.reduce(add, wholeSummary(instance)));
+  const add = (summary: Summary, answer: Answer) => addAnswerToSummary(summary, questions, answer);
+  const results =
+    instance && withHiddenApart(withPresentChoices(questions, answers).reduce(add, wholeSummary(instance)));
   store(first, {
     $set: { ...results, lastResponseAt: new Date() },
     $inc: { answersCount: answers.length },
@@ -102,8 +122,10 @@ function changedSummary(instance: SurveyInstance, { before, after }: Change): Su
   // A text that somebody has written twice stands in the results once: taking out one of the two takes a new count.
   if (hasOtherAnswers(before)) return countSummary(instance);
   const questions = instance.getSurvey()?.getAttributes() ?? [];
-  const others = removeAnswerFromSummary(wholeSummary(instance), questions, before);
-  return after ? addAnswerToSummary(others, questions, after) : others;
+  const [former, present] = withPresentChoices(questions, after ? [before, after] : [before]);
+  const whole = wholeSummary(instance);
+  const others = former ? removeAnswerFromSummary(whole, questions, former) : whole;
+  return present ? addAnswerToSummary(others, questions, present) : others;
 }
 
 function hasOtherAnswers({ _id, surveyInstanceId, communityId, personId }: SurveyAnswer): boolean {
@@ -116,5 +138,6 @@ export function countSummary(instance: SurveyInstance): Summary {
   const { _id: surveyInstanceId, communityId } = instance;
   const answers = getCollection(COLLECTIONS_NAMES.SURVEYS_ANSWERS);
   const given = answers.find({ surveyInstanceId, communityId, removedAt: null }).fetch();
-  return resetAnswersSummary(instance.getSurvey()?.getAttributes() ?? [], given);
+  const questions = instance.getSurvey()?.getAttributes() ?? [];
+  return resetAnswersSummary(questions, withPresentChoices(questions, given));
 }

@@ -185,6 +185,26 @@ test("a survey is counted anew only when its answers count otherwise", () => {
   reset.mockRestore();
 });
 
+test("votes for a choice that is taken out count no more, also when who gave them votes again", () => {
+  const { bob, eve, surveyId, instance, names, vote, edited } = testPoll();
+  const [lunch = ""] = names();
+  const [soup = "", salad = ""] = labels.find({ name: { $in: ["Soup", "Salad"] } }).map(({ _id }) => _id);
+  vote(bob, { [lunch]: soup });
+  vote(eve, { [lunch]: salad });
+  const { labelsByAttribute, ...survey } = edited();
+  const onlySoup = mapValues(labelsByAttribute, (offered: readonly Fields[]) =>
+    offered.filter(({ _id }) => _id === soup),
+  );
+  surveys.upsertSurvey(surveyId, { ...survey, survey: {}, labelsByAttribute: onlySoup });
+  expect(instance()?.summary).toEqual({
+    [lunch]: { answersCount: 1, [soup]: { count: 1, percentage: 100 } },
+  });
+  vote(eve, { [lunch]: soup });
+  expect(instance()?.summary).toEqual({
+    [lunch]: { answersCount: 2, [soup]: { count: 2, percentage: 100 } },
+  });
+});
+
 test("nobody changes what is not their survey's", () => {
   const { communityId, surveyId, edited } = testPoll();
   const elsewhere = { communityId: randomId(), survey: { name: "Mine now" } };
