@@ -112,10 +112,7 @@ test("the life of an event, step by step: what should follow has followed, and n
   expect(await changesBy(bobAsksKimForCoffee)).toEqual({
     meetings: ["+ Coffee"],
     "meetings-memberships": ["+ Bob", "+ Kim"],
-    "people-profiles": [
-      "Bob: meetingsIds, membership, requestedPrivateMeetingCount",
-      "Kim: meetingsIds, membership",
-    ],
+    "people-profiles": ["Bob: meetingsIds, requestedPrivateMeetingCount", "Kim: meetingsIds"],
     "resources-locations": ["Library: bookedPeriods"],
     "meetings-calendars": ["one: privateMeetingsDays"],
     "messages-forums": ["+ meeting"],

@@ -96,6 +96,17 @@ test("a speaker is found by name, wears their label and cannot hide while they s
   expect(profileOf(ann)?.meetingsIds).toEqual([first]);
 });
 
+test("an invitation to a private meeting shows nobody who hides, whatever they answer", () => {
+  const { ann, bob, as, rolesIds } = event;
+  profiles.update({ personId: bob }, { $set: { "membership.isVisible": false } });
+  const id = session({ isPrivate: true, _peopleRoles: as({ [ann]: REQUESTOR, [bob]: UNRESPONDED }) });
+  for (const answer of [UNRESPONDED, DECLINED, ATTENDEE]) {
+    memberships.update({ meetingId: id, personId: bob }, { $set: { rolesIds: rolesIds(answer) } });
+    expect(profileOf(bob)?.membership).toMatchObject({ isVisible: false });
+    expect(profileOf(bob)?.membership).not.toHaveProperty("cannotBeHidden");
+  }
+});
+
 test("those who meet in private hear of each other, until whoever has asked calls it off", () => {
   const { communityId, ann, bob, eve, as, sent } = event;
   profiles.update({ personId: bob }, { $set: { staffOrganizationId: communityId } }, { noHooks: true });

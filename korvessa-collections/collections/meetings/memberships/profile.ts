@@ -34,7 +34,10 @@ export function updateMembersIds(membership: Membership): void {
   );
 }
 
-/** Gives a speaker the label of their role, and shows them in the lists of people from now on. */
+/**
+ * Gives a speaker the label of their role, and shows them in the lists of people from now on. Whoever is asked to a private
+ * meeting may stay hidden: those whom they meet see them all the same.
+ */
 export function updateProfile(membership: Membership): void {
   const { communityId, personId } = membership;
   const roles = membership.getRoles().filter((role) => !role.isAttendee());
@@ -47,7 +50,7 @@ export function updateProfile(membership: Membership): void {
   );
   const { isVisible, cannotBeHidden } = profile.membership ?? {};
   const isShown = roles.some(({ allowAttendeeToBeHidden }) => !allowAttendeeToBeHidden);
-  const isNews = isShown && !(isVisible && cannotBeHidden);
+  const isNews = isShown && !(isVisible && cannotBeHidden) && !membership.getMeeting()?.isPrivate;
   if (labelsIds.length === 0 && !isNews) return;
   profiles().update(
     { personId, communityId },
