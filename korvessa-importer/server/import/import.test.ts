@@ -265,6 +265,10 @@ test("organisations come with their staff; old runs make room", async () => {
   const acme = getCollection("organizations-profiles").findOne({ ...scope, name: "Acme" });
   expect(getCollection("resources-locations").findOne(acme?.locationId)?.name).toBe("B 12");
   expect(profiles.findOne({ personId: event.eve })?.staffOrganizationId).toBe(acme?.organizationId);
+  profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
+  const more = text.replace(",E\n", ',"E,B"\n');
+  expect(await file.import(more)).toMatchObject(counts({ updatedCount: 1 }));
+  expect(await file.import(more)).toMatchObject(counts({ ignoredCount: 1 }));
 });
 
 test("runs know no credentials, make room when they fail, and go with their job", async () => {

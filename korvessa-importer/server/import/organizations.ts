@@ -6,6 +6,7 @@ import { findPeopleIds, labelsAfter, nameIn } from "korvessa-importer/server/imp
 import type { Row } from "korvessa-importer/server/import/row";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { difference } from "korvessa-vendor/lodash";
 
 const { ORGANIZATIONS, ORGANIZATIONS_MEMBERSHIPS, ORGANIZATIONS_PROFILES } = COLLECTIONS_NAMES;
 
@@ -35,8 +36,11 @@ export function importOrganization(row: Row, context: ImportContext): Outcome {
     return getCollection(ORGANIZATIONS_PROFILES).insert({ ...document, organizationId, communityId });
   });
   const organizationId = getCollection(ORGANIZATIONS_PROFILES).findOne(outcome.id)?.organizationId;
-  const peopleIds = findPeopleIds(row.people[STAFF] ?? [], context);
-  if (organizationId && peopleIds.length > 0)
-    getCollection(ORGANIZATIONS_MEMBERSHIPS).addMembers({ communityId, organizationId, peopleIds });
-  return outcome;
+  const named = findPeopleIds(row.people[STAFF] ?? [], context);
+  if (!organizationId || named.length === 0) return outcome;
+  const staff = getCollection(ORGANIZATIONS_MEMBERSHIPS);
+  const peopleIds = difference(named, staff.getPeopleIds({ communityId, organizationId }));
+  if (peopleIds.length === 0) return outcome;
+  staff.addMembers({ communityId, organizationId, peopleIds });
+  return outcome.how === "ignored" ? { ...outcome, how: "updated" } : outcome;
 }
