@@ -1,7 +1,7 @@
 import type { CommonManager } from "korvessa-ui/composers/paginable/manager";
 import { COMPONENT_TYPES } from "korvessa-ui/composers/paginable/constants";
-import { Scroller } from "korvessa-ui/composers/paginable/scroller";
-import { minBy } from "korvessa-vendor/lodash";
+import { roomAbove, Scroller } from "korvessa-ui/composers/paginable/scroller";
+import { minBy, sumBy } from "korvessa-vendor/lodash";
 
 type Element = Readonly<{ type: string; name: string }>;
 
@@ -12,7 +12,7 @@ export const isOnItsWay = ({
 }: Readonly<{ isLoading?: boolean | undefined; skipTo?: unknown }>): boolean =>
   Boolean(isLoading) || skipTo != null;
 
-const find = (manager: CommonManager, element: Element): globalThis.Element | undefined => {
+const find = (manager: Pick<CommonManager, "getRef">, element: Element): globalThis.Element | undefined => {
   const found = manager.getRef(element)?.current;
   return found instanceof Element && found.isConnected ? found : undefined;
 };
@@ -28,18 +28,21 @@ export const nearestName = (
   toNumber: (name: string) => number,
 ): string | undefined => minBy([...names], (name) => Math.abs(toNumber(name) - wanted));
 
-/** Scrolls to a group, so that its headings of these types stand over it. Answers whether it is there. */
+/**
+ * Scrolls to a group, so that its headings of these types, the innermost first, stand over it. Answers whether it is
+ * there.
+ */
 export function scrollToGroup(
-  manager: CommonManager,
+  manager: Pick<CommonManager, "getRef" | "scrollFromTopList">,
   name: string,
   headingTypes: readonly string[],
 ): boolean {
   const list = manager.getRef({ type: COMPONENT_TYPES.LIST })?.current;
   const group = find(manager, { type: COMPONENT_TYPES.GROUP, name });
   if (!list || !group) return false;
-  const headings = headingTypes.map(
-    (type) => find(manager, { type, name })?.getBoundingClientRect().height ?? 0,
-  );
-  const height = headings.reduce((sum, one) => sum + one, 0);
-  return manager.scrollFromTopList(Math.max(0, new Scroller(list).offsetOf(group) - height));
+  const headings = headingTypes.flatMap((type) => find(manager, { type, name }) ?? []);
+  const height = sumBy(headings, (heading) => heading.getBoundingClientRect().height);
+  const outermost = headings.at(-1);
+  const covered = height + (outermost ? roomAbove(outermost) : 0);
+  return manager.scrollFromTopList(Math.max(0, new Scroller(list).offsetOf(group) - covered));
 }

@@ -28,16 +28,17 @@ test("a reader's place is the first item in view, not the heading that sticks ov
 });
 
 test.each([
-  ["in its middle begins with the heading of its first items, and stays there", true, [90, 590]],
-  ["at its beginning shows all of it", false, [0, 500]],
-])("a list that opens %s when something comes above", (_what, hasLoader, positions) => {
+  ["in its middle begins with the heading of its first items, and stays there", true, "", [90, 590]],
+  ["below a day that sticks over its hours begins with both, and stays there", true, "sticky", [50, 550]],
+  ["at its beginning shows all of it", false, "", [0, 500]],
+])("a list that opens %s when something comes above", (_what, hasLoader, position, positions) => {
   const { put, scroll } = startList();
   const list = put("list", "root", 0);
   list.style.overflowY = "auto";
   vi.spyOn(list, "clientHeight", "get").mockReturnValue(400);
   if (hasLoader) put("loader-top", "root", 0);
-  put("day", "sunday", 50);
-  put("time", "18:00", 90);
+  put("day", "sunday", 50, position);
+  put("time", "18:00", 90, position).style.top = "40px";
   put("item", "premiere", 140);
   scroll.update();
   scroll.open();

@@ -5,7 +5,8 @@ import {
   DIRECTION_TYPES,
 } from "korvessa-ui/composers/paginable/constants";
 import { type ElementRefs, ROOT } from "korvessa-ui/composers/paginable/element-refs";
-import { Scroller } from "korvessa-ui/composers/paginable/scroller";
+import { isSticky, roomAbove, Scroller } from "korvessa-ui/composers/paginable/scroller";
+import { maxBy, minBy } from "korvessa-vendor/lodash";
 
 type Position = "above" | "inside" | "below";
 
@@ -30,8 +31,6 @@ const MARKS = 5;
 
 const PARTS = new Set<string>(COMPONENT_TYPES_VALUES);
 const isHeading = (type: string): boolean => type === COMPONENT_TYPES.HEADING || !PARTS.has(type);
-
-const isSticky = (element: Element): boolean => getComputedStyle(element).position === "sticky";
 
 /** Follows the scrolling of a list, and keeps what is in view in its place when something is added or goes above. */
 export class ListScroll {
@@ -125,21 +124,30 @@ export class ListScroll {
 
   /**
    * A list that opens in its middle begins with the heading of its first items. The loader and the headings of larger
-   * groups over it are out of view from the beginning, so that nothing moves when earlier items take their place.
+   * groups over it are out of view from the beginning, or stick there, so that nothing moves when earlier items take
+   * their place.
    */
   open(): void {
-    const tops = (types: readonly string[]) =>
+    const placesOf = (types: readonly string[]) =>
       types.flatMap((type) =>
-        Array.from(this.refs.present(type), ({ element }) => element.getBoundingClientRect().top),
+        Array.from(this.refs.present(type), ({ element }) => ({
+          element,
+          top: element.getBoundingClientRect().top,
+        })),
       );
-    const firstItem = Math.min(...tops([COMPONENT_TYPES.ITEM]));
-    if (this.#hasOpened || !this.#scroller || firstItem === Infinity) return;
+    const item = minBy(placesOf([COMPONENT_TYPES.ITEM]), "top");
+    if (this.#hasOpened || !this.#scroller || !item) return;
     this.#hasOpened = true;
-    const isInMiddle = tops([COMPONENT_TYPES.LOADER_TOP]).some((top) => top < firstItem);
+    const isInMiddle = placesOf([COMPONENT_TYPES.LOADER_TOP]).some(({ top }) => top < item.top);
     if (!isInMiddle || this.isReversed || this.#scroller.position > 0) return;
-    const headings = tops(Object.keys(this.refs.all).filter(isHeading)).filter((top) => top < firstItem);
-    const first = headings.length > 0 ? Math.max(...headings) : firstItem;
-    this.#scroller.moveBy(Math.max(0, first - this.#scroller.view.top));
+    const headings = placesOf(Object.keys(this.refs.all).filter(isHeading));
+    const first =
+      maxBy(
+        headings.filter(({ top }) => top < item.top),
+        "top",
+      ) ?? item;
+    const start = this.#scroller.view.top + roomAbove(first.element);
+    this.#scroller.moveBy(Math.max(0, first.top - start));
   }
 
   /** Brings what was in view back to where it was. When nothing of it is left, the list begins anew. */

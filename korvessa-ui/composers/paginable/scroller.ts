@@ -6,6 +6,12 @@ const isWindow = (list: ListElement): list is Window => "document" in list;
 const canScroll = (element: Element): boolean =>
   /auto|scroll|overlay/.test(getComputedStyle(element).overflowY);
 
+export const isSticky = (element: Element): boolean => getComputedStyle(element).position === "sticky";
+
+/** What a heading that sticks to the top leaves free for the headings of larger groups, which stick over it. */
+export const roomAbove = (heading: Element): number =>
+  isSticky(heading) ? Number.parseFloat(getComputedStyle(heading).top) || 0 : 0;
+
 /** So near to the end of a list its reader is at the end. In pixels. */
 export const NEAR = 40;
 
