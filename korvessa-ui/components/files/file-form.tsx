@@ -14,6 +14,7 @@ import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { getFileSizeLimit } from "korvessa-ui/containers/helpers/files/helpers";
 import type { Community } from "korvessa-ui/contexts/community";
 import type { AppDispatch } from "korvessa-ui/store-state";
+import { fileSchema } from "korvessa-schema/types/file";
 import { FILE_ENTITY_TYPES, FILE_TYPES } from "korvessa-utilities/constants/files";
 import type { FileEntityType } from "korvessa-utilities/constants/files";
 import type { PickedFile } from "korvessa-vendor/filestack";
@@ -48,6 +49,8 @@ export type FileFormProps = Partial<Pick<FormProps, "error" | "submitFailed" | "
     onCancel: () => void;
   }>;
 
+const fileNameSchema = fileSchema.pick("filename");
+
 const FIELDS = ["name", "url", "filename", "mimetype", "size", "type", "isDownloadEnabled"] as const;
 
 /** Takes a file: an upload, or the address of one that lies elsewhere. */
@@ -65,7 +68,7 @@ export function FileForm({
   canToggleDownload = false,
   onCancel,
 }: FileFormProps) {
-  const [isUpload, setIsUpload] = useState(Boolean(file?.filename));
+  const [isUpload, setIsUpload] = useState(Boolean(file?.filename ?? file?.mimetype));
   const formRef = useFocusInPlace<HTMLFormElement>(true);
   const types = TYPES[fileEntityType];
   // What a colleague changes meanwhile comes in, and does not take away what somebody has typed here.
@@ -83,7 +86,9 @@ export function FileForm({
   const take = (picked: PickedFile): void => {
     setIsUpload(true);
     change("type", types.uploaded);
-    for (const name of ["url", "filename", "mimetype", "size"] as const) change(name, picked[name]);
+    for (const name of ["url", "mimetype", "size"] as const) change(name, picked[name]);
+    // Of a file that is called "cv" only the name is kept that it has here.
+    change("filename", fileNameSchema.accepts({ filename: picked.filename }) ? picked.filename : undefined);
     if (!file) change("name", picked.filename.replace(/\.\w+$/, ""));
   };
   const link = (): void => {

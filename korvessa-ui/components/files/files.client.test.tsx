@@ -4,6 +4,7 @@ import store from "imports/ui/store";
 import "korvessa-collections/collections/files";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { FileRow } from "korvessa-ui/components/files/file-row";
+import NewFile from "korvessa-ui/components/widgets/files-list/new-file";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { openPage, settle } from "korvessa-ui/testing";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -12,6 +13,10 @@ import { afterAll, expect, test, vi } from "vitest";
 
 const call = vi.hoisted(() => vi.fn((_method: unknown, _params: unknown, done: () => void) => done()));
 vi.mock("korvessa-utilities/lib/ddp/call", () => ({ call }));
+const uploaded = { url: "/uploads/1", filename: "cv", mimetype: "application/pdf", size: 5 };
+vi.mock("korvessa-ui/components/forms/fields/single-file-picker/file-upload-api", () => ({
+  showFileUploadDialog: ({ onSuccess }: { onSuccess: (file: object) => void }) => onSuccess(uploaded),
+}));
 openCache();
 registerActionGroups();
 const { page, draw, close } = openPage(store);
@@ -55,6 +60,16 @@ test("a file is changed in its place, and stays with its owner; what a colleague
     changes: { name: "Floor plan", url: newUrl, type: FILE_TYPES.FILE_EXTERNAL },
   });
   await vi.waitFor(() => expect(page.querySelector("form")).toBeNull());
+});
+
+test("a file whose own name is too short for a record is saved under the name in the form", async () => {
+  call.mockClear();
+  draw(<NewFile collectionName="organization" organizationId="o" />);
+  settle(() => page.querySelector<HTMLElement>(".file-picker button")?.click());
+  settle(() => page.querySelector<HTMLElement>("button[type=submit]")?.click());
+  await vi.waitFor(() => expect(call).toHaveBeenCalled());
+  const { filename: name, ...kept } = uploaded;
+  expect(call.mock.calls[0]?.[1]).toMatchObject({ doc: { ...kept, name } });
 });
 
 test.each([

@@ -45,7 +45,7 @@ const Shown = ({ file }: Readonly<{ file: PresentFile }>) =>
     />
   ) : (
     <AppLink className="file-picker_file" to={file.url ?? undefined} openInNewTab>
-      <Icon name={getIconClassNameForMimeType(file.mimetype ?? "")} /> {file.filename}
+      <Icon name={getIconClassNameForMimeType(file.mimetype ?? "")} /> {file.filename ?? "The present file"}
     </AppLink>
   );
 
