@@ -14,10 +14,18 @@ import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 const findGiven = (locationIdOrName: string, communityId: string): Location | undefined =>
   getCollection(COLLECTIONS_NAMES.RESOURCES_LOCATIONS).findByIdOrName({ locationIdOrName, communityId });
 
+/** The people after the write: whoever moves a private meeting somewhere else need not name them again. */
+function peopleAfter({ written, stored }: MeetingChange): readonly string[] | undefined {
+  if (isPeopleRoles(written._peopleRoles)) return Object.keys(written._peopleRoles);
+  return stored?.isPrivate ? stored.peopleIds() : undefined;
+}
+
 /** A location that is kept for organisations is for meetings with their staff. */
-export function checkReservedLocation({ written, communityId }: MeetingChange): void {
-  const { _locationIdOrName, _peopleRoles } = written;
-  if (!communityId || !_locationIdOrName || !_peopleRoles) return;
+export function checkReservedLocation(change: MeetingChange): void {
+  const { _locationIdOrName } = change.written;
+  const { communityId } = change;
+  const peopleIds = communityId && _locationIdOrName ? peopleAfter(change) : undefined;
+  if (!communityId || !_locationIdOrName || !peopleIds) return;
   const { organizationsIds = [] } = findGiven(_locationIdOrName, communityId) ?? {};
   if (organizationsIds.length === 0) return;
   const organizationId = { $in: organizationsIds };
@@ -25,7 +33,7 @@ export function checkReservedLocation({ written, communityId }: MeetingChange): 
     organizationId,
     communityId,
   });
-  if (staff.fetch().some(({ personId }) => personId && personId in _peopleRoles)) return;
+  if (staff.fetch().some(({ personId }) => personId && peopleIds.includes(personId))) return;
   const profiles = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_PROFILES).find({
     organizationId,
     communityId,

@@ -108,7 +108,10 @@ test("rooms and people of a private meeting are free for it", () => {
   });
   const meeting = { ...privately, communityId, _locationIdOrName: location };
   const alone = { ...meeting, _peopleRoles: as({ [ann]: "requestor" }) };
-  expect(() => meetings.insert(alone)).toThrow("This location is reserved for meetings with Acme.");
+  const refusal = "This location is reserved for meetings with Acme.";
+  expect(() => meetings.insert(alone)).toThrow(refusal);
+  const elsewhere = meetings.insert({ ...alone, _locationIdOrName: "Lounge" });
+  expect(() => meetings.update(elsewhere, { $set: { _locationIdOrName: location } })).toThrow(refusal);
   expect(
     meetings.insert({ ...meeting, _peopleRoles: as({ [ann]: "requestor", [bob]: "unresponded" }) }),
   ).toBeTruthy();
