@@ -47,7 +47,9 @@ test("what is written comes back clean and complete; what the schema refuses is 
   collection.update(id, { $set: { title: "Start", author: "Bob", hint: "y", "image.url": "z" } });
   expect(collection.findOne(id)).toEqual({ ...stored, title: "Start" });
 
-  expect(() => collection.update(id, { $set: { title: "much too long" } })).toThrow("This title is too long");
+  expect(() => collection.update(id, { $set: { title: "much too long" } })).toThrow(
+    /^This title is too long: .+ \("much too long…"\)/,
+  );
   expect(() => collection.update(id, { $unset: { title: "" } })).toThrow("Title: Required");
   expect(() => collection.insert({ imageId: ID })).toThrow("Title: Required");
   expect(collection.find({}).count()).toBe(1);
