@@ -99,7 +99,7 @@ test("lists are read as spreadsheets write them", async () => {
   };
   const people = write(
     "guests.csv",
-    "\uFEFFsep=;\r\nGiven name;Surname;Post;About\r\nAda;Ek;ada@example.org;a; b\r\nBo;Ek;bo;\r\nCy;Ek;bo;\r\n",
+    "\uFEFFsep=;\r\nGiven name;Surname;Post;About\r\nAda;Ek;ada@example.org;a; b\r\n\r\nBo;Ek;bo;\nCy;Ek;bo;\r\n",
   );
   const invite = ["import", "tides", people, "--as", "people", "--map"];
   await expect(manage(...invite, "Post=Mails")).rejects.toThrow('cannot fill "Mails", only: Id, E-mail');

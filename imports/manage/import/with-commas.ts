@@ -1,3 +1,4 @@
+import { CSV_RULES } from "korvessa-importer/server/adapters/csv/csv-adapter";
 import { decodeText } from "korvessa-importer/server/adapters/csv/decode-text";
 import { parse } from "korvessa-vendor/csv-parse";
 
@@ -29,7 +30,7 @@ export async function withCommas(bytes: Buffer): Promise<Buffer> {
   const delimiter = separator ?? delimiterOf(text);
   if (delimiter === "," && line === "") return bytes;
   const lines: string[] = [];
-  const reader = parse(text, { delimiter, bom: true, relax_column_count: true, relax_quotes: true });
+  const reader = parse(text, { ...CSV_RULES, delimiter });
   for await (const cells of reader as AsyncIterable<string[]>) lines.push(cells.map(quote).join(","));
   return Buffer.from(lines.join("\n"));
 }

@@ -8,7 +8,8 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import { IMPORT_JOB_DATA_SOURCES } from "korvessa-utilities/constants/data-import";
 import { type Options, parse } from "korvessa-vendor/csv-parse";
 
-const RULES: Options = {
+/** How cells and rows are told apart, whatever stands between the cells. */
+export const CSV_RULES: Options = {
   bom: true,
   /** Files that several programs have written may have several kinds of line ends. */
   record_delimiter: ["\r\n", "\n", "\r"],
@@ -32,7 +33,7 @@ async function* inPieces(text: string): AsyncIterable<Buffer> {
 export async function convertToJson(csvText: string): Promise<Fields[]> {
   const records: Fields[] = [];
   let read: RecordReader | undefined;
-  await pipeline(inPieces(csvText), parse(RULES), async (rows: AsyncIterable<string[]>) => {
+  await pipeline(inPieces(csvText), parse(CSV_RULES), async (rows: AsyncIterable<string[]>) => {
     for await (const row of rows) {
       if (read) records.push(read(row));
       else read = readerFor(row);
