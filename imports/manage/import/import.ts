@@ -175,6 +175,8 @@ async function runImport(named: string, file: string | undefined, options: Optio
   const job = newJob(event._id, source, options);
   const parsed = { ...importJobSchema.parse(job), _id: job._id };
   const { jsonArray: records } = await readRecords(parsed, event, true);
+  if (file !== undefined && records.length === 0)
+    throw new Error(`There are no rows in "${file}" below the names of the columns.`);
   const targets = findTargets(event._id, collectionName);
   const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
   if (options.preview) console.log(describePreview({ records, targets, mappings }));

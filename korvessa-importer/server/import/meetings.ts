@@ -56,6 +56,11 @@ function startTimeAfter({ fields, days }: Row, existing: Meeting | undefined): F
   return fields["startsAt"] && existing?.hasStartTime === false ? { hasStartTime: true } : {};
 }
 
+function minutesBetween(startsAt: Date, endsAt: Date): number {
+  if (endsAt < startsAt) throw new ImporterError("Invalid End", "A meeting cannot end before it begins");
+  return (endsAt.getTime() - startsAt.getTime()) / MINUTE;
+}
+
 /** An outside system tells the end, the parent's own id and the names of places and modes. */
 function toStored(row: Row, existing: Meeting | undefined, context: ImportContext): Fields {
   const { endsAt, location, parentExternalId: _, meetingZEMLOMode: mode, ...others } = row.fields;
@@ -64,8 +69,7 @@ function toStored(row: Row, existing: Meeting | undefined, context: ImportContex
   const parent = findParent(row, context);
   return {
     ...fields,
-    ...(endsAt instanceof Date &&
-      startsAt instanceof Date && { duration: (endsAt.getTime() - startsAt.getTime()) / MINUTE }),
+    ...(endsAt instanceof Date && startsAt instanceof Date && { duration: minutesBetween(startsAt, endsAt) }),
     ...startTimeAfter(row, existing),
     ...(location !== undefined && { locationId: context.locationId(location) }),
     ...(parent && { parentId: parent._id }),
