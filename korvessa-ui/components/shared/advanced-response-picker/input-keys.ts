@@ -8,12 +8,19 @@ type Picker = Readonly<{
   selectedOptions: readonly PickerOption[];
   availableOptions: readonly Readonly<{ id: string }>[];
   cursor: number | undefined;
+  onSearch: (typed: string) => void;
   onToggleValue: (id: string) => void;
   onRemoveSelectedOption: (id: string) => void;
   onMove: (cursor: number | undefined) => void;
 }>;
 
 const STEPS: Readonly<Record<string, number>> = { ArrowDown: 1, ArrowUp: -1 };
+
+/** Who types a name wants that option: one that is chosen already stays, and the next that fits comes. */
+function findTyped({ selectedOptions, isEditingOption, availableOptions }: Picker) {
+  const chosen = new Set(isEditingOption ? [] : selectedOptions.map(idOf));
+  return availableOptions.find(({ id }) => !chosen.has(id));
+}
 
 /** What keys do in the search: move through the list, choose from it, and take back the last choice. */
 export const inputKeys =
@@ -33,6 +40,8 @@ export const inputKeys =
       const from = cursor ?? (step > 0 ? -1 : length);
       return picker.onMove(length > 0 ? (from + step + length) % length : cursor);
     }
-    const chosen = availableOptions[cursor ?? (search.trim() === "" ? -1 : 0)];
-    if (chosen) picker.onToggleValue(chosen.id);
+    if (cursor === undefined && search.trim() === "") return;
+    const option = cursor === undefined ? findTyped(picker) : availableOptions[cursor];
+    if (option) picker.onToggleValue(option.id);
+    else picker.onSearch("");
   };

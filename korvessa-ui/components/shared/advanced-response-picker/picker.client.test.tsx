@@ -53,6 +53,9 @@ test("options are found without regard to accents, and chosen with the keyboard"
   expect(texts("[role=option]")).toEqual(["Grün"]);
   press("Enter");
   expect(keys()).toEqual(["g"]);
+  type(".arp_input", "gru");
+  press("Enter");
+  expect([keys(), view.page.querySelector("input")?.value]).toEqual([["g"], ""]);
   press("ArrowDown", "ArrowDown", "ArrowDown", "Enter");
   expect(keys()).toEqual(["g", "b"]);
   press("Backspace");
