@@ -82,6 +82,22 @@ test("no trade show and no time slot is left outside of the event", () => {
   open("07/03/2030", "07/03/2030");
 });
 
+test("an event keeps its days and hours when its time zone is put right, and its trade shows with it", () => {
+  const show = { startsAt: day(1, "08:00"), duration: 60, _endsAt: day(3, "23:30") };
+  meetings.insert({ communityId, name: "Show", isTradeShow: true, ...show }, { noHooks: true });
+  change({ privateMeetingsStartsAt: day(2), "gameSettings.endsAt": day(3, "12:00") });
+  change({ timeZone: "America/Phoenix" });
+  expect(communities.findOne(communityId)).toMatchObject({
+    startsAt: day(1, "07:00"),
+    endsAt: day(4, "01:00"),
+    privateMeetingsStartsAt: day(2, "07:00"),
+    gameSettings: { endsAt: day(3, "19:00") },
+  });
+  const [startsAt, endsAt] = [day(1, "03:00"), day(3, "09:00")];
+  change({ timeZone: "Asia/Tokyo", startsAt, endsAt, "gameSettings.endsAt": endsAt });
+  expect(communities.findOne(communityId)).toMatchObject({ startsAt, endsAt, gameSettings: { endsAt } });
+});
+
 test("what was planned moves by the difference that the clocks will show at the event", () => {
   change({ name: "Summer Fair" });
   change({ timeZone: "Europe/Berlin" });

@@ -14,6 +14,7 @@ import {
   validateOrder,
   validatePrivateMeetingRange,
   validateTradeShowRange,
+  withSameClocks,
 } from "korvessa-collections/collections/communities/date-ranges";
 import { followChange } from "korvessa-collections/collections/communities/follow-change";
 import {
@@ -144,14 +145,15 @@ class Communities extends mix(
 
   override beforeUpdate(...[selector, given, options, context]: BeforeUpdate): Modifier {
     if (!isServer) return super.beforeUpdate(selector, given, options, context);
-    const values = given.$set ?? given.$setOnInsert ?? {};
-    validateOrder(given, selector);
+    const { changedIds = [] } = context;
+    const communities = this.table.find({ selector: { _id: { $in: changedIds } } });
+    const dated = withSameClocks(given, communities);
+    const values = dated.$set ?? dated.$setOnInsert ?? {};
+    validateOrder(dated, selector);
     validatePrivateMeetingRange(values, selector);
     validateTradeShowRange(values, selector);
-    const { changedIds = [] } = context;
     if (given.$set?.["sortMeetingsInTimeBlockByTrack"]) changedIds.forEach(numberTracks);
-    const communities = this.table.find({ selector: { _id: { $in: changedIds } } });
-    const modifier = super.beforeUpdate(selector, given, options, context);
+    const modifier = super.beforeUpdate(selector, dated, options, context);
     return withSenderName(withSlug(modifier, communities), communities);
   }
 

@@ -40,20 +40,43 @@ export function validateOrder({ $set = {}, $unset = {} }: Modifier, selector: Se
     }
 }
 
+/** The moment at which the clocks of another time zone show what those of this one show at the date. */
+function atSameClock(date: Date, from: string | undefined, to: string | undefined): Date {
+  if (!from || !to || from === to) return date;
+  return datesOnDemand()(date).tz(from).tz(to, true).toDate();
+}
+
+/** An event that gets another time zone keeps its days and hours there, as its meetings do. */
+export function withSameClocks(modifier: Modifier, [community, ...others]: readonly Document[]): Modifier {
+  const timeZone = textOf(modifier.$set, "timeZone");
+  if (!timeZone || !community || others.length > 0) return modifier;
+  const given = Object.keys({ ...modifier.$unset, ...modifier.$set });
+  const kept = RANGES.flat().flatMap((name) => {
+    const date: unknown = get(community, name);
+    const isGiven = given.some((each) => `${name}.`.startsWith(`${each}.`));
+    if (isGiven || !(date instanceof Date)) return [];
+    return [[name, atSameClock(date, textOf(community, "timeZone"), timeZone)]];
+  });
+  return { ...modifier, $set: { ...Object.fromEntries(kept), ...modifier.$set } };
+}
+
 /** Refuses dates of an event that leave one of its trade shows outside. */
 export function validateTradeShowRange(values: Readonly<Fields>, selector: Selector): void {
   if (!values["startsAt"] && !values["endsAt"]) return;
   const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS);
   for (const community of getCollection(COLLECTIONS_NAMES.COMMUNITIES).find(selector).fetch()) {
     const tradeShows = { communityId: community._id, isTradeShow: true, removedAt: null };
+    const timeZone = textOf(values, "timeZone") ?? community.timeZone;
+    // They will follow the event to its new time zone.
+    const moved = (date: Date | null | undefined) => date && atSameClock(date, community.timeZone, timeZone);
     requireRange({
       community: {
         startsAt: toDate(values["startsAt"]) ?? community.startsAt,
         endsAt: toDate(values["endsAt"]) ?? community.endsAt,
-        timeZone: textOf(values, "timeZone") ?? community.timeZone,
+        timeZone,
       },
-      tradeShowStartsAt: meetings.findOne(tradeShows, { sort: { startsAt: 1 } })?.startsAt,
-      tradeShowEndsAt: meetings.findOne(tradeShows, { sort: { _endsAt: -1 } })?._endsAt,
+      tradeShowStartsAt: moved(meetings.findOne(tradeShows, { sort: { startsAt: 1 } })?.startsAt),
+      tradeShowEndsAt: moved(meetings.findOne(tradeShows, { sort: { _endsAt: -1 } })?._endsAt),
       getMessageError: () => TRADE_SHOWS,
     });
   }
