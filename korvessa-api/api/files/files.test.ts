@@ -56,6 +56,11 @@ test("staff look after their organisation's files, and change nothing beside the
   event.change(FILES, String(id), { livestream: { id: "stream" } });
   await destroy("staff");
   expect(files().findOne(String(id))).toMatchObject({ removedAt: expect.any(Date) as Date });
+  // Devices that keep it for times without a connection drop it.
+  const noted = getCollection(COLLECTIONS_NAMES.OFFLINE_REMOVED_ITEMS)
+    .find({ collectionName: FILES })
+    .fetch();
+  expect(noted).toMatchObject([{ itemIds: [id], communityId }]);
   // What was to play at a meeting does not any more.
   expect(files().findOne(String(id))).not.toHaveProperty("livestream");
 });

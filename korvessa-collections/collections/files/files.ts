@@ -1,6 +1,7 @@
 import type { Cursor } from "korvessa-platform/collection/cursor";
 import { getCollection } from "korvessa-platform/collection/registry";
 import type { Selector } from "korvessa-platform/documents/types";
+import { isServer } from "korvessa-platform/environment";
 import {
   type FileContext,
   type FileRights,
@@ -11,7 +12,7 @@ import { stored } from "korvessa-collections/collections/helpers/stored";
 import aggregatable from "korvessa-collections/collections/mixins/aggregatable";
 import common from "korvessa-collections/collections/mixins/common";
 import { environmentable } from "korvessa-collections/collections/mixins/environmentable";
-import hooks, { type AfterInsert } from "korvessa-collections/collections/mixins/hooks";
+import hooks, { type AfterInsert, type AfterUpdate } from "korvessa-collections/collections/mixins/hooks";
 import orderable from "korvessa-collections/collections/mixins/orderable";
 import persistable from "korvessa-collections/collections/mixins/persistable";
 import queryable2 from "korvessa-collections/collections/mixins/queryable2";
@@ -58,6 +59,13 @@ class FilesCollection extends mix(
       getCollection(MEETINGS).update({ _id: _meetingId, communityId }, listed, { noHooks: true });
     if (_organizationId)
       getCollection(ORGANIZATIONS).update({ _id: _organizationId }, listed, { noHooks: true });
+  }
+
+  /** A deleted file is only marked, for good: devices are told as of those that are removed. */
+  override afterUpdate(...[selector, modifier, options, result, context]: AfterUpdate): void {
+    super.afterUpdate(selector, modifier, options, result, context);
+    if (!isServer || !modifier.$set?.["removedAt"]) return;
+    this._trackRemovedItem({}, this.table.find({ selector: { _id: { $in: context.changedIds ?? [] } } }));
   }
 
   /**
