@@ -22,7 +22,9 @@ test.each([
   ["has registered", undefined, REGISTERED, ["/meetings", "/meetings"]],
   ["has registered since the device kept their profile", NEW, REGISTERED, ["/meetings", "/meetings"]],
   ["is as new as the device says", NEW, NEW, ["/meetings", "/registration"]],
+  ["wants to sign out again", undefined, NEW, ["/logout", "/logout"]],
 ])("who %s is led where they belong once the server has said so", (_, kept, sent, expected) => {
+  const [start = ""] = expected;
   const cache = new Cache();
   keepDocumentsIn(cache);
   setOnline(true);
@@ -31,13 +33,13 @@ test.each([
     connected: true,
     retryCount: 0,
   });
-  settle(() => store.dispatch(push("/meetings")));
+  settle(() => store.dispatch(push(start)));
   if (kept) keepPreloaded({ "people-profiles": [{ _id: "profile", ...MEMBER, membership: kept }] });
   const View = withRegistrationRedirect()(() => null);
   const { draw, close } = openPage(store);
   const look = () => {
     const profile = getCollection("people-profiles").findOne(MEMBER);
-    draw(<View {...MEMBER} location={{ pathname: "/meetings" }} profile={profile} />);
+    draw(<View {...MEMBER} location={{ pathname: start }} profile={profile} />);
     return pathname();
   };
   const before = look();
