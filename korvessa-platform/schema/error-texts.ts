@@ -50,15 +50,15 @@ function nameOf(path: string): string {
   return NAMES.get(field) ?? field.replace(/(?<=[a-z\d])(?=[A-Z])/g, " ").toLowerCase();
 }
 
-/** How a text begins: a form may hold several that the same name fits. Of formatted texts there is one. */
-const beginningOf = (value: unknown): string =>
-  typeof value === "string" && !value.startsWith("<") ? ` ("${value.slice(0, 30)}…")` : "";
+/** How a name begins, since a form may hold several. Other texts stay out of messages, which are logged too: some are secret. */
+const beginningOf = ({ name, value }: FieldError): string =>
+  /(^|\.)(name|title)$/.test(name) && typeof value === "string" ? ` ("${value.slice(0, 30)}…")` : "";
 
 /** What members read where no field stands beside the text. A field that only a program can get wrong is named as it is. */
 export function refusalText(error: FieldError): string {
   const name = nameOf(error.name);
   if (error.type === "maxString")
-    return `This ${name || "text"} is too long: please shorten it to ${Number(error["max"]).toLocaleString("en")} characters${beginningOf(error.value)}`;
+    return `This ${name || "text"} is too long: please shorten it to ${Number(error["max"]).toLocaleString("en")} characters${beginningOf(error)}`;
   if (!name || error.type === "keyNotInSchema") return `${error.name}: ${error.type}`;
   return `${name.charAt(0).toUpperCase()}${name.slice(1)}: ${errorText(error)}`;
 }
