@@ -30,6 +30,7 @@ const CONTENT = [
   "styleSettings",
   "images",
   "links",
+  "filters",
 ] as const;
 const NAMED = ["labels", "profiles-attributes", "permissions-roles", "messages-forums"] as const;
 
@@ -133,6 +134,9 @@ function furnish(communityId: string): void {
     },
   ].map((widget) => widgets.insert({ ...widget, communityId, pageId: home, parentId }));
   widgets.update(parentId ?? "", { $push: { childrenIds: { $each: held } } });
+  const searchBy = [{ field: "labelsIds", value: labelId, comparator: "$eq" }];
+  const filter = { communityId, name: "Speakers", searchBy };
+  getCollection("filters").createOrUpdate({ ...filter, widgetConfigId: held.at(-1) });
 
   const accountMenu = textOf(widgets.findOne(header), "accountWidgetConfigId");
   for (const widgetConfigId of [header, accountMenu]) {

@@ -10,6 +10,7 @@ import type { Creator } from "korvessa-collections/collections/communities/data-
 import type { Cloning } from "korvessa-collections/collections/communities/data-creators/event/content/cloning";
 import {
   cloneCommunitySite,
+  cloneFilter,
   cloneMenu,
   cloneNavLink,
   clonePage,
@@ -26,7 +27,7 @@ import { createTemplate } from "korvessa-collections/collections/communities/dat
 import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { COMMUNITIES, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
+const { COMMUNITIES, FILTERS, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
 
 const CLONE_CONTENT = "cloneContent";
 
@@ -36,13 +37,14 @@ type Step = Readonly<{
   clone: (original: Document, cloning: Cloning) => void;
 }>;
 
-/** Layouts go first, since pages refer to their sections; menus go before their links. */
+/** Layouts go first, since pages refer to their sections; menus go before their links, lists before their filters. */
 const STEPS: readonly Step[] = [
   { called: "layout", collectionName: SITES, clone: cloneCommunitySite },
   { called: "pages", collectionName: PAGES, clone: clonePage },
   { called: "page routes", collectionName: PAGE_ROUTES, clone: clonePageRoute },
   { called: "menus", collectionName: WIDGET_CONFIGS, clone: cloneMenu },
   { called: "navLinks", collectionName: NAV_LINKS, clone: cloneNavLink },
+  { called: "filters", collectionName: FILTERS, clone: cloneFilter },
 ];
 
 function idsIn(value: unknown): CopiedIds {

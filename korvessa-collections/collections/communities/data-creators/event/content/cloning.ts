@@ -22,6 +22,7 @@ export type Resolver = (id: string) => string | undefined;
 export type Resolvers = Readonly<Record<string, Resolver>>;
 
 type Content = (typeof COLLECTIONS_NAMES)[
+  | "FILTERS"
   | "IMAGES"
   | "LINKS"
   | "NAV_LINKS"

@@ -25,7 +25,7 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 import { WIDGET_NAVIGATION_KIND } from "korvessa-utilities/constants/widgets";
 import { omit } from "korvessa-vendor/lodash";
 
-const { NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
+const { FILTERS, NAV_LINKS, PAGES, PAGE_ROUTES, SITES, WIDGET_CONFIGS } = COLLECTIONS_NAMES;
 
 /** An entry says something only when both of its ids have a copy. */
 const complete = (entries: unknown, fields: readonly string[]): unknown[] =>
@@ -126,4 +126,18 @@ export function cloneNavLink(link: Document, cloning: Cloning): void {
   };
   const copy = redirected(omit(link, "pageId"), resolvers, cloning);
   store(NAV_LINKS, { ...copy, widgetConfigId }, _id, cloning);
+}
+
+/** A list stays filtered as its administrators have saved it. What chooses an audience or players stays behind. */
+export function cloneFilter(filter: Document, cloning: Cloning): void {
+  const _id = copyIdOf(cloning, filter._id);
+  if (isCloned(FILTERS, _id)) return;
+  const list: Resolver = (id) => {
+    const copyId = copyIdOf(cloning, id);
+    return isCloned(WIDGET_CONFIGS, copyId) ? copyId : undefined;
+  };
+  const resolvers = { ...sharedResolvers(cloning), widgetConfigIds: list };
+  const copy = redirected(omit(filter, "campaignIds", "isGamePlayerSelector"), resolvers, cloning);
+  const { widgetConfigIds } = copy;
+  if (Array.isArray(widgetConfigIds) && widgetConfigIds.length > 0) store(FILTERS, copy, _id, cloning);
 }
