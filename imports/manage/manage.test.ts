@@ -92,6 +92,16 @@ test("a copied event looks like the other one, and is no more open, unless its m
   expect(getCollection("communities").findOne({ slug: "third" })?.permissionsMode).toBe("PUBLIC");
 });
 
+test("an event that loses its own domain is found below this server's host again", async () => {
+  const domainOf = () => getCollection("communities").findOne({ slug: "tides" })?.domain;
+  getCollection("communities").table.update({ slug: "tides" }, { $set: { domain: "www.tides.example" } });
+  expect(domainOf()).toBe("www.tides.example");
+  const file = join(folder, "domain.json");
+  writeFileSync(file, JSON.stringify({ domain: null }));
+  await manage("update-event", "tides", file);
+  expect(domainOf()).toBe("tides.localhost");
+});
+
 test("lists are read as spreadsheets write them", async () => {
   const write = (name: string, text: string): string => {
     writeFileSync(join(folder, name), text);

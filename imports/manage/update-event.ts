@@ -11,6 +11,9 @@ import { ValidationError } from "korvessa-platform/errors";
 import { requireFreeSlug } from "korvessa-collections/collections/communities/slugs";
 import type Community from "korvessa-collections/models/communities/community";
 import communitySchema from "korvessa-schema/models/communities/community";
+import { sluggify } from "korvessa-schema/types/helpers/domain-slug";
+import { getCommunityDomain } from "korvessa-utilities/common/domain";
+import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ALL_COMMUNITY_FEATURES_VALUES } from "korvessa-utilities/constants/community-features";
 import { THEMES } from "korvessa-utilities/constants/themes";
@@ -36,6 +39,13 @@ function requireNeeded(given: Fields): void {
     if (value === null || (typeof value === "string" && !value.trim()))
       throw new Error(`An event cannot be without "${name}"`);
   }
+}
+
+/** An event without a domain of its own is found by its slug, below this server's host. */
+function domainAfter(given: Fields, event: Community): string {
+  const { domain } = given;
+  if (domain !== null) return readFreeDomain(domain, event);
+  return getCommunityDomain(sluggify(textOf(given, "slug") ?? event.slug));
 }
 
 /** Sets fields of an event. Everything is checked before the first of them is stored. */
@@ -95,7 +105,7 @@ async function update(named: string, file: string | undefined, options: Options)
   await openStoredData();
   const event = findEvent(named);
   requireNeeded(given);
-  if (typeof given["domain"] === "string") given["domain"] = readFreeDomain(given["domain"], event);
+  if ("domain" in given) given["domain"] = domainAfter(given, event);
   // With its theme the event gets pages that it may not have yet.
   if (!forceTheme) requireAppearance(event, options);
   if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
