@@ -42,6 +42,13 @@ const leave = (): void =>
     store.dispatch(show("You could not be signed out. Please try again.", FLASH_ALERT)),
   );
 
+const Elsewhere = () => (
+  <p>
+    There are no screens for the event’s pages and people here. They are changed on the server, with the
+    command <code>npm run manage</code>.
+  </p>
+);
+
 function Visitor() {
   const { event, address, isKnown, name, isAdministrator } = useTracker(describeVisitor, []);
   if (!isKnown) return <p className="loading">Loading …</p>;
@@ -49,19 +56,20 @@ function Visitor() {
     <>
       <h1>{event}</h1>
       {name === undefined ? (
-        <p>You are not signed in. Follow the link to this site in your e-mail.</p>
+        <>
+          <p>You are not signed in. Links to this site that come by e-mail do that.</p>
+          <Elsewhere />
+          <p>
+            <a href={address}>Back to the event</a>
+          </p>
+        </>
       ) : (
         <>
           <p>
             Signed in as <strong>{name}</strong>
           </p>
           <p>{isAdministrator ? "You administer this event." : "You do not administer this event."}</p>
-          {isAdministrator && (
-            <p>
-              There are no screens for its pages and people here. They are changed on the server, with the
-              command <code>npm run manage</code>.
-            </p>
-          )}
+          {isAdministrator && <Elsewhere />}
           <p>
             <a href={address}>Back to the event</a>
           </p>
