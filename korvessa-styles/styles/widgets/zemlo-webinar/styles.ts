@@ -9,7 +9,7 @@ import {
   recordFrame,
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
-import { aspectRatio, videoPicker } from "korvessa-styles/styles/shared/video";
+import { videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
@@ -26,7 +26,11 @@ const zemloWebinar = (context: StyleContext): SheetDefinition => ({
   ...link(context),
   ...person(context),
   reception: { ...flexCenter(), flexDirection: "column", gap: 20, padding: "30px 0", textAlign: "center" },
-  player: aspectRatio,
+  player: {
+    overflow: "hidden",
+    aspectRatio: "16 / 9",
+    "& > *, & iframe": { display: "block", width: "100%", height: "100%", border: "none" },
+  },
 });
 
 export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(zemloWebinar);
