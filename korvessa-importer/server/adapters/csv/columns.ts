@@ -42,9 +42,10 @@ function pathOf({ name, isFlat }: Column, index: number, names: ReadonlySet<stri
   return isNested ? parts : [name];
 }
 
+/** Of several columns with one name the last that holds something counts. */
 function put(record: Fields, [first = "", ...rest]: readonly string[], value: unknown): void {
   if (rest.length === 0) {
-    record[first] = value;
+    if (value !== "" || !Object.hasOwn(record, first)) record[first] = value;
     return;
   }
   const present = Object.hasOwn(record, first) ? record[first] : undefined;

@@ -16,6 +16,7 @@ test.each([
   ["only a header", "a,b\n", []],
   ["nothing", "", []],
   ["columns without a name", "a,,\n1,2,3,4", [{ a: "1", field2: "2", field3: "3", field4: "4" }]],
+  ["two columns with one name", "a,a\n1,\n1,2", [{ a: "1" }, { a: "2" }]],
   ["a short row", "a,b\n1", [{ a: "1" }]],
   ["nested columns", "address.city,address.zip\nOslo,0150", [{ address: { city: "Oslo", zip: "0150" } }]],
   [
