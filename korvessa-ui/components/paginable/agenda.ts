@@ -37,11 +37,17 @@ const dayOfTime = (props: AgendaProps, startsAt: unknown): number =>
   findLastIndex([...daysOf(props)], (day) => timeOf(day.startsAt) <= timeOf(startsAt));
 
 /** The day that holds the meeting at a place of the list. */
-export function dayOfSkip(props: AgendaProps, skip: number): number {
+function dayOfSkip(props: AgendaProps, skip: number): number {
   let before = 0;
   const index = daysOf(props).findIndex(({ count = 0 }) => (before += count) > skip);
   return Math.max(0, index);
 }
+
+/** The day with which the agenda begins: while earlier meetings come, its page is theirs already. */
+export const firstDay = (
+  props: AgendaProps,
+  [first]: readonly Readonly<{ startsAt?: Moment | undefined }>[],
+): number => (first?.startsAt ? dayOfTime(props, first.startsAt) : dayOfSkip(props, props.skip ?? 0));
 
 type Band = Readonly<{ index: number; startsAt?: Moment | string | undefined; useDefer?: boolean }>;
 

@@ -1,7 +1,7 @@
 import { DaySwitcher } from "korvessa-ui/components/meetings/controls/day-switcher";
 import { jumpToPresent } from "korvessa-ui/components/meetings/present-hour";
 import { MeetingsTable } from "korvessa-ui/components/meetings/table/table";
-import { dayOfSkip } from "korvessa-ui/components/paginable/agenda";
+import { firstDay } from "korvessa-ui/components/paginable/agenda";
 import { ListWrapper } from "korvessa-ui/components/shared/lists/wrapper";
 import HourSkipper from "korvessa-ui/components/shared/quick-skipper/hours/quick-skipper";
 import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable/helpers";
@@ -37,7 +37,7 @@ function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: Age
 export function AgendaTileView(props: AgendaProps) {
   useJumpToPresent(props);
   const { calendar, meetings, onQuickSkip, setAgendaView, PaginableManager, agendaView } = props;
-  const activeIndex = props.dayBandActiveIndex ?? dayOfSkip(props, props.skip ?? 0);
+  const activeIndex = props.dayBandActiveIndex ?? firstDay(props, meetings);
   const activeDay = calendar?.publicMeetingsDaysInTimeZone?.[activeIndex]?.startsAt;
   const hours = meetings.flatMap(({ startsAtInTimeZone: startsAt }) =>
     activeDay && startsAt?.isSame(activeDay, "day") ? startsAt.hour() : [],
