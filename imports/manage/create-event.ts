@@ -95,7 +95,7 @@ type Options = Readonly<{
   email: string;
   starts: string;
   ends: string;
-  timeZone: string;
+  timeZone?: string;
   location?: string;
   description?: string;
   theme?: string;
@@ -120,13 +120,15 @@ function findBase(named: string, account: string): Community {
 
 const USUAL = { theme: THEMES.GREENCON, permissionsMode: PERMISSIONS_MODES.SEMI_PRIVATE } as const;
 
-/** The new event's own fields but for its dates. What is not said comes from the event that it is copied from, else is as usual. */
+/** The new event's own fields. What is not said comes from the event that it is copied from, else is as usual. */
 function fieldsOf(given: Options, original: Community | undefined): Fields {
-  const { name, timeZone, slug, location, description } = given;
+  const { name, slug, location, description } = given;
+  const timeZone = given.timeZone ?? original?.timeZone ?? Intl.DateTimeFormat().resolvedOptions().timeZone;
   return {
     name,
     theme: given.theme ?? original?.theme ?? USUAL.theme,
     timeZone,
+    ...readEventDates(given.starts, given.ends, timeZone),
     permissionsMode: given.access ?? original?.permissionsMode ?? USUAL.permissionsMode,
     ...clocksOf(timeZone),
     ...(slug && { slug }),
@@ -143,7 +145,6 @@ async function create(given: Options): Promise<void> {
   const { account, name, slug, copyFrom, samples = false } = given;
   if (copyFrom === undefined && given.parts !== PARTS)
     throw new Error("Parts are taken over from another event: name it with --copy-from");
-  const dates = readEventDates(given.starts, given.ends, given.timeZone);
   const email = readAddress(given.email);
   await openStoredData({ mayBegin: copyFrom === undefined });
   if (samples && !isDevelopment())
@@ -151,7 +152,7 @@ async function create(given: Options): Promise<void> {
   if (slug !== undefined) requireFreeSlug(slug);
   const domain = given.domain === undefined ? undefined : readFreeDomain(given.domain);
   const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
-  const fields = { ...fieldsOf(given, original), ...dates };
+  const fields = fieldsOf(given, original);
   const { event, userId } = await makeEvent({ account, email, fields, domain, sampleData: samples });
   openPrivateMeetings(event);
   // What another event's pages hold is copied now; only then is the event there.
@@ -174,8 +175,7 @@ export function createEvent(program: CommandType): void {
     .requiredOption("--ends <date>", "its last day")
     .option(
       "--time-zone <zone>",
-      "of the place, as in Europe/Berlin",
-      Intl.DateTimeFormat().resolvedOptions().timeZone,
+      "of the place, as in Europe/Berlin: that of the event it is copied from, or of this machine",
     )
     .option("--location <text>", 'the place, as in "Halvorsund, Old Boatyard"')
     .option("--description <text>", "what it is about, in a sentence")

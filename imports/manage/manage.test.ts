@@ -34,7 +34,9 @@ async function manage(...words: string[]): Promise<string> {
 const create = (...more: string[]) =>
   manage(
     ...["create-event", "--account", "Harbour", "--name", "Tide Talks", "--email", "Boss@example.org"],
-    ...["--starts", "2027-05-04", "--ends", "2027-05-06", "--time-zone", "Europe/Oslo", ...more],
+    ...["--starts", "2027-05-04", "--ends", "2027-05-06"],
+    ...(more.includes("--copy-from") ? [] : ["--time-zone", "Europe/Oslo"]),
+    ...more,
   );
 
 const profiles = getCollection("people-profiles");
@@ -152,6 +154,7 @@ test("an event shows its own look, and invites each member once", async () => {
   const days = ["--starts", "2028-05-02", "--ends", "2028-05-03", "--location", "Pier"];
   await create("--name", "Next Tides", "--copy-from", "tides", ...days);
   const next = getCollection("communities").findOne({ slug: "next-tides" }) ?? expect.fail();
+  expect(next.timeZone).toBe("Europe/Oslo");
   const copied = getCollection("widgetConfigs").find({ communityId: next._id, widgetType: "Hero" }).fetch();
   expect(copied).toMatchObject([{ headline: "Next Tides", firstSubheading: "2 – 3 May 2028, Pier" }]);
   const styled = getCollection("communities").findOne(communityId);
