@@ -1,4 +1,4 @@
-import { refusalText } from "korvessa-platform/schema/error-texts";
+import { refusalTexts } from "korvessa-platform/schema/error-texts";
 
 /**
  * An error that reaches the caller of a method or subscription with exactly these three members.
@@ -31,7 +31,7 @@ export const LOGIN_EXPIRED = "login-expired";
 export class ValidationError extends MethodError {
   constructor(
     readonly errors: readonly FieldError[],
-    message = errors.map(refusalText).join(". ") || "Validation failed",
+    message = refusalTexts(errors) || "Validation failed",
   ) {
     super(VALIDATION_ERROR, message, errors);
   }

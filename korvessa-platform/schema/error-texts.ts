@@ -55,10 +55,19 @@ const beginningOf = ({ name, value }: FieldError): string =>
   /(^|\.)(name|title)$/.test(name) && typeof value === "string" ? ` ("${value.slice(0, 30)}…")` : "";
 
 /** What members read where no field stands beside the text. A field that only a program can get wrong is named as it is. */
-export function refusalText(error: FieldError): string {
+function refusalText(error: FieldError): string {
   const name = nameOf(error.name);
   if (error.type === "maxString")
     return `This ${name || "text"} is too long: please shorten it to ${Number(error["max"]).toLocaleString("en")} characters${beginningOf(error)}`;
   if (!name || error.type === "keyNotInSchema") return `${error.name}: ${error.type}`;
   return `${name.charAt(0).toUpperCase()}${name.slice(1)}: ${errorText(error)}`;
 }
+
+/** The copy of a name by which it is found is refused with the name itself: that is said once. */
+const isCopy = ({ name }: FieldError): boolean => /(?:^|\.)normalized[A-Z][^.]*$/.test(name);
+
+export const refusalTexts = (errors: readonly FieldError[]): string =>
+  errors
+    .filter((error) => !isCopy(error))
+    .map(refusalText)
+    .join(". ");

@@ -38,3 +38,8 @@ test.each<[Schema<object>, object, string]>([
 ])("%# records out of bounds or without their owners are refused", (described, given, refusal) => {
   expect(refusalOf(described, given)).toBe(refusal);
 });
+
+test("a name that is too long is refused once, though it has a copy", () => {
+  const named = { accountId: ID, membership: {}, name: "A".repeat(301), normalizedName: "a".repeat(301) };
+  expect(() => organizationSchema.validate(named)).toThrow(/^This name is too long[^.]+$/);
+});
