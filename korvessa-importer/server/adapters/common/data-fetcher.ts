@@ -2,6 +2,7 @@ import type Community from "korvessa-collections/models/communities/community";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import type { Fields } from "korvessa-platform/ejson";
 import type { Schema } from "korvessa-platform/schema/schema";
+import { integrationSchemas } from "korvessa-schema/models/communities/integrations";
 import { decryptAll } from "korvessa-utilities/common/secrets";
 import type { IntegrationField } from "korvessa-utilities/constants/data-feeds";
 
@@ -76,13 +77,20 @@ export const eventFetcher =
   async ({ dataFeedSettings = {}, community }: Parameters<EventFetcher>[0]): Promise<Event[]> =>
     read({ settings: settings.parse(decryptAll(dataFeedSettings)), community });
 
+/** For the operator, who sets it: what the field can hold. Its lists come from the system itself. */
+function describeMissing(field: IntegrationField): string {
+  const all = Object.keys(integrationSchemas[field].definition);
+  const names = all.filter((name) => !name.includes(".") && !all.includes(`${name}.$`));
+  return `The event is not connected: its field "${field}" is not set. It can hold ${names.join(", ")}`;
+}
+
 /** The community's own connection to an outside system, with readable secrets. */
 export function connectionOf<Field extends IntegrationField>(
   community: FeedCommunity,
   field: Field,
 ): NonNullable<FeedCommunity[Field]> {
   const connection = community[field];
-  if (!connection) throw new ImporterError("Not Connected", `The community has no ${field}`);
+  if (!connection) throw new ImporterError("Not Connected", describeMissing(field));
   return decryptAll(connection);
 }
 
