@@ -1,5 +1,5 @@
 import { clsx } from "korvessa-vendor/clsx";
-import { useLayoutEffect, useRef } from "korvessa-vendor/react";
+import { useEffect, useRef } from "korvessa-vendor/react";
 import type { ReactNode } from "korvessa-vendor/react";
 import { Range } from "korvessa-vendor/slate";
 import { ReactEditor, useSlate } from "korvessa-vendor/slate-react";
@@ -10,7 +10,8 @@ const GAP = 8;
 function useFloating(isPopover: boolean) {
   const editor = useSlate();
   const elementRef = useRef<HTMLDivElement>(null);
-  useLayoutEffect(() => {
+  // Once the text is drawn too: it stands behind the toolbar in the page.
+  useEffect(() => {
     const element = elementRef.current;
     const { selection } = editor;
     if (!element || !isPopover) return;
