@@ -46,11 +46,21 @@ function gatherImages(editor: Editor): boolean {
   return true;
 }
 
+/** Whether the caret stands at the end of the text, with nothing behind it but attachments. */
+function isBeforeImages(editor: Editor): boolean {
+  const { selection, children } = editor;
+  const end = children.findLastIndex((node) => !isImage(node));
+  return selection !== null && end >= 0 && Editor.isEnd(editor, selection.focus, [end]);
+}
+
 /** Pictures stand behind the text, where they are not seen: the strip below the editor shows them. */
 export const attachmentsPlugin: EditorPlugin = {
   type: "attachment",
   extend(editor) {
-    const { normalizeNode } = editor;
+    const { deleteForward, normalizeNode } = editor;
+    editor.deleteForward = (unit) => {
+      if (!isBeforeImages(editor)) deleteForward(unit);
+    };
     editor.normalizeNode = (entry, options) => {
       if (entry[1].length > 0 || !gatherImages(editor)) normalizeNode(entry, options);
     };
