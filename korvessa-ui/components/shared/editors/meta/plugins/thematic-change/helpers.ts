@@ -8,7 +8,7 @@ export const getBlock = (editor: Editor) => closest(editor, THEMATIC_CHANGE);
 export function insertBlock(editor: Editor): void {
   const { selection } = editor;
   if (!selection) return;
-  const rule = createRule();
+  let place: Path = [];
   Editor.withoutNormalizing(editor, () => {
     Transforms.collapse(editor, { edge: "end" });
     let at = outerBlock(editor, selection.focus.path);
@@ -18,9 +18,10 @@ export function insertBlock(editor: Editor): void {
       if (!Editor.isEnd(editor, caret, at)) Transforms.splitNodes(editor);
       at = Path.next(at);
     } else if (!isText) at = Path.next(at);
-    Transforms.insertNodes(editor, rule, { at });
+    Transforms.insertNodes(editor, createRule(), { at });
+    place = at;
   });
-  const next = Editor.next(editor, { match: isOfType("paragraph", "list-item") });
+  const next = Editor.next(editor, { at: place, match: isOfType("paragraph", "list-item") });
   if (next && !Editor.isStart(editor, editor.selection?.focus ?? Editor.end(editor, []), next[1]))
     Transforms.select(editor, Editor.start(editor, next[1]));
 }
