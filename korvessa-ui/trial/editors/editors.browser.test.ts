@@ -40,7 +40,7 @@ async function open(editor: string, value = ""): Promise<void> {
 /** Presses keys by their names, and types what is none. */
 async function press(...keys: readonly string[]): Promise<void> {
   for (const key of keys) {
-    if (/^(?:(?:Arrow|Back|Home|End|Enter|Tab)\w*|(?:Control|Shift|Alt)\+.+)$/.test(key))
+    if (/^(?:(?:Arrow|Back|Delete|Home|End|Enter|Tab)\w*|(?:Control|Shift|Alt)\+.+)$/.test(key))
       await page.keyboard.press(key);
     else await page.keyboard.type(key);
   }
@@ -132,6 +132,37 @@ test("a link gets its address in a panel, and goes when nobody enters one", asyn
   await press("javascript:alert(1)", "Enter");
   await page.click("#title");
   await reports(text);
+});
+
+test("all selected lines get the address that is entered, and none stays a link without one", async () => {
+  await open("text", '<p class="paragraph-node">one</p><p class="paragraph-node">two</p>');
+  await press("Control+a", "Control+k");
+  await page.waitForSelector("[aria-label=Address]:focus");
+  await page.click("#title");
+  await reports("<p>one</p><p>two</p>");
+  await page.click("#editor");
+  await press("Control+a", "Control+k");
+  await page.waitForSelector("[aria-label=Address]:focus");
+  await press("fair.org", "Enter");
+  const link = (text: string) =>
+    `<p><a class="editor-link" href="https://fair.org" target="_blank">${text}</a></p>`;
+  await reports(link("one") + link("two"));
+});
+
+test("the toolbar over a selected text changes it", async () => {
+  await open("popover", "Hello you");
+  await press("Shift+Control+ArrowLeft");
+  await page.click(".editor-toolbar-popover .bold-button");
+  await reports("<p>Hello <b>you</b></p>");
+  expect(problems).toEqual([]);
+});
+
+test("who draws a line below a list writes on below the line", async () => {
+  await open("text");
+  await press("Alt+Shift+KeyU", "one", "Enter", "two", "ArrowUp");
+  await page.click(".thematic-change-button");
+  await press("end");
+  await reports("<ul><li>one</li><li>two</li></ul><hr/><p>end</p>");
 });
 
 test("what is typed while the form hands values back is not lost, and another value takes the text's place", async () => {
@@ -341,7 +372,7 @@ test("pictures of a message stand in a strip below it, behind its text", async (
   await choosePicture(".attachments-toolbar button");
   await page.waitForSelector(".attachment img");
   await choosePicture(".attachments-toolbar button");
-  await press(" you");
+  await press(" you", "Delete");
   const image = (id: number) =>
     `<img src="${PICTURE}" alt="boat.png" id="attachment-${id}" style="display:none"/>`;
   await reports(`<p>Hello you</p>${image(0)}${image(1)}`);

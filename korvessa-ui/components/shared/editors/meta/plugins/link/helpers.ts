@@ -11,30 +11,35 @@ const isLink = isOfType(LINK);
 /** The link at the selection. */
 export const getInline = (editor: Editor): NodeEntry<Link> | undefined => closest(editor, LINK);
 
-/** The link of each editor whose address is still to be entered. */
-const pending = new WeakMap<Editor, PathRef>();
+/** The links of each editor whose address is still to be entered: one in each block that was selected. */
+const pending = new WeakMap<Editor, readonly PathRef[]>();
+
+const pendingPaths = (editor: Editor): Path[] =>
+  (pending.get(editor) ?? []).flatMap(({ current }) => (current ? [current] : []));
 
 /** Whoever turns to something else without having entered an address leaves no link. */
 export function endPendingLink(editor: Editor): void {
-  const path = pending.get(editor)?.unref();
+  const paths = pendingPaths(editor);
+  for (const ref of pending.get(editor) ?? []) ref.unref();
   pending.delete(editor);
-  const link = path && Node.has(editor, path) ? Node.get(editor, path) : editor;
-  if (path && isLink(link) && !link.href) HistoryEditor.withMerging(editor, () => removeLink(editor, path));
+  // The last one goes first: so the places of the others hold.
+  for (const path of paths.toReversed()) {
+    const link = Node.has(editor, path) ? Node.get(editor, path) : editor;
+    if (isLink(link) && !link.href) HistoryEditor.withMerging(editor, () => removeLink(editor, path));
+  }
 }
 
-/** Whether this is the link whose address is still to be entered. */
-export const isPending = (editor: Editor, path: Path): boolean => {
-  const pendingPath = pending.get(editor)?.current;
-  return pendingPath != null && Path.equals(pendingPath, path);
-};
+/** Whether this is a link whose address is still to be entered. */
+export const isPending = (editor: Editor, path: Path): boolean =>
+  pendingPaths(editor).some((pendingPath) => Path.equals(pendingPath, path));
 
 /** Ends a link without an address when the caret has left it. */
 export function watchPendingLink(editor: Editor): void {
   const { onChange } = editor;
   editor.onChange = (options) => {
-    const path = pending.get(editor)?.current;
     const link = editor.selection && getInline(editor);
-    if (path && editor.selection && !(link && Path.equals(link[1], path))) endPendingLink(editor);
+    if (pending.has(editor) && editor.selection && !(link && isPending(editor, link[1])))
+      endPendingLink(editor);
     onChange(options);
   };
 }
@@ -47,6 +52,7 @@ export function applyLink(
   const { text, ...link } = data;
   const isNew = isCollapsed(editor);
   endPendingLink(editor);
+  let made: PathRef[] = [];
   Editor.withoutNormalizing(editor, () => {
     if (isNew || text) {
       const marks = Editor.marks(editor) ?? {};
@@ -57,24 +63,25 @@ export function applyLink(
     }
     Transforms.unwrapNodes(editor, { match: isLink, split: true });
     Transforms.wrapNodes(editor, { type: LINK, ...compact(link), children: [] }, { split: true });
+    const links = [...Editor.nodes(editor, { match: isLink })];
+    made = links.map(([, path]) => Editor.pathRef(editor, path));
     Transforms.collapse(editor, { edge: "end" });
   });
-  const made = getInline(editor);
-  if (made && !link.href) pending.set(editor, Editor.pathRef(editor, made[1]));
+  const last = getInline(editor);
+  if (last && made.length === 0) made = [Editor.pathRef(editor, last[1])];
+  if (!link.href) pending.set(editor, made);
 }
 
 type Entered = LinkData & Readonly<{ text?: string }>;
 
-/** Gives a link its address, target and text. It has been entered then. */
-export function reapplyLink(
-  editor: Editor,
-  at: Path,
-  { href, target, text }: LinkData & { text?: string },
-): void {
+/** Gives a link its address, target and text, and those that were made with it the address too. */
+export function reapplyLink(editor: Editor, at: Path, entered: Entered): void {
+  if (!isPending(editor, at)) return enterLink(editor, at, entered);
+  const { text: _, ...data } = entered;
   // Making a link and entering its address is one step for who takes it back.
-  const enter = (): void => enterLink(editor, at, { href, target, text });
-  if (isPending(editor, at)) HistoryEditor.withMerging(editor, enter);
-  else enter();
+  HistoryEditor.withMerging(editor, () => {
+    for (const path of pendingPaths(editor)) enterLink(editor, path, Path.equals(path, at) ? entered : data);
+  });
 }
 
 function enterLink(editor: Editor, at: Path, { href, target, text }: Entered): void {
