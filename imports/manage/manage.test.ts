@@ -116,7 +116,13 @@ test("lists are read as spreadsheets write them", async () => {
   const invite = ["import", "tides", people, "--as", "people", "--map"];
   await expect(manage(...invite, "Post=Mails")).rejects.toThrow('cannot fill "Mails", only: Id, E-mail');
   expect(await manage(...invite, "Post=E-mail")).toBe(
-    '1 added, 0 updated, 0 unchanged, 0 removed, 2 failed:\n  "bo" is no e-mail address\n    Bo, Ek, bo\n    Cy, Ek, bo',
+    [
+      "1 added, 0 updated, 0 unchanged, 0 removed, 2 failed:",
+      '  "bo" is no e-mail address',
+      "    Bo, Ek, bo",
+      "    Cy, Ek, bo",
+      "Columns that fill nothing: field5. --preview shows what they could.",
+    ].join("\n"),
   );
   const sessions = write(
     "sessions.csv",

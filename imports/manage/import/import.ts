@@ -2,7 +2,7 @@ import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
 import { type ModelName, MODELS } from "imports/manage/import/models";
-import { columnsOf, describePreview } from "imports/manage/import/preview";
+import { columnsOf, describePreview, forgottenColumns } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
@@ -159,10 +159,11 @@ function importedAs({ as }: Options): Imported {
   return collectionName;
 }
 
-async function carryOut(importJobId: string): Promise<void> {
+async function carryOut(importJobId: string, forgotten: readonly string[]): Promise<void> {
   await runHere(importJobId);
   const { text, hasFailures } = reportImport(importJobId);
-  console.log(text);
+  const hint = `Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`;
+  console.log(forgotten.length > 0 ? `${text}\n${hint}` : text);
   if (hasFailures) process.exitCode = 1;
 }
 
@@ -179,9 +180,13 @@ async function runImport(named: string, file: string | undefined, options: Optio
     throw new Error(`There are no rows in "${file}" below the names of the columns.`);
   const targets = findTargets(event._id, collectionName);
   const mappings = mappingsOf(records, { targets, collectionName }, settings, options);
-  if (options.preview) console.log(describePreview({ records, targets, mappings }));
-  else
-    await carryOut(storeJob({ ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) }, source));
+  if (options.preview) {
+    console.log(describePreview({ records, targets, mappings }));
+    return;
+  }
+  const jobId = storeJob({ ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) }, source);
+  // Outside systems tell much that nobody has asked for.
+  await carryOut(jobId, file === undefined ? [] : forgottenColumns(records, mappings));
 }
 
 const OPTIONS = [

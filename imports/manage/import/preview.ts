@@ -1,6 +1,6 @@
 import type { Target } from "korvessa-importer/server/import/fields";
 import type { Fields } from "korvessa-platform/ejson";
-import { uniq } from "korvessa-vendor/lodash";
+import { pickBy, uniq } from "korvessa-vendor/lodash";
 
 const SHOWN_RECORDS = 3;
 const LONGEST = 60;
@@ -18,6 +18,15 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
 
 export const columnsOf = (records: readonly Readonly<Fields>[]): string[] =>
   uniq(records.flatMap((record) => Object.keys(record)));
+
+/** The columns that hold something and fill nothing, though nobody has said so. */
+export const forgottenColumns = (
+  records: readonly Readonly<Fields>[],
+  mappings: Readonly<Fields>,
+): string[] =>
+  columnsOf(
+    records.map((record) => pickBy(record, (value) => typeof value === "string" && value !== "")),
+  ).filter((column) => mappings[column] === undefined);
 
 const shorten = (value: unknown): string => {
   const text = typeof value === "string" ? value : (JSON.stringify(value) ?? "");
