@@ -105,13 +105,13 @@ test("an address that holds a script or a page leads nowhere", () => {
 test("links in stored text lead where the application's own do", () => {
   draw(
     <RenderHtml
-      html={`<p>text <a class="path" href="/people?a=1"><b>People</b></a> <a class="whole" href="${location.origin}/agenda?b=2">Agenda</a>
+      html={`<p>text <a class="path" href="/people?a=1#b"><b>People</b></a> <a class="whole" href="${location.origin}/agenda?b=2">Agenda</a>
         <a class="tab" href="/people" target="_blank">x</a> <a class="outside" href="https://other.example/a">x</a>
         <a class="other-host" href="//other.example/a">x</a> <a class="mail" href="mailto:a@b.example">x</a> <a class="none">x</a></p>`}
     />,
   );
   expect(click("p")).toBeUndefined();
-  expect(click(".path b")).toBe("/people");
+  expect(click(".path b")).toBe("/people?a=1#b");
   expect(click(".whole")).toBe("/agenda?b=2");
   for (const left of [".tab", ".outside", ".other-host", ".mail", ".none"])
     expect(click(left)).toBeUndefined();

@@ -25,12 +25,12 @@ function prepare({ html, shouldCleanImages, shouldEmbedVideos, embedVideoConfig 
   return (shouldEmbedVideos && clean && getHtmlWithEmbedVideos(clean, embedVideoConfig)) || clean;
 }
 
-/** The path of a link that is written as one within the site. */
-function internalPathOf(anchor: HTMLAnchorElement): string | undefined {
+/** Where a link leads that is written as one within the site. */
+function internalAddressOf(anchor: HTMLAnchorElement): string | undefined {
   const written = anchor.getAttribute("href") ?? "";
   const isWithin =
     anchor.host === window.location.host && !written.includes(anchor.protocol) && !anchor.target;
-  return isWithin ? anchor.pathname : undefined;
+  return isWithin ? anchor.pathname + anchor.search + anchor.hash : undefined;
 }
 
 type Props = Content &
@@ -70,10 +70,10 @@ export const RenderHtml = withBeforeNavigate(function RenderHtml({
     if (disableClickHandlers || event.defaultPrevented || !(event.target instanceof Element)) return;
     const anchor = event.target.closest("a[href]");
     if (!(anchor instanceof HTMLAnchorElement) || !event.currentTarget.contains(anchor)) return;
-    const path = internalPathOf(anchor);
-    if (path) {
+    const address = internalAddressOf(anchor);
+    if (address) {
       event.preventDefault();
-      dispatch(push(path));
+      dispatch(push(address));
       return;
     }
     const openInNewTab = anchor.target === "_blank";
