@@ -1,3 +1,4 @@
+import { FURTHER_COLOURS } from "korvessa-ui/components/shared/charts/constants";
 import { describe, toOptions } from "korvessa-ui/components/shared/charts/options";
 import type { Look } from "korvessa-ui/components/shared/charts/options";
 import { toDataSource } from "korvessa-ui/components/shared/charts/source";
@@ -24,9 +25,6 @@ const USUAL_HEIGHT = 300;
 /** Lengths of settings are numbers in texts. */
 const toLength = (length: number | string | undefined, usual: number | string): number | string =>
   length === undefined || length === "" ? usual : Number(length) || length;
-
-/** Colours that can be told from each other, after that of the event. */
-const FURTHER_COLOURS = ["#2f7ed8", "#8a4f9e", "#1f9e89", "#c7513c", "#7a8a2e", "#5d6d7e"];
 
 function lookAround(element: Element): Look {
   const style = getComputedStyle(element);
