@@ -1,4 +1,5 @@
 import { formValueName } from "korvessa-ui/components/forms/helpers/labels";
+import { checkKey } from "korvessa-ui/components/shared/attributes/answer-checks";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
 import { getField } from "korvessa-ui/components/shared/attributes/get-field";
 import type { CustomFields } from "korvessa-ui/components/shared/attributes/get-field";
@@ -36,7 +37,7 @@ type Props = Common &
     /** The labels stand in the controls instead of above them. */
     showPlaceholder?: boolean | undefined;
     autoFocus?: boolean | undefined;
-    /** Checks, by the attributes' names. */
+    /** Checks, by the attributes' names; labels without one have theirs under their label set. */
     validations?: Readonly<Record<string, AttributeFieldProps["validate"]>> | undefined;
     /** The widgets of the page that shows the values. */
     widgetConfigs?: readonly WidgetConfig[] | undefined;
@@ -73,7 +74,7 @@ function AttributeField({ attribute, ...props }: OneProps) {
     label: showPlaceholder ? "" : label,
     showPopularLabels: offersLabels,
     showSuggestedLabels: offersLabels,
-    validate: validations[attributeName],
+    validate: validations[checkKey(attribute)],
     field: {
       allowMultiple,
       autoFocus,

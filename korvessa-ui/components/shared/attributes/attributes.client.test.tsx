@@ -4,6 +4,7 @@ import { CommunitiesCollection } from "korvessa-collections/collections/communit
 import { setScope } from "imports/ui/actions/auth";
 import { Attribute } from "korvessa-ui/components/attribute/attribute";
 import { AttributesGroup } from "korvessa-ui/components/attributes-group/attributes-group";
+import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import type { AttributeFieldProps } from "korvessa-ui/components/shared/attributes/fields/field-props";
 import { openPage } from "korvessa-ui/testing";
@@ -91,4 +92,20 @@ test("fields stand in their groups; a form can bring its own for a type or for o
     />,
   );
   expect(page.textContent).toBe("title");
+});
+
+test("labels that have to be chosen ask for it, though their attribute has no name", () => {
+  const attributes = [
+    { _id: "1", label: "Diet", type: "Labels", labelSetId: "S" },
+    { _id: "2", label: "Tags", type: "Labels", labelSetId: "T", optional: true },
+  ] as const;
+  const Labels = ({ validate }: AttributeFieldProps) => <i>{validate?.([], {}) ? "missing" : "fine"} </i>;
+  draw(
+    <AttributeFields
+      attributes={attributes}
+      validations={answerChecks(attributes)}
+      customFields={{ Labels }}
+    />,
+  );
+  expect(page.textContent).toBe("missing fine ");
 });
