@@ -1,5 +1,6 @@
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
+import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
@@ -7,7 +8,6 @@ import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-fram
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { requiredFieldValidation } from "korvessa-utilities/ui/forms/form";
 import type { SyntheticEvent } from "korvessa-vendor/react";
 
 type Props = WidgetViewProps &
@@ -19,9 +19,6 @@ type Props = WidgetViewProps &
     isNameless?: boolean;
     submit: (event?: SyntheticEvent<HTMLElement>) => void;
   }>;
-
-/** Some fields ask for an answer unless they are told not to. */
-const accept = (): undefined => undefined;
 
 /** A new member tells the others who they are, before they look around. */
 export const RegistrationWidget = styleNames()(
@@ -46,9 +43,7 @@ export const RegistrationWidget = styleNames()(
             attributes={attributes}
             fieldClassName=""
             className="form-group"
-            validations={Object.fromEntries(
-              attributes.map(({ name, optional }) => [name, optional ? accept : requiredFieldValidation]),
-            )}
+            validations={answerChecks(attributes)}
             change={change}
           />
         </div>
