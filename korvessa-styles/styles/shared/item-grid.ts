@@ -2,6 +2,7 @@ import {
   backgroundOf,
   borderOf,
   boxOf,
+  columnSidesOf,
   contentBoxOf,
   fontFor,
   fontOf,
@@ -22,8 +23,10 @@ const perRow = (count: number): Rule => ({
   gridTemplateColumns: `repeat(auto-fill, minmax(min(100%, max(180px, calc((100% - ${(count - 1) * GAP}px) / ${count}))), 1fr))`,
 });
 
+/** Beside a picture the text keeps half of the item. */
 const beside = (flexDirection: "row" | "row-reverse"): Rule => ({
   "& > *": { flexDirection, alignItems: "flex-start" },
+  "& > * > :first-child:not(:only-child)": { maxWidth: "50%" },
 });
 
 /** Items in rows, each a direct child. The view's classes say how many stand in a row, and where their graphics are. */
@@ -64,6 +67,7 @@ export function itemParts(context: StyleContext): SheetWith<Part> {
       ...backgroundOf(settings),
       ...borderOf(context.userSettings),
       ...boxOf(settings),
+      ...columnSidesOf(context),
       ...fontOf(settings),
       color: smartColor(context),
     },

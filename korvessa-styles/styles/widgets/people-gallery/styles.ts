@@ -1,4 +1,10 @@
-import { backgroundOf, boxOf, contentWidthOf, fontFor } from "korvessa-styles/styles/building-blocks";
+import {
+  backgroundOf,
+  boxOf,
+  columnSidesOf,
+  contentWidthOf,
+  fontFor,
+} from "korvessa-styles/styles/building-blocks";
 import { ownTextOf } from "korvessa-styles/styles/look";
 import { child } from "korvessa-styles/styles/mixins";
 import { peopleGalleryContainer, peopleGalleryGeneral } from "korvessa-styles/styles/shared/people-gallery";
@@ -8,7 +14,7 @@ import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles
 type Sheets = { peopleGalleryGeneralStyles: SheetDefinition; peopleGalleryContainerStyles: Rule };
 
 export const peopleGallery = (context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition => ({
-  section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings) },
+  section: { ...backgroundOf(parts.settings), ...boxOf(parts.settings), ...columnSidesOf(parts) },
   container: {
     ...contentWidthOf(parts.settings),
     ...ownTextOf(context),
