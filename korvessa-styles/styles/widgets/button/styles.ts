@@ -15,6 +15,7 @@ export function button(
     container: { ...contentBoxOf(settings), position: "relative", textAlign: settings.alignment },
     action: {
       extend: (parts.btn ?? standardButton(context)).button,
+      overflowWrap: "anywhere",
       "& span": { ...flexCenter(), width: settings.buttonWidth, height: settings.buttonHeight },
     },
   };

@@ -54,6 +54,7 @@ function contact(context: StyleContext): SheetDefinition {
       color: smartColor(context),
       fontStyle: "normal",
       textAlign: "center",
+      overflowWrap: "anywhere",
       "& i": { color: "var(--accent)", fontSize: 32 },
       ...child(".infoName", { color: "inherit", fontSize: "var(--text-l)", fontWeight: 600 }),
       ...child(".infoText", { color: "var(--quiet)", fontSize: "var(--text-m)" }),

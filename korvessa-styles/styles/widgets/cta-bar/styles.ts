@@ -58,7 +58,12 @@ function ctaBar(
       textAlign: settings.alignment,
       ...(parts.heading ?? standardHeading(context)),
     },
-    content: { "& > :last-child": { marginBottom: 0 } },
+    content: {
+      minWidth: 0,
+      maxWidth: "100%",
+      overflowWrap: "anywhere",
+      "& > :last-child": { marginBottom: 0 },
+    },
     heading: { textAlign: "left" },
     subheading: { marginTop: 10, textAlign: "left" },
     ctaWrap: {},

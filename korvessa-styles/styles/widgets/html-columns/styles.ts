@@ -43,6 +43,8 @@ function htmlColumns(context: StyleContext, parts: Parts<{ rte: Rule }> = contex
     },
     text: {
       flex: "1 1",
+      minWidth: 0,
+      overflowWrap: "anywhere",
       paddingRight: "30px",
       textAlign: alignment,
       "&:last-child": { paddingRight: 0 },
