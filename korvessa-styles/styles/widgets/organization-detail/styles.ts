@@ -111,6 +111,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
         margin: `0 0 ${GAP}`,
         padding: "20px",
       },
+      "&.meetUsLive .help-text": { margin: "0 0 var(--space-3)" },
       "&.talk-now": {
         ...talkNow(context),
         ...timerStyles({ greyContrastBackground, fontSmartColor }),
@@ -153,7 +154,6 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ...underTitle({ "& strong, & br, &:not(:has(i))": { display: "none" } }),
     },
     description: { overflowWrap: "break-word" },
-    meetUsLive: { "& .help-text": { margin: "0 0 var(--space-3)", color: "var(--quiet)" } },
     film: below,
     chat: { display: "flex", flexDirection: "column", height: "min(70vh, 640px)" },
     // Each attribute is a section with a frame like the widget's own; here they stand close together.
