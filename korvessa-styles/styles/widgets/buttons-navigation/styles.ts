@@ -37,6 +37,9 @@ const WIDE: Rule = {
   },
 };
 
+/** A square that has its row to itself would be as high as the row is wide. */
+const SHAPED = 300;
+
 /** Large buttons in rows; the view gives each its share of the row. */
 function buttonsNavigation(context: StyleContext): SheetDefinition {
   const { settings, userSettings, theme } = context;
@@ -52,6 +55,8 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     : (settings.buttonBorderWidth ?? "0px");
   const decorated = (borderRadius: string): Rule => ({
     "& .nav-icon, & .nav-img": { padding: "0.6em", borderRadius, backgroundColor: rgba(color, 0.08) },
+    // Icons are of different widths.
+    "& .nav-icon > i": { width: "1.25em", lineHeight: "1.25em", textAlign: "center" },
   });
   const button: Rule = {
     ...touchFeedback(color),
@@ -99,7 +104,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     [`&.${SIZES.LARGE}`]: graphic(64),
     [`&.${DECORATIONS.CIRCLE}`]: decorated("50%"),
     [`&.${DECORATIONS.SQUARE}`]: decorated("5px"),
-    [`&.${SHAPES.SQUARE}, &.${SHAPES.CIRCLE}`]: { aspectRatio: "1" },
+    [`&.${SHAPES.SQUARE}, &.${SHAPES.CIRCLE}`]: { aspectRatio: "1", maxWidth: SHAPED },
     [`&.${SHAPES.CIRCLE}`]: { borderRadius: "50%", "&:after": { borderRadius: "50%" } },
   };
   return {
@@ -120,6 +125,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     },
     item: {
       display: "flex",
+      justifyContent: "center",
       boxSizing: "border-box",
       padding: settings.buttonGap,
       // A row of many goes on in the next line before its names break between letters.
