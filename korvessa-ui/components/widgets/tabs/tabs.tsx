@@ -35,9 +35,10 @@ function TabsWidget({ styleName, tagName, style, ...place }: Props) {
         <Tabs
           animated={false}
           tabBarStyle={TAB_BAR}
-          items={groups.map(({ id, widgetConfig }) => ({
+          items={groups.map(({ id, widgetConfig }, index) => ({
             key: id,
-            label: widgetConfig?.widgetName,
+            // A tab without a word could not be seen.
+            label: widgetConfig?.widgetName || `Tab ${index + 1}`,
             children: <Group {...place} widgetConfigId={id} />,
           }))}
         />
