@@ -12,7 +12,10 @@ import { rgba } from "korvessa-vendor/polished";
 /** What a page needs around its surveys. */
 export const surveyGlobal = (_context: StyleContext): Rule => ({
   ".group-layout": maxWidth(variables.mediaSizes.mobile, {
-    "& .widget-survey .flexcard_result-wrap.m-pie-chart": { flexDirection: "column" },
+    "& .widget-survey .flexcard_result-wrap.m-pie-chart": {
+      flexDirection: "column",
+      "& > .flexcard_chart-summary": { flex: "none" },
+    },
   }),
 });
 
