@@ -65,7 +65,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
       ...(parts.heading ?? standardHeading(context)),
     },
     image: { textAlign: "center", "& img": { width: "100%" } },
-    content: {},
+    content: { minWidth: 0, overflowWrap: "anywhere" },
     heading: { textAlign: settings.alignment },
     text: { extend: parts.rte ?? rteTextStyles(context), marginTop: 15 },
     cta: callToAction({

@@ -28,11 +28,11 @@ function Feature({ image, communityId, profile, styleName, tagName, style, widge
   const heading = textOf(widgetConfig, "heading");
   const text = textOf(widgetConfig, "text");
   const ctaType = textOf(widgetConfig, "ctaType") ?? CTA_TYPES.NONE;
-  const link = (content: ReactNode) => (
+  const link = (content: ReactNode, look?: string) => (
     <ConfiguredLink
       of={widgetConfig}
       to={path && interpolateUrl(path, { communityId: communityId ?? undefined, profile: member })}
-      part={styleName("cta", ctaType)}
+      part={styleName("cta", look)}
       newTab="ctaTargetBlank"
       outside="ctaNativeTargetExternal"
     >
@@ -53,7 +53,7 @@ function Feature({ image, communityId, profile, styleName, tagName, style, widge
       <div {...styleName("content")}>
         {heading && <h3 {...styleName("heading", "t-h1")}>{heading}</h3>}
         {text && <RenderHtml {...styleName("text")} html={text} />}
-        {ctaType !== CTA_TYPES.NONE && link(textOf(widgetConfig, "ctaText") || "Call to action")}
+        {ctaType !== CTA_TYPES.NONE && link(textOf(widgetConfig, "ctaText") || "Call to action", ctaType)}
       </div>
     </WidgetFrame>
   );
