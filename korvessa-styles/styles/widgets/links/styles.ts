@@ -1,6 +1,7 @@
 import {
   backgroundOf,
   boxOf,
+  columnSidesOf,
   contentBoxOf,
   fontFor,
   heightsOf,
@@ -10,9 +11,14 @@ import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
 /** Links in a row. */
-const links = ({ settings }: StyleContext): SheetDefinition => ({
+const links = ({ settings, userSettings }: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
-  section: { ...clearfix(), ...backgroundOf(settings), ...boxOf(settings) },
+  section: {
+    ...clearfix(),
+    ...backgroundOf(settings),
+    ...boxOf(settings),
+    ...columnSidesOf({ userSettings }),
+  },
   container: {
     ...contentBoxOf(settings),
     ...heightsOf(settings),
@@ -27,7 +33,7 @@ const links = ({ settings }: StyleContext): SheetDefinition => ({
     padding: 0,
     listStyle: "none",
   },
-  listItem: { display: "inline-block", padding: "0 1em" },
+  listItem: { display: "inline-block", maxWidth: "100%", padding: "0 1em", overflowWrap: "anywhere" },
   link: { color: settings.linkFontColor, "&:hover": { textDecoration: "underline" } },
   linkName: {},
 });
