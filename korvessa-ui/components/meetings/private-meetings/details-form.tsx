@@ -1,5 +1,6 @@
 import { ButtonBar } from "korvessa-ui/components/forms/formatted/labeled/button-bar";
 import type { ChosenSlot } from "korvessa-ui/components/meetings/private-meetings/helpers";
+import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import { TextEditor } from "korvessa-ui/components/shared/attributes/fields/text-editor";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -56,7 +57,7 @@ export function DetailsForm({
     customFields: FIELDS,
     fieldClassName: "",
     formPrefix: "",
-    validations: VALIDATIONS,
+    validations: { ...answerChecks(attributes), ...VALIDATIONS },
     hideColorSelection: true,
     widgetConfigs: attributeWidgetConfigs,
   };
