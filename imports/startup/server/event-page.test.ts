@@ -41,6 +41,10 @@ for (const event of events)
   });
 for (const type of ["WEBSITE", "EVENT_APP"])
   getCollection("sites").table.insert({ _id: `fair ${type}`, communityId: "fair", type });
+getCollection("styleSettings").table.insert({
+  ...{ _id: "style", communityId: "own", type: "Global" },
+  styles: { backgroundColor: "#101c28", fontColor: "#e6edf3" },
+});
 getCollection("pageRoutes").table.insert({
   _id: "route",
   communityId: "fair",
@@ -77,6 +81,11 @@ test.each([
   ["www.own.example", "--event-header:#0e1528;--event-name:#ffffff;--event-phone-header:#0e1528"],
 ])("the page at %s begins with the header's own colours", async (host, colors) => {
   expect((await ask(host)).body).toContain(colors);
+});
+
+test("the page begins on the ground that people have set for their event", async () => {
+  const { body } = await ask("www.own.example");
+  expect(body).toContain("--event-background:#101c28;--event-text:#e6edf3;");
 });
 
 test("the first text says when an event is; the list of all events is on no day", async () => {

@@ -9,7 +9,7 @@ import { onPage, type PageSink, toScriptValue } from "korvessa-platform/web/page
 import { presetOf, themeKeyOf, themeWith } from "korvessa-styles/styles/community-theme";
 import * as groupHeader from "korvessa-styles/styles/widgets/group-header/default-settings";
 import * as mobileHeader from "korvessa-styles/styles/widgets/mobile-header/default-settings";
-import { getContrast } from "korvessa-utilities/common/color";
+import { getCombiningColor, getContrast, readableShade } from "korvessa-utilities/common/color";
 import { describeEventDays } from "korvessa-utilities/common/date-time/event-days";
 import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { textOf } from "korvessa-utilities/common/operation";
@@ -72,14 +72,17 @@ function colorsOf(community: Document, style: Document | undefined): string {
   const changed = style?.["theme"];
   const chosen = isFields(changed) && isFields(changed["colors"]) ? changed["colors"] : {};
   const userThemeSettings = { colors: pickBy(chosen, isColor) };
+  const ownStyles = pickBy(isFields(style?.["styles"]) ? style["styles"] : {}, isColor);
   const name = textOf(community, "theme");
   const theme = themeWith(presetOf(name), userThemeSettings);
   const groundOf = (header: typeof groupHeader, isMobile: boolean): string =>
     header[themeKeyOf(name)]({ theme, userThemeSettings, isMobile }).backgroundColor ?? "transparent";
   const [ground, phoneGround] = [groundOf(groupHeader, false), groundOf(mobileHeader, true)];
+  const { backgroundColor: page = "#ffffff", fontColor = "#000000" } = theme.colors;
+  const background = getCombiningColor(ownStyles["backgroundColor"] ?? page, page);
   return Object.entries({
-    background: theme.colors.backgroundColor,
-    text: theme.colors.fontColor,
+    background,
+    text: ownStyles["fontColor"] ?? readableShade(fontColor, background),
     header: ground,
     name: getContrast(ground, { darkColor: "#444" }),
     "phone-header": phoneGround,
