@@ -23,14 +23,18 @@ export function buttonTextColor({
   return readableShade(buttonColor, ground) === buttonColor ? buttonColor : getContrast(ground, ON_ACCENT);
 }
 
+/** The nearest shade of a colour that can be read on what is seen behind the widget. */
+export function readableThere(context: StyleContext, color: string): string {
+  const page = context.theme.colors.backgroundColor ?? variables.colors.white;
+  return readableShade(color, getCombiningColor(backgroundUnder(context) ?? page, page));
+}
+
 /** The colour of links: what people have chosen, else the nearest shade of the theme's that can be read there. */
 export function linkColor(context: StyleContext): string | undefined {
-  const { settings, userSettings, userInheritedSettings, theme } = context;
+  const { settings, userSettings, userInheritedSettings } = context;
   const { linkFontColor } = settings;
   const chosen = userSettings.linkFontColor ?? userInheritedSettings.linkFontColor;
-  if (chosen || !linkFontColor) return chosen ?? linkFontColor;
-  const page = theme.colors.backgroundColor ?? variables.colors.white;
-  return readableShade(linkFontColor, getCombiningColor(backgroundUnder(context) ?? page, page));
+  return chosen || !linkFontColor ? (chosen ?? linkFontColor) : readableThere(context, linkFontColor);
 }
 
 /**

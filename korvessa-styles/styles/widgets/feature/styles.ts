@@ -1,5 +1,5 @@
 import { borderOf, boxOf, columnSidesOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
-import { ownTextOf } from "korvessa-styles/styles/look";
+import { ownTextOf, readableThere } from "korvessa-styles/styles/look";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
@@ -35,7 +35,8 @@ const stacked: Rule = {
 
 /** A picture beside a heading, a text and a call to action. */
 function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
-  const { settings } = parts;
+  const { settings, theme } = parts;
+  const { primary } = theme.colors;
   return {
     "@global": { ".group-layout": maxWidth(variables.mediaSizes.tabletM, { "& .widget-feature": stacked }) },
     section: {
@@ -70,7 +71,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
     text: { extend: parts.rte ?? rteTextStyles(context), marginTop: 15 },
     cta: callToAction({
       button: (parts.button ?? standardButton(context)).button,
-      linkColor: parts.theme.colors.primary,
+      linkColor: primary && readableThere(context, primary),
       linkSize: settings.fontSize,
     }),
   };

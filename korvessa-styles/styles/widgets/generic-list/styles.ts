@@ -1,3 +1,4 @@
+import { linkColor } from "korvessa-styles/styles/look";
 import button from "korvessa-styles/styles/shared/button";
 import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
 import { itemGrid, itemParts } from "korvessa-styles/styles/shared/item-grid";
@@ -6,12 +7,15 @@ import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style
 
 /** Items with an icon or a picture, a heading, a text and a call to action. */
 function genericList(context: StyleContext): SheetDefinition {
-  const { linkFontColor: linkColor, fontSize: linkSize } = context.settings;
   return {
     "@global": { ".group-layout": {} },
     ...itemParts(context),
     list: itemGrid,
-    itemCta: callToAction({ ...button(context), linkColor, linkSize }),
+    itemCta: callToAction({
+      ...button(context),
+      linkColor: linkColor(context),
+      linkSize: context.settings.fontSize,
+    }),
   };
 }
 
