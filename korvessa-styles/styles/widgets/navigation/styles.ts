@@ -8,14 +8,15 @@ import { smartColor } from "korvessa-styles/styles/utils/helpers";
 
 /** The site's pages in a row; those that belong together open below one of them. */
 function navigation(context: StyleContext): SheetDefinition {
-  const { settings } = context;
+  const { settings, userSettings } = context;
   const { activeBackgroundColor, activeFontColor, backgroundColorHover, fontColorHover } = settings;
   return {
     "@global": { ".group-layout": {} },
     section: { ...backgroundOf(settings), ...boxOf(settings), ...fontOf(settings), boxSizing: "border-box" },
     container: {
       ...contentBoxOf(settings),
-      ...heightsOf(settings),
+      // A menu of several lines would run over what stands above and below it.
+      ...heightsOf({ ...settings, maxHeight: userSettings.maxHeight }),
       display: "flex",
       alignItems: "center",
       justifyContent: alignToFlex(settings.alignment),
@@ -23,12 +24,14 @@ function navigation(context: StyleContext): SheetDefinition {
     list: {
       display: "flex",
       flexWrap: "wrap",
+      justifyContent: alignToFlex(settings.alignment),
       gap: 4,
+      minWidth: 0,
       margin: 0,
       padding: 0,
       listStyle: "none",
     },
-    item: { position: "relative" },
+    item: { position: "relative", minWidth: 0, overflowWrap: "anywhere" },
     link: {
       ...buttonReset(),
       display: "flex",
