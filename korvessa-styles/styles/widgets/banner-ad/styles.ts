@@ -28,6 +28,9 @@ function sized(size: Size, shape: string): Rule {
   return { height: maxHeight, "& img": { maxWidth, maxHeight } };
 }
 
+/** How much room the bars take. */
+const DOTS = 20;
+
 const FIXED_SIZES = Object.values(SIZES).filter((size) => size !== SIZES.FULL);
 
 /** Advertisements that take turns, with a bar below them for each. */
@@ -46,14 +49,18 @@ function bannerAd(context: StyleContext): SheetDefinition {
       minHeight: settings.minHeight,
       maxHeight: settings.maxHeight,
       textAlign: settings.alignment,
+      // The bars hang below the pictures, where the widget's own edge may be too narrow for them.
+      [`&:has(${kit.carouselDots})`]: {
+        marginBottom: `max(0px, ${DOTS}px - ${settings.paddingBottom ?? "0px"})`,
+      },
       // What is out of sight is out of the keyboard's way too, once it has slid away.
       [`& ${kit.carouselSlide}:not(${kit.carouselActive})`]: {
         visibility: "hidden",
         transition: "visibility 0s 0.5s",
       },
       [`& ${kit.carouselDots}`]: {
-        bottom: -20,
-        height: 20,
+        bottom: -DOTS,
+        height: DOTS,
         "& li": {
           width: 24,
           height: 20,
