@@ -26,6 +26,7 @@ function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = co
       extend: parts.chart ?? standardCharts(context),
       ...fontOf(settings),
       color: fontColor,
+      "& .flexcard_results + .flexcard_results": { marginTop: 60 },
       "& .flexcard_result-question": {
         ...fontFor("heading", settings),
         marginBottom: 60,
@@ -42,17 +43,13 @@ function surveyResults(context: StyleContext, parts: Parts<{ chart: Rule }> = co
         width: "min(400px, 100%)",
         height: "auto",
       },
+      // The answers stand beside the bars, or below them where the page is narrow.
       "& .flexcard_result-wrap.m-horizontal-bar-chart": {
-        flexFlow: "row nowrap",
+        flexFlow: "row wrap",
         alignItems: "center",
-        "& .flexcard_result-chart": {
-          boxSizing: "border-box",
-          flex: "0 0 60%",
-          width: "60%",
-          marginBottom: 0,
-          paddingRight: 30,
-        },
-        "& .flexcard_chart-summary": { flex: "0 0 40%" },
+        gap: "20px 30px",
+        "& .flexcard_result-chart": { flex: "3 1 300px", width: "auto", marginBottom: 0 },
+        "& .flexcard_chart-summary": { flex: "2 1 200px" },
       },
     },
   };
