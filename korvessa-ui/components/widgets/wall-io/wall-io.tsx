@@ -25,7 +25,7 @@ function WallIo({ styleName, tagName = "section", style, widgetConfig }: WidgetV
   return createElement(
     tagName,
     { ...styleName("section"), style },
-    hasFailed && <EmbedFailure service="The wall of posts" address={wallUrl} />,
+    hasFailed && <EmbedFailure service="Walls.io" address={wallUrl} />,
     <div {...styleName("container")} ref={container} hidden={hasFailed} />,
   );
 }
