@@ -43,13 +43,14 @@ export function useWindowsPlace(location: RouterLocation): void {
         history.replaceState({ ...history.state, top: window.scrollY, height: heightOfPage() }, "");
     }, REST_MS);
     document.addEventListener("scroll", keep);
-    const growth = new ResizeObserver(() => {
+    const follow = (): void => {
       goOn();
       if (window.scrollY > 0) keep();
-    });
-    growth.observe(document.body);
+    };
+    const growth = "ResizeObserver" in window ? new ResizeObserver(follow) : undefined;
+    growth?.observe(document.body);
     return () => {
-      growth.disconnect();
+      growth?.disconnect();
       document.removeEventListener("scroll", keep);
       keep.cancel();
       clearTimeout(timer);
