@@ -41,12 +41,18 @@ export function AudioPlayer({ audio, handleEnd, isDownloadable = true, native = 
   const [time, setTime] = useState(0);
   const [total, setTotal] = useState<number>();
   const [loaded, setLoaded] = useState(0);
+  const [hasFailed, setHasFailed] = useState(false);
 
   const turn = (): void => {
-    if (isPlaying) element.current?.pause();
-    // What the browser cannot play, it says itself in the element's text.
-    else void element.current?.play().catch(() => setIsPlaying(false));
+    if (isPlaying) return element.current?.pause();
+    // What failed for want of a connection may be there now.
+    if (hasFailed) element.current?.load();
+    setHasFailed(false);
+    void element.current?.play().catch(() => setIsPlaying(false));
   };
+  // Recordings that browsers have made, and streams, do not tell how long they are.
+  const learnTotal = ({ currentTarget: { duration } }: SyntheticEvent<HTMLAudioElement>): void =>
+    setTotal(Number.isFinite(duration) ? duration : undefined);
   const seek = ({ clientX, currentTarget }: MouseEvent<HTMLElement>): void => {
     const { left, width } = currentTarget.getBoundingClientRect();
     if (total) goTo(element.current, ((clientX - left) / width) * total);
@@ -71,25 +77,31 @@ export function AudioPlayer({ audio, handleEnd, isDownloadable = true, native = 
           >
             <Icon name={`fas fa-fw fa-${isPlaying ? "pause" : "play"}`} />
           </button>
-          <span className="g-audio-player_duration">
-            {formatTime(time)}/{total !== undefined && formatTime(total)}
-          </span>
-          <div
-            className="g-audio-player_bar"
-            role="slider"
-            tabIndex={0}
-            aria-label="Position"
-            aria-valuemin={0}
-            aria-valuemax={Math.floor(total ?? 0)}
-            aria-valuenow={Math.floor(time)}
-            aria-valuetext={formatTime(time)}
-            onClick={seek}
-            onKeyDown={step}
-          >
-            <div className="g-audio-player_download" style={{ width: percent(loaded, total ?? 0) }} />
-            <div className="g-audio-player_progress" style={{ width: played }} />
-            <div className="g-audio-player_knob" style={{ left: played }} />
-          </div>
+          {hasFailed ? (
+            <span role="alert">This sound can’t be played here.</span>
+          ) : (
+            <>
+              <span className="g-audio-player_duration">
+                {formatTime(time)}/{total !== undefined && formatTime(total)}
+              </span>
+              <div
+                className="g-audio-player_bar"
+                role="slider"
+                tabIndex={0}
+                aria-label="Position"
+                aria-valuemin={0}
+                aria-valuemax={Math.floor(total ?? 0)}
+                aria-valuenow={Math.floor(time)}
+                aria-valuetext={formatTime(time)}
+                onClick={seek}
+                onKeyDown={step}
+              >
+                <div className="g-audio-player_download" style={{ width: percent(loaded, total ?? 0) }} />
+                <div className="g-audio-player_progress" style={{ width: played }} />
+                <div className="g-audio-player_knob" style={{ left: played }} />
+              </div>
+            </>
+          )}
         </>
       )}
       <audio
@@ -99,14 +111,15 @@ export function AudioPlayer({ audio, handleEnd, isDownloadable = true, native = 
         controls
         controlsList="nodownload"
         onContextMenu={isDownloadable ? undefined : prevent}
-        onLoadedMetadata={({ currentTarget }) => setTotal(currentTarget.duration)}
+        onLoadedMetadata={learnTotal}
+        onDurationChange={learnTotal}
         onTimeUpdate={({ currentTarget }) => setTime(currentTarget.currentTime)}
         onProgress={({ currentTarget }) => setLoaded(loadedUntil(currentTarget))}
         onPlay={() => setIsPlaying(true)}
         onPause={() => setIsPlaying(false)}
         onEnded={end}
       >
-        <source src={audio.url} type={audio.mimetype} />
+        <source src={audio.url} type={audio.mimetype} onError={() => setHasFailed(true)} />
         Sorry looks like your browser does not support audios. Please download the audio and listen it on your
         device.
       </audio>

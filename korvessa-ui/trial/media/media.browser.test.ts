@@ -50,6 +50,14 @@ test("a click in the middle of a sound's bar goes to its middle", async () => {
   await vi.waitFor(async () => expect(await time()).toMatch(/^01:(29|30)\/03:00$/));
 });
 
+test("a sound that cannot be fetched says so, and plays when it is there again", async () => {
+  const player = page.locator("#lost");
+  await player.getByText("This sound can’t be played here.").waitFor();
+  await page.route("**/lost.wav", (route) => route.fulfill({ path: "public/example-event/bells.wav" }));
+  await player.getByRole("button", { name: "Play" }).click();
+  await player.getByText("/00:07").waitFor();
+});
+
 test("whoever goes on to the next video pauses the one that is left", async () => {
   const isPaused = () => page.$eval(".slick-slide video", (video: HTMLVideoElement) => video.paused);
   expect(await page.isDisabled(".slick-prev")).toBe(true);

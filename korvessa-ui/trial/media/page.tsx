@@ -58,6 +58,9 @@ const Media = compose(
   <main {...styleName("container")}>
     <AudioPlayer audio={tone} />
     <AudioPlayer audio={{ ...tone, _id: "native" }} native />
+    <div id="lost">
+      <AudioPlayer audio={{ _id: "lost", url: "/lost.wav" }} />
+    </div>
     <VideoCarousel videos={videos} styleName={styleName} />
     <div className="meeting-detail-video-picker">
       <VideoCard name="Live" icon="fal fa-video" url="/live" linkText="Watch" isLive styleName={styleName} />
