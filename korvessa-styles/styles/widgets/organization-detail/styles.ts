@@ -159,6 +159,8 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
     // Each attribute is a section with a frame like the widget's own; here they stand close together.
     attributesGroup: {
       display: "grid",
+      // Wide tables and lines scroll by themselves.
+      gridTemplateColumns: "minmax(0, 1fr)",
       gap: GAP,
       ...below,
       "&:empty": { display: "none" },
