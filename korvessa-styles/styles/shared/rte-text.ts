@@ -18,6 +18,8 @@ const inside = (selectors: string): string =>
 
 const LIST = `${editor.ul}, ${editor.ol}`;
 
+const PLAIN_LIST: Rule = { margin: "0 0 0.75em", paddingLeft: 25 };
+
 /** Rich text as members read it. */
 export function rteTextStyles(context: StyleContext): Rule {
   const { settings, userSettings, userInheritedSettings } = context;
@@ -55,6 +57,9 @@ export function rteTextStyles(context: StyleContext): Rule {
         .map((list) => `${editor.li} ${list}`)
         .join(", "),
     )]: { marginTop: 8 },
+    // Texts of other systems have lists without classes.
+    "& ul:not([class])": { ...PLAIN_LIST, listStyleType: "disc" },
+    "& ol:not([class])": { ...PLAIN_LIST, listStyleType: "decimal" },
     // Its next line follows without a space between them.
     "& .m-soft-break": { marginBottom: 0 },
     "& .blockquote-node": {
