@@ -63,6 +63,7 @@ export const detailsTagContainer = (context: StyleContext): Rule => ({
     "& ul": { margin: 0, padding: 0, listStyle: "none" },
     "& a:not(.button)": { extend: link(context).link, overflowWrap: "anywhere" },
     "& a.button": { extend: button(context).button },
+    "& li:has(> .button) + li": { marginTop: "var(--space-2)" },
   },
 });
 
