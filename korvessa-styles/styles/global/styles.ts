@@ -33,6 +33,8 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [kit.popover]: popover(context).popover,
       // On a dark page no shadow is seen.
       [`${kit.selectMenu}, ${kit.pickerMenu}, ${kit.message}`]: { outline: "1px solid var(--line)" },
+      // Long names are cut off there, not by the window's edge.
+      [kit.selectMenu]: { maxWidth: "calc(100vw - 30px)" },
       // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
       [kit.openSelectValue]: { opacity: 0.82 },
       [`${kit.pickerPanel} th`]: { textAlign: "center" },

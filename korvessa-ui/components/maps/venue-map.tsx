@@ -162,15 +162,13 @@ export default function VenueMap(props: MapProps) {
     [staticMode],
   );
   return (
-    <>
-      <MapFrame className="leaflet-map" options={options}>
-        {url && size && <Plan {...props} $map={$map} url={url} size={size} />}
-      </MapFrame>
+    <MapFrame className="leaflet-map" options={options}>
+      {url && size && <Plan {...props} $map={$map} url={url} size={size} />}
       {size === null && (
         <p className="leaflet-map_missing" role="status">
           The picture of this map is not there.
         </p>
       )}
-    </>
+    </MapFrame>
   );
 }

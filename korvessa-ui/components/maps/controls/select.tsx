@@ -8,6 +8,10 @@ export type SelectProps = Readonly<{
   setSelectedMapId: (mapId: string) => void;
 }>;
 
+/** The tenth floor comes after the second. */
+const byName = (one: NamedMap, other: NamedMap): number =>
+  one.name.localeCompare(other.name, undefined, { numeric: true });
+
 /** Chooses one of the event's maps. */
 export const Select = ({ maps = [], selectedMap, setSelectedMapId }: SelectProps) => (
   <AdvancedSelect
@@ -15,7 +19,7 @@ export const Select = ({ maps = [], selectedMap, setSelectedMapId }: SelectProps
     className="m-orange maps_select m-small"
     dropdownClassName="ant-select-dropdown-min-height"
     dropdownMatchSelectWidth={false}
-    options={maps.map(({ _id, name }) => ({ key: _id, text: name }))}
+    options={[...maps].sort(byName).map(({ _id, name }) => ({ key: _id, text: name }))}
     value={selectedMap?._id ?? ""}
     disabled={maps.length === 0}
     placeholder={maps.length === 0 ? "No available maps" : undefined}
