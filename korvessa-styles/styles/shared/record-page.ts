@@ -64,12 +64,23 @@ export const insetOnPhones = ({ isMobile }: Pick<StyleContext, "isMobile">, part
 const videoCarousel: Rule = {
   padding: "var(--space-6) 0 var(--space-5)",
   // With the element's name the rules outweigh the kit's own.
-  "& button.slick-arrow": { top: 0, width: "auto", height: "auto", color: "var(--ink)", opacity: 1 },
+  "& button.slick-arrow": {
+    top: 0,
+    width: "auto",
+    height: "auto",
+    color: "var(--ink)",
+    lineHeight: "var(--space-5)",
+    opacity: 1,
+    transform: "none",
+  },
   "& button.slick-arrow:after, & button.slick-arrow:before": { content: "none" },
   "& button.slick-arrow.slick-disabled": { opacity: 0.45, pointerEvents: "none" },
   "& .slick-prev": { left: 0 },
   "& .slick-next": { right: 0 },
   "& .arrow-text": { margin: "0 var(--space-2)" },
+  "& ul.slick-dots li": {
+    "& button, &.slick-active button, &.slick-active:after": { background: "var(--ink)" },
+  },
 };
 
 /** What belongs to a record: its files and polls, its tags, notes, and people. */
