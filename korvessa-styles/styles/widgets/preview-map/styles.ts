@@ -1,4 +1,4 @@
-import { borderOf, boxOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { borderOf, boxOf, columnSidesOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { flexCenter } from "korvessa-styles/styles/mixins";
 import heading from "korvessa-styles/styles/shared/heading";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -17,6 +17,7 @@ function previewMap(context: StyleContext): SheetDefinition {
     "@global": {},
     section: {
       ...boxOf(settings),
+      ...columnSidesOf(context),
       position: "relative",
       textAlign: "left",
       ...heading({ ...context, settings: { ...settings, backgroundColor } }),
