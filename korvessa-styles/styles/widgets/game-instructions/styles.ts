@@ -6,6 +6,15 @@ import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { readableShade } from "korvessa-utilities/common/color";
+
+/** The texts of the whole event may have a colour that cannot be read on this widget's own ground. */
+function textColor(context: StyleContext): string {
+  const { settings, userSettings } = context;
+  const color = smartColor(context);
+  const isChosen = userSettings.fontColor ?? userSettings.backgroundColor;
+  return isChosen || !settings.backgroundColor ? color : readableShade(color, settings.backgroundColor);
+}
 
 /** When and how the game is played, beside an icon. */
 function gameInstructions(
@@ -30,7 +39,7 @@ function gameInstructions(
       padding: "5px 25px",
       textAlign: "left",
       ...fontOf(settings),
-      color: smartColor(parts),
+      color: textColor(parts),
       "& .play-period": { margin: "0.35rem 0", textAlign: "left" },
     },
     icon: {
