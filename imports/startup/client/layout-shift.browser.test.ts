@@ -122,7 +122,9 @@ test("whoever comes from a list finds a page called by its name from the beginni
   await card.waitFor();
   await page.evaluate(() => {
     globalThis.titles = [];
-    const note = () => globalThis.titles.push(document.title);
+    const { title } = document;
+    // Other parts of the head change too, also while the list is still there.
+    const note = () => document.title === title || globalThis.titles.push(document.title);
     new MutationObserver(note).observe(document.head, {
       subtree: true,
       childList: true,
