@@ -8,9 +8,10 @@ import { hasKeptPlace } from "korvessa-ui/components/shared/tables/url-encodable
 import type { AgendaProps } from "korvessa-ui/components/widgets/meetings-list/agenda-props";
 import { AgendaView } from "korvessa-ui/components/widgets/meetings-list/agenda-view";
 import type { StoreState } from "korvessa-ui/store-state";
+import type { Moment } from "korvessa-utilities/common/dates";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { getAgendaView } from "korvessa-utilities/constants/agenda";
-import { useEffect, useRef } from "korvessa-vendor/react";
+import { useEffect, useRef, useState } from "korvessa-vendor/react";
 import { useSelector } from "korvessa-vendor/react-redux";
 
 const selectHash = ({ routing }: StoreState) => routing.locationBeforeTransitions?.hash ?? "";
@@ -33,15 +34,26 @@ function useJumpToPresent({ community, calendar, isAtPresent, onQuickSkip }: Age
   }, [hash, community, calendar, isAtPresent, onQuickSkip]);
 }
 
+/** At which hour the bar begins. A jump leaves out the meetings before it, yet their hours stay to go back to. */
+function useFirstHour(day: Moment | undefined, { meetings }: Pick<AgendaProps, "meetings">): number {
+  const [known, setKnown] = useState<Readonly<Record<string, number>>>({});
+  const key = day?.format("YYYY-MM-DD") ?? "";
+  const before = known[key] ?? USUAL_START;
+  const hours = meetings.flatMap(({ startsAtInTimeZone: startsAt }) =>
+    day && startsAt?.isSame(day, "day") ? startsAt.hour() : [],
+  );
+  const first = Math.min(before, ...hours);
+  if (first < before) setKnown({ ...known, [key]: first });
+  return first;
+}
+
 /** The agenda as cards under their days and times. */
 export function AgendaTileView(props: AgendaProps) {
   useJumpToPresent(props);
   const { calendar, meetings, onQuickSkip, setAgendaView, PaginableManager, agendaView } = props;
   const activeIndex = props.dayBandActiveIndex ?? firstDay(props, meetings);
   const activeDay = calendar?.publicMeetingsDaysInTimeZone?.[activeIndex]?.startsAt;
-  const hours = meetings.flatMap(({ startsAtInTimeZone: startsAt }) =>
-    activeDay && startsAt?.isSame(activeDay, "day") ? startsAt.hour() : [],
-  );
+  const firstHour = useFirstHour(activeDay, props);
   return (
     <AgendaView {...props}>
       <DaySwitcher
@@ -61,7 +73,7 @@ export function AgendaTileView(props: AgendaProps) {
         </ListWrapper>
         {props.quickSkipperEnabled && activeDay && (
           <HourSkipper
-            startsAt={activeDay.clone().hour(Math.min(USUAL_START, ...hours))}
+            startsAt={activeDay.clone().hour(firstHour)}
             {...{ onQuickSkip, PaginableManager }}
             onToggleShow={props.onToggleQuickSkipperShow}
           />
