@@ -9,28 +9,58 @@ import {
   recordFrame,
   recordSection,
 } from "korvessa-styles/styles/shared/record-page";
+import { timerStyles } from "korvessa-styles/styles/shared/timer";
 import { videoPicker } from "korvessa-styles/styles/shared/video";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
+import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
 
 /** A live meeting inside its page: first the reception, then the player. */
-const zemloWebinar = (context: StyleContext): SheetDefinition => ({
-  "@global": { ".group-layout": {} },
-  section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
-  container: {
-    extend: [recordContainer(context), videoPicker(context)],
-    ...insetOnPhones(context, ["title", "meta", "buttons", "aside", "reception"]),
-  },
-  ...recordFrame(context),
-  ...button(context),
-  ...link(context),
-  ...person(context),
-  reception: { ...flexCenter(), flexDirection: "column", gap: 20, padding: "30px 0", textAlign: "center" },
-  player: {
-    overflow: "hidden",
-    aspectRatio: "16 / 9",
-    "& > *, & iframe": { display: "block", width: "100%", height: "100%", border: "none" },
-  },
-});
+function zemloWebinar(context: StyleContext): SheetDefinition {
+  const ground = backgroundUnder(context);
+  return {
+    "@global": { ".group-layout": {} },
+    section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
+    container: {
+      extend: [
+        recordContainer(context),
+        videoPicker(context),
+        timerStyles({
+          greyContrastBackground: ground && setOff(ground, 0.07, 0.05),
+          fontSmartColor: smartColor(context),
+        }),
+      ],
+      ...insetOnPhones(context, ["title", "meta", "buttons", "aside", "reception"]),
+    },
+    ...recordFrame(context),
+    ...button(context),
+    ...link(context),
+    ...person(context),
+    reception: {
+      ...flexCenter(),
+      flexDirection: "column",
+      gap: 20,
+      padding: "30px 0",
+      textAlign: "center",
+      // Very long words are broken, not cut.
+      "& > *": { boxSizing: "border-box", maxWidth: "100%" },
+    },
+    list: {
+      display: "flex",
+      flexWrap: "wrap",
+      justifyContent: "center",
+      gap: 20,
+      margin: 0,
+      padding: 0,
+      listStyle: "none",
+    },
+    item: { width: 160 },
+    player: {
+      overflow: "hidden",
+      aspectRatio: "16 / 9",
+      "& > *, & iframe": { display: "block", width: "100%", height: "100%", border: "none" },
+    },
+  };
+}
 
 export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(zemloWebinar);

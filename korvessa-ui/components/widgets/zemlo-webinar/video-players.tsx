@@ -1,3 +1,4 @@
+import { VideoCard } from "korvessa-ui/components/shared/video-card";
 import { VideoPlayer } from "korvessa-ui/components/shared/video-player";
 import { portalNode } from "korvessa-ui/components/widgets/zemlo-webinar/portal";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -5,6 +6,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { fileListComposer } from "korvessa-ui/containers/widgets/files-list/helpers";
 import type { File } from "korvessa-ui/containers/widgets/files-list/sort-files";
 import type { StoreState } from "korvessa-ui/store-state";
+import { useState } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 import { useSelector } from "korvessa-vendor/react-redux";
 import { InPortal, OutPortal } from "korvessa-vendor/react-reverse-portal";
@@ -41,13 +43,32 @@ type RecordingProps = Readonly<{
   styleName: StyleName;
 }>;
 
+/** After a break the service begins another recording: members choose among them. */
 function Recordings({ meeting, recordingVideos, styleName }: RecordingProps) {
-  const [recording] = recordingVideos;
+  const [chosenId, choose] = useState<string>();
+  const recording = recordingVideos.find(({ _id }) => _id === chosenId) ?? recordingVideos[0];
   if (recording)
     return (
-      <div {...styleName("player")}>
-        <VideoPlayer video={{ url: recording.url }} />
-      </div>
+      <>
+        <div {...styleName("player")}>
+          <VideoPlayer video={recording} />
+        </div>
+        {recordingVideos.length > 1 && (
+          <div className="meeting-detail-video-picker">
+            {recordingVideos.map(({ _id, name }, position) => (
+              <VideoCard
+                key={_id}
+                name={name || `Recording ${position + 1}`}
+                icon="far fa-play-circle"
+                linkText="Switch to this video"
+                selected={_id === recording._id}
+                onClick={() => choose(_id)}
+                styleName={styleName}
+              />
+            ))}
+          </div>
+        )}
+      </>
     );
   return (
     <div {...styleName("reception")}>
