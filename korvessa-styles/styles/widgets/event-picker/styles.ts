@@ -24,6 +24,7 @@ function eventPicker(context: StyleContext): SheetDefinition {
       borderColor,
       "&:last-child": { borderBottomWidth: 0 },
       "& a": {
+        position: "relative",
         display: "flex",
         alignItems: "center",
         gap: 15,
@@ -48,6 +49,16 @@ function eventPicker(context: StyleContext): SheetDefinition {
     location: detail,
     arrow: { flex: "none", fontSize: 24, opacity: 0.5 },
     banner: { display: "block", width: "100%", height: "auto", borderRadius },
+    bannerName: {
+      position: "absolute",
+      right: "var(--edge)",
+      bottom: 12,
+      left: "var(--edge)",
+      padding: "8px 15px",
+      backgroundColor: "rgba(0, 0, 0, 0.65)",
+      color: "#fff",
+      overflowWrap: "anywhere",
+    },
   };
 }
 

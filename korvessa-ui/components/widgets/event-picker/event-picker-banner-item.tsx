@@ -4,7 +4,7 @@ import type { EventItemProps } from "korvessa-ui/components/widgets/event-picker
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { DEFAULT_IMAGES } from "korvessa-utilities/constants/images";
 
-/** An event as its organisers' banner. */
+/** An event as its organisers' banner. The one that all others share does not say which event it is. */
 export function EventPickerBannerItem({
   community,
   userId,
@@ -20,8 +20,9 @@ export function EventPickerBannerItem({
         <Image
           {...styleName("banner")}
           src={banner || DEFAULT_IMAGES.EVENT_PICKER_BANNER.url}
-          alt={community.name}
+          alt={banner ? community.name : ""}
         />
+        {!banner && <strong {...styleName("bannerName")}>{community.name}</strong>}
       </LinkToEvent>
     </li>
   );
