@@ -57,6 +57,7 @@ export function messageIndex(context: StyleContext): Rule {
       },
     },
     "& .index_author": { display: "flex", alignItems: "center", gap: 10 },
+    "& .index_author > :last-child": { minWidth: 0, overflowWrap: "anywhere" },
     "& .index_author-photo": { ...portrait(38), flex: "none" },
     "& .index_author-name": {
       fontSize: smaller(1),

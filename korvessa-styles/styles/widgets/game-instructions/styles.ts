@@ -40,6 +40,7 @@ function gameInstructions(
       textAlign: "left",
       ...fontOf(settings),
       color: textColor(parts),
+      "& > :last-child": { minWidth: 0, overflowWrap: "anywhere" },
       "& .play-period": { margin: "0.35rem 0", textAlign: "left" },
     },
     icon: {
