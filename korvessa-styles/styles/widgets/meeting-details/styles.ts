@@ -298,6 +298,7 @@ const organizations: SheetDefinition = {
       gap: "var(--space-3)",
       color: "inherit",
       fontWeight: 600,
+      overflowWrap: "anywhere",
     },
     "& img": {
       display: "block",
