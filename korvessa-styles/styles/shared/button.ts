@@ -76,6 +76,8 @@ const button = (context: Context): SheetWith<"button"> => {
       textDecoration: "none",
       cursor: "pointer",
       transition: variables.inputTransition,
+      // A long address is broken rather than running out of its button.
+      "& > span": { minWidth: 0 },
       "&:hover": { filter: "brightness(0.95)", textDecoration: "none" },
       "&:focus-visible": { outline: "var(--focus)", outlineOffset: 2 },
       ...modifiers,
