@@ -85,7 +85,7 @@ test("a message to a member comes by mail with their own link, which no record k
       authorId: ann.personId,
       isPrivate: true,
       forumId: randomId(),
-      body: "<p>1 < 2 {{ app_auth_url }}</p>",
+      body: "<p>1 < 2 {{ app_auth_url }}</p><p>Agreed?</p>",
     },
     { noHooks: true, validate: false },
   );
@@ -104,7 +104,7 @@ test("a message to a member comes by mail with their own link, which no record k
   expect(mail).toMatchObject({ to: bob.address, from: "hello@korvessa.example" });
   expect(mail?.source).toMatch(/^Subject: New private message from Ann Test\r$/m);
   expect(mail?.source).toMatch(/^From: "?Spring & Fair"? <hello@korvessa.example>\r$/m);
-  expect(mail?.text).toContain("private message: 1 &lt; 2 {{ app_auth_url }}</p>");
+  expect(mail?.text).toContain("private message: 1 &lt; 2 {{ app_auth_url }}<br/>Agreed?</p>");
   const link = /href="(https:\/\/spring\.example\/inbox\/[^"]*)"/.exec(mail?.text ?? "")?.[1] ?? "";
   expect(link).toContain(`/inbox/${messageId}?authToken=`);
   const log = logOf(bob.profileId);

@@ -12,7 +12,7 @@ import {
   renderMail,
 } from "korvessa-communication/server/rendering/render-mail";
 import { personalLink, plainLink } from "korvessa-communication/server/sending/personal-links";
-import type { Subject } from "korvessa-communication/server/sending/subject";
+import { nameOf, type Subject } from "korvessa-communication/server/sending/subject";
 import type { Mail } from "korvessa-communication/server/services/mail-service";
 import { contentLayoutForCampaigns } from "korvessa-communication/server/setup/content-layouts";
 import { isMadeUp } from "korvessa-utilities/common/no-reply";
@@ -45,6 +45,9 @@ const LINK_TAGS: Readonly<Record<string, PersonalLink | undefined>> = {
 const BEFORE_PATH = /\s(?:href|src)\s*=\s*["'](?=\/(?!\/))/gi;
 
 const LINK = /<a [^>]*?href="([^"]*)"[^>]*>(.*?)<\/a>/gs;
+
+/** What a member has written in several paragraphs is read in lines of its own in an e-mail too. */
+const encodeLines = (value: string): string => encode(value).replaceAll("\n", "<br/>");
 
 /** An e-mail for those who read no HTML: links stand behind their texts. */
 const toPlainText = (html: string): string => stripHtml(html.replace(LINK, "$2 ($1)"));
@@ -129,7 +132,7 @@ export class Letters {
 
   #othersThan({ profile }: Reader): string {
     const others = this.subject.company?.filter(({ personId }) => personId !== profile.personId) ?? [];
-    return others.map((other) => other.getFullName()).join(", ");
+    return others.map(nameOf).join(", ");
   }
 
   /** Nothing that is kept holds links that sign somebody in. */
@@ -144,8 +147,8 @@ export class Letters {
     return line || this.campaign.name;
   }
 
-  #toContent(subject: string | undefined, text: string, tags: Tags): Content {
-    const content = fillTags(text, tags, encode);
+  #toContent(subject: string | undefined, text: string, tags: Tags, write = encode): Content {
+    const content = fillTags(text, tags, write);
     return {
       subject: this.#subjectLine(subject, tags),
       summary: sliceCampaignContent(stripHtml(content)),
@@ -163,7 +166,7 @@ export class Letters {
   /** What the e-mail says, as it is kept. */
   longFor(reader: Reader): Content {
     const tags = this.#plainTags(reader);
-    return this.#toContent(this.campaign.longFormContent?.subject, this.#template.body, tags);
+    return this.#toContent(this.campaign.longFormContent?.subject, this.#template.body, tags, encodeLines);
   }
 
   /** The e-mail itself, with the reader's own links. */
@@ -174,7 +177,7 @@ export class Letters {
     const tags = this.#tagsFor(reader, (link) =>
       given ? decrypt(given) : personalLink({ userId, community }, link),
     );
-    const html = fillTags(this.#template.html, tags, encode);
+    const html = fillTags(this.#template.html, tags, encodeLines);
     return {
       id: log._id,
       sender: senderOf(community),

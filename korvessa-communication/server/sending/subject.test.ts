@@ -80,8 +80,9 @@ test("a campaign says what its readers need to know of what it is about, and lea
     { $set: { isUSDateFormat: false, timeFormat: "HH:mm zz" } },
   );
   const changed = getCollection("communities").findOne(communityId);
+  const tagsNow = () => Object.values((changed && describeSubject(campaign, changed)?.tags) ?? {});
   const campaign = new Campaign({ _id: randomId(), communityId, notificationData: answered });
-  expect(Object.values((changed && describeSubject(campaign, changed)?.tags) ?? {})).toContain(
-    "1 May, 11:00 CEST",
-  );
+  expect(tagsNow()).toContain("1 May, 11:00 CEST");
+  getCollection("meetings").table.update({ _id: meetingId }, { $set: { name: "", hasStartTime: false } });
+  expect(tagsNow()).toEqual(expect.arrayContaining(["A meeting", "1 May"]));
 });

@@ -36,7 +36,8 @@ const TAGS = CAMPAIGN_TEMPLATE_TAGS;
 type NotificationData = NonNullable<Campaign["notificationData"]>;
 type Context = Readonly<{ community: Community; about: NotificationData }>;
 
-const nameOf = (profile: Profile | undefined): string => profile?.getFullName() || "Somebody";
+export const nameOf = (person: Pick<Profile, "getFullName"> | undefined): string =>
+  person?.getFullName() || "Somebody";
 
 /** Notifications cannot be stored without a text. */
 const orDots = (text: string | null | undefined): string => text || "…";
@@ -128,10 +129,11 @@ function describeLead(leadId: string, { community, about }: Context): Subject | 
 }
 
 /** The start as the community's clocks show it; who reads mail elsewhere sees which clocks. */
-function describeStart(community: Community, { startsAt }: Meeting): string {
+function describeStart(community: Community, { startsAt, hasStartTime }: Meeting): string {
   if (!startsAt) return "";
   const { isUSDateFormat = true, timeFormat = TimeFormat.AMPM } = community;
   const day = isUSDateFormat ? LONG.usFormat : LONG.format;
+  if (hasStartTime === false) return community.getDayInTimeZone(startsAt).format(day);
   // Some communities' pattern names the zone already.
   const time = `${timeFormat.replace(/ z+$/, "")} z`;
   return community.getDateTimeInTimeZone(startsAt).format(`${day}, ${time}`);
@@ -144,7 +146,8 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
   const { membershipId, type } = about;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS);
   const member = membershipId ? memberships.findOne({ _id: membershipId, meetingId }) : undefined;
-  const name = about.name ?? meeting.name ?? "";
+  // Events may let members meet without giving it a name.
+  const name = about.name || meeting.name || "A meeting";
   const [requestor] = meeting.getRequestorPeople();
   const place = meeting.locationName();
   return {
@@ -154,7 +157,7 @@ function describeMeeting(meetingId: string, { community, about }: Context): Subj
       [TAGS.MEETING_NAME]: name,
       [TAGS.MEETING_STARTS_AT]: describeStart(community, meeting),
       [TAGS.MEETING_LOCATION]: place && `(${place})`,
-      [TAGS.MEETING_REQUESTOR]: requestor?.getFullName() ?? "",
+      [TAGS.MEETING_REQUESTOR]: nameOf(requestor),
       [TAGS.MEETING_MEMBER]: nameOf(member?.getProfile()),
       [TAGS.MEETING_MEMBER_STATUS]: member?.getPrivateMeetingStatus().value ?? "",
     },
