@@ -90,6 +90,8 @@ test("who has no seat comes in when somebody at the door decides so", () => {
   expect(memberships.find({}).count()).toBe(1);
   scan(id, eve, { by: bob, isForceCheckIn: true });
   expect(meetings.findOne(id)).toMatchObject({ membershipsCount: 2, checkInsCount: 2 });
+  // Nobody has to decide about those who are inside.
+  expect(scan(id, eve, { by: bob })).toMatchObject({ isFastScan: true });
 
   // Whoever may not put the meeting on an agenda lets nobody in.
   getCollection("permissions").remove({ communityId });

@@ -36,7 +36,8 @@ function readBadge(scan: CheckIn): CheckInResult {
   const present = memberships.findOne(seat);
   const isMeetingOverCapacity = meeting.isOverCapacity();
   const isMissingMembership = !present;
-  if (!isForceCheckIn) {
+  // Who is inside needs no seat any more.
+  if (!isForceCheckIn && !present?.checkedInAt) {
     if (isSelfCheckIn && isMissingMembership && isMeetingOverCapacity)
       throw new MethodError(`"${meeting.name}" is already full.`);
     if (!isSelfCheckIn && (isMissingMembership || isMeetingOverCapacity))
