@@ -28,26 +28,33 @@ export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Vi
     intl.formatMessage({ id: `meeting.status.${id}`, defaultMessage }, { minutes: JOIN_BEFORE_MINUTES });
   const isWaiting = Boolean(userMembership?.isWaitListed);
   const isMember = Boolean(userId && userMembership) && !isWaiting;
-  const isEnded = meeting.hasEnded();
+  const isCanceled = Boolean(meeting.canceledAt);
+  const isEnded = isCanceled || meeting.hasEnded();
   const isStarted = !isEnded && Boolean(meeting.externalWebinar?.isStarted);
   const isAllowedToStart =
     isMember && !isEnded && meeting.checkCanBeStarted({ membership: userMembership ?? undefined });
-  const isAllowedToJoin =
-    isMember && (isStarted || meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES));
+  const isOpen = !isEnded && (isStarted || meeting.isHappeningNow(JOIN_BEFORE_MINUTES, END_AFTER_MINUTES));
+  const isAllowedToJoin = isMember && isOpen;
   const adviceToOthers = isWaiting
     ? say("full", "This meeting is full. You are on the wait list")
     : say("members", "Add this meeting to your agenda to join it");
   const permissions = { isAllowedToStart, isAllowedToJoin, isStarted };
 
-  if (isEnded)
-    return { text: say("ended", "This meeting has ended"), linkText: "", helpText: "", ...permissions };
-  if (isStarted)
+  if (isCanceled)
     return {
-      text: say("live", "Live now"),
-      linkText: say("join", "Join the meeting"),
-      helpText: isMember ? "" : adviceToOthers,
+      text: say("canceled", "This meeting has been canceled"),
+      linkText: "",
+      helpText: "",
       ...permissions,
     };
+  if (isEnded)
+    return { text: say("ended", "This meeting has ended"), linkText: "", helpText: "", ...permissions };
+  const asOpen = {
+    linkText: say("join", "Join the meeting"),
+    helpText: isMember ? "" : adviceToOthers,
+    ...permissions,
+  };
+  if (isStarted) return { text: say("live", "Live now"), ...asOpen };
   if (isAllowedToStart)
     return {
       text: say("ready", "Ready to start"),
@@ -55,10 +62,12 @@ export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Vi
       helpText: "",
       ...permissions,
     };
+  // Whether somebody is there already, the video service does not always say.
+  if (isOpen) return { text: say("open", "The meeting is open"), ...asOpen };
   return {
     text: say("waiting", "This meeting has not started yet"),
     linkText: say("join", "Join the meeting"),
-    helpText: say("early", "You can join {minutes} minutes before the start"),
+    helpText: isWaiting ? adviceToOthers : say("early", "You can join {minutes} minutes before the start"),
     ...permissions,
   };
 }

@@ -79,7 +79,8 @@ function NextStep(props: ReceptionProps) {
 export function ZEMLOReception(props: ReceptionProps) {
   const { meeting, membership, personId, profiles, styleName } = props;
   const status = meeting.getStatus({ intl: useIntl(), userId: personId, userMembership: membership });
-  const isAhead = meeting.getDurationUntilStart().asMilliseconds() > 0;
+  const { canceledAt } = meeting;
+  const isAhead = !canceledAt && meeting.getDurationUntilStart().asMilliseconds() > 0;
   return (
     <div {...styleName("reception")}>
       <h2 {...styleName("title")}>{meeting.name}</h2>
@@ -87,7 +88,7 @@ export function ZEMLOReception(props: ReceptionProps) {
         {status.text}
       </p>
       {isAhead && <Countdown meeting={meeting} />}
-      <NextStep {...props} />
+      {!canceledAt && <NextStep {...props} />}
       {profiles.length > 0 && (
         <div className="webinar_hosts">
           <h3>
