@@ -2,6 +2,7 @@ import { now } from "korvessa-platform/reactivity/now";
 import { besideMeetings } from "korvessa-api/publications/meetings/cards";
 import { busyTimes } from "korvessa-api/publications/meetings/busy-times";
 import { publication } from "korvessa-api/publications/publication";
+import { SOONEST_FIRST } from "korvessa-collections/models/meetings/listed-fields";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
@@ -18,8 +19,6 @@ const {
   PEOPLE_PROFILES,
   RESOURCES_LOCATIONS,
 } = COLLECTIONS_NAMES;
-
-const STARTS = { startsAt: 1 } as const;
 
 /** Of a large audience a meeting's page shows the beginning. Lists of people ask for the rest page by page. */
 const MOST_MEMBERS = 200;
@@ -68,7 +67,7 @@ publication("meetings/meetings#UpcomingForUser", (ask) => {
   const limit = typeof terms["limit"] === "number" && terms["limit"] > 0 ? Math.floor(terms["limit"]) : 4;
   const isAhead = { canceledAt: null, $or: [{ _endsAt: null }, { _endsAt: { $gte: now() } }] };
   const mine = { _id: { $in: memberships.values("meetingId") }, ...isAhead };
-  const meetings = select(MEETINGS, mine, { sort: STARTS, limit });
+  const meetings = select(MEETINGS, mine, { sort: SOONEST_FIRST, limit });
   return [meetings, memberships, find(MEETINGS_ROLES, "community", {}), ...besideMeetings(meetings, ask)];
 });
 

@@ -3,6 +3,7 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
 import { randomId } from "korvessa-platform/random";
 import "korvessa-collections/collections";
+import { SOONEST_FIRST } from "korvessa-collections/models/meetings/listed-fields";
 import { beforeEach, expect, test, vi } from "vitest";
 
 vi.hoisted(() => {
@@ -80,4 +81,43 @@ test("where all roles are kept off a session's page, its listeners are not taken
   const meeting = getCollection("meetings").findOne(_id);
   expect(meeting?.getSpeakersProfiles(["attendee"])).toMatchObject([{ personId }]);
   expect([meeting?.getSpeakersProfiles([]), meeting?.getSpeakersProfiles()]).toEqual([[], []]);
+});
+
+test("what has no day yet is not what comes next", () => {
+  const meetings = getCollection("meetings");
+  for (const name of ["whenever", "later", "next"]) {
+    const day =
+      name === "whenever" ? {} : { startsAt: new Date(name === "next" ? 1 : 2), hasStartDate: true };
+    meetings.table.insert({ _id: randomId(), communityId, name, ...day });
+  }
+  const names = meetings.find({}, { sort: SOONEST_FIRST }).map(({ name }) => name);
+  expect(names).toEqual(["next", "later", "whenever"]);
+});
+
+test("who looks at a live meeting is told what keeps them out now", () => {
+  vi.useFakeTimers({ now: startsAt });
+  const meetings = getCollection("meetings");
+  const memberships = getCollection("meetings-memberships");
+  const personId = randomId();
+  meetings.table.insert({ _id, communityId, startsAt, duration: 60, enabledForZEMLO: true });
+  memberships.table.insert({ _id: personId, meetingId: _id, communityId, personId });
+  const intl = { formatMessage: ({ defaultMessage }: { defaultMessage: string }) => defaultMessage };
+  const tell = (minutes: number, change: Readonly<Record<string, unknown>> = {}, isMember = true) => {
+    vi.setSystemTime(startsAt.getTime() + minutes * 60_000);
+    meetings.table.update({ _id }, { $set: change });
+    const userMembership = isMember ? memberships.findOne(personId) : undefined;
+    const status = meetings
+      .findOne(_id)
+      ?.getStatus({ intl: intl as never, userId: personId, userMembership });
+    return [status?.text, status?.helpText, status?.isAllowedToJoin];
+  };
+  const advice = "Add this meeting to your agenda to join it";
+  expect(tell(-30)[2]).toBe(false);
+  expect(tell(-5)).toEqual(["The meeting is open", "", true]);
+  expect(tell(5, {}, false)).toEqual(["The meeting is open", advice, false]);
+  memberships.table.update({ _id: personId }, { $set: { waitListedAt: startsAt } });
+  expect(tell(-30)[1]).toBe("This meeting is full. You are on the wait list");
+  memberships.table.update({ _id: personId }, { $unset: { waitListedAt: "" } });
+  expect(tell(5, { canceledAt: startsAt })).toEqual(["This meeting has been canceled", "", false]);
+  vi.useRealTimers();
 });

@@ -1,6 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { now } from "korvessa-platform/reactivity/now";
-import { LISTED_MEETING_FIELDS } from "korvessa-collections/models/meetings/listed-fields";
+import { LISTED_MEETING_FIELDS, SOONEST_FIRST } from "korvessa-collections/models/meetings/listed-fields";
 import { type CommunityProps, propNameOr, type RecordIn } from "korvessa-ui/containers/helpers/container";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { composeWithTracker } from "korvessa-ui/util/compose/compose-with-tracker";
@@ -30,7 +30,7 @@ export const trackerComposer =
     const meetings = getCollection(COLLECTIONS_NAMES.MEETINGS)
       .find(
         { _id: { $in: ids }, canceledAt: null, ...isToCome },
-        { sort: { startsAt: 1 }, limit, fields: LISTED_MEETING_FIELDS },
+        { sort: SOONEST_FIRST, limit, fields: LISTED_MEETING_FIELDS },
       )
       .fetch();
     onData(null, { [propName]: meetings, extraMeetingsCount: Math.max(0, ids.length - SHOWN) });
