@@ -80,6 +80,8 @@ const frame: SheetDefinition = {
     padding: "var(--space-5)",
     border: "1px solid var(--line)",
     borderRadius: "var(--radius-large)",
+    // Nothing is settled yet.
+    "&:not(:has(.meta_line))": { display: "none" },
   },
   body: {
     display: "grid",
