@@ -10,6 +10,8 @@ import {
   smartColor,
   whenOpaqueDarkenOrOpacify,
 } from "korvessa-styles/styles/utils/helpers";
+import gameInstructions from "korvessa-styles/styles/widgets/game-instructions";
+import { isDark } from "korvessa-utilities/common/color";
 import { expect, test, vi } from "vitest";
 
 test.each<[what: string, given: Surroundings, seen: string]>([
@@ -40,6 +42,15 @@ test.each<[what: string, given: Surroundings, seen: string]>([
   ],
 ])("a text is %s", (_what, given, seen) => {
   expect(smartColor(styleContextFor(undefined, given))).toBe(seen);
+});
+
+test("a light colour for all texts gives way where a widget's type brings a light ground along", () => {
+  const community = { fontColor: "#eef1f5" };
+  const seen = (given: Surroundings) =>
+    smartColor(styleContextFor(gameInstructions, { community, ...given }));
+  expect(isDark(seen({}))).toBe(true);
+  expect(seen({ own: { backgroundColor: "#14181f" } })).toBe("#eef1f5");
+  expect(seen({ own: { fontColor: "#dddddd" } })).toBe("#dddddd");
 });
 
 test("settings are written by sides, sheets get their values by these helpers", () => {

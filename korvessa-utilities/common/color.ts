@@ -49,6 +49,13 @@ export function readableShade(color: string, ground: string): string {
   return getContrast(ground);
 }
 
+/** Letters that are closer to their ground than that are hardly seen. */
+const VISIBLE = 2;
+
+/** The colour itself where it is seen on the ground, though it may be hard to read there, else a shade that can be read. */
+export const visibleShade = (color: string, ground: string): string =>
+  contrastBetween(color, ground) >= VISIBLE ? color : readableShade(color, ground);
+
 /** The colour that is seen when one colour, with its alpha, lies over another. */
 export function getCombiningColor(foreground: string, background: string): string {
   const { alpha: above = 1, ...front } = parseToRgb(foreground);

@@ -1,5 +1,11 @@
 import type { StyleContext, StyleValues, Theme, ThemeChanges } from "korvessa-utilities/common/styles";
-import { getCombiningColor, getContrast, isDark, isLight } from "korvessa-utilities/common/color";
+import {
+  getCombiningColor,
+  getContrast,
+  isDark,
+  isLight,
+  visibleShade,
+} from "korvessa-utilities/common/color";
 import { darken, lighten, opacify, parseToRgb } from "korvessa-vendor/polished";
 
 type Setting = Exclude<keyof StyleValues, "topSpacing">;
@@ -26,6 +32,7 @@ export function whenOpaque<Result = undefined>(
 type ColorContext = Readonly<
   Pick<StyleContext, "settings" | "userSettings" | "inheritedSettings" | "userInheritedSettings"> & {
     theme: Pick<Theme, "colors">;
+    defaultSettings?: StyleValues;
     userThemeSettings?: ThemeChanges;
   }
 >;
@@ -88,14 +95,28 @@ function missing(what: string): never {
 const onLight = (color: string): string => (isLight(color) ? darken(0.75, color) : color);
 const onDark = (color: string): string => (isDark(color) ? lighten(0.75, color) : color);
 
+/**
+ * What people have chosen for all texts around the widget was not meant for a background that only its type brings
+ * along: there it gives way to a shade of it when it could not be seen.
+ */
+function colorFromAround(
+  { userSettings, userInheritedSettings, defaultSettings = {} }: ColorContext,
+  key: Setting,
+  { baseColorSetting = "backgroundColor" }: SmartColorOptions,
+): string | undefined {
+  const color = userInheritedSettings[key];
+  const ground = userSettings[baseColorSetting] ? undefined : defaultSettings[baseColorSetting];
+  return color && ground && isOpaque(ground) ? visibleShade(color, ground) : color;
+}
+
 /** The colour of a text: what people have chosen, else one that can be read on its background. */
 export function smartColor(
   context: ColorContext,
   key: Setting = "fontColor",
   options: SmartColorOptions = {},
 ): string {
-  const { settings, userSettings, inheritedSettings, userInheritedSettings, userThemeSettings } = context;
-  const chosen = userSettings[key] ?? userInheritedSettings[key];
+  const { settings, userSettings, inheritedSettings, userThemeSettings } = context;
+  const chosen = userSettings[key] ?? colorFromAround(context, key, options);
   if (chosen) return chosen;
   const { colors } = context.theme;
   const {
