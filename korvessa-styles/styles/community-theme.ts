@@ -1,8 +1,10 @@
 import { THEME_SETTINGS_BY_NAME } from "korvessa-styles/styles/themes";
-import type { Theme, ThemeChanges } from "korvessa-utilities/common/styles";
+import { isLight } from "korvessa-utilities/common/color";
+import type { StyleSetting, Theme, ThemeChanges } from "korvessa-utilities/common/styles";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import type { ThemeKey } from "korvessa-utilities/constants/themes";
 import { pickBy } from "korvessa-vendor/lodash";
+import { parseToRgb } from "korvessa-vendor/polished";
 
 const isThemeKey = (name: string): name is ThemeKey => Object.hasOwn(THEMES, name);
 
@@ -27,3 +29,19 @@ export const themeWith = (preset: Theme, { colors, fonts }: ThemeChanges): Theme
   colors: overlay(preset.colors, colors),
   fonts: overlay(preset.fonts, fonts),
 });
+
+/**
+ * What a community has changed of its theme. Where people have made its pages dark, or light, only by their own ground,
+ * the theme's ground goes along: menus and widgets take theirs from it, and would stay as they were.
+ */
+export function themeChangesOf(
+  name: string | null | undefined,
+  { theme, styles }: Partial<Pick<StyleSetting, "theme" | "styles">>,
+): ThemeChanges {
+  const changes = theme ?? {};
+  const page = themeWith(presetOf(name), changes).colors["backgroundColor"];
+  const backgroundColor = styles?.backgroundColor;
+  if (!page || !backgroundColor || (parseToRgb(backgroundColor).alpha ?? 1) < 1) return changes;
+  if (isLight(backgroundColor) === isLight(page)) return changes;
+  return { ...changes, colors: { ...changes.colors, backgroundColor } };
+}

@@ -53,6 +53,18 @@ test("a widget's context holds what people have set over the changed theme; phon
   );
 });
 
+test.each([
+  ["is dark where people have made its pages dark", "#14181f", "#14181f"],
+  ["is the theme's own on pages of another light shade", "#f6f4ef", "#ffffff"],
+])("what widgets take for the page's ground %s", (_what, backgroundColor, ground) => {
+  const pages = setting("all", "Global", { styles: { backgroundColor } });
+  const event = { ...community, getGlobalStyleSetting: () => pages };
+  const context = getStyleSettingsByTypes({ ...sources, community: event });
+  expect(context.theme.colors["backgroundColor"]).toBe(ground);
+  const menus = computeStylesSettings({ styleSetting: pages, community: event });
+  expect(menus.dropdownBackgroundColor).toBe(ground);
+});
+
 test("the editor shows what a sheet says of a setting, then its section, the defaults and what is inherited", () => {
   const error = vi.spyOn(console, "error").mockReturnValue();
   const broken = () => {

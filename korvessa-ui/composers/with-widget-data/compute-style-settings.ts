@@ -1,4 +1,4 @@
-import { presetOf, themeWith } from "korvessa-styles/styles/community-theme";
+import { presetOf, themeChangesOf, themeWith } from "korvessa-styles/styles/community-theme";
 import * as globalStyles from "korvessa-styles/styles/global/styles";
 import { isRule } from "korvessa-styles/sheets/definition";
 import type { RuleValue, SheetDefinition } from "korvessa-styles/sheets/definition";
@@ -89,7 +89,11 @@ export function computeStylesSettings(
     complete(sources);
   const { widgetType = styleSetting.type } = widgetConfig ?? {};
   logStyleSettings(`computeStylesSettings ${widgetType}`);
-  const themed = { theme: community.theme, isMobile, userThemeSettings: globalStyleSetting.theme ?? {} };
+  const themed = {
+    theme: community.theme,
+    isMobile,
+    userThemeSettings: themeChangesOf(community.theme, globalStyleSetting),
+  };
   const defaultStyles = getDefaultStyles({ ...themed, styleSetting });
   const userStyles = resolveUserStylesByDevice(isMobile, styleSetting.mobileStyles, styleSetting.styles);
   let settings: StyleValues;
@@ -168,7 +172,12 @@ export function getStyleSettingsByTypes(sources: ContextSources): StyleContext {
   const { styleSetting, globalStyleSetting, isMobile } = given;
   const currentTheme = sources.theme ?? given.community.theme;
   const defaultThemeSettings = sources.defaultThemeSettings ?? presetOf(currentTheme);
-  const userThemeSettings = sources.userThemeSettings ?? globalStyleSetting.theme ?? styleSetting.theme ?? {};
+  const userThemeSettings =
+    sources.userThemeSettings ??
+    themeChangesOf(currentTheme, {
+      ...globalStyleSetting,
+      theme: globalStyleSetting.theme ?? styleSetting.theme,
+    });
   const settings = computeStylesSettings(given);
   return {
     defaultThemeSettings,
@@ -245,7 +254,7 @@ export function computePreviewSettingsWithJss(
     ...rules.map((rule) => pickBy(rule ?? {}, isSet)),
   );
   const { styleSetting, community, globalStyleSetting, isMobile } = given;
-  const userThemeSettings = globalStyleSetting.theme ?? {};
+  const userThemeSettings = themeChangesOf(community.theme, globalStyleSetting);
   const defaults: Readonly<Record<string, RuleValue | undefined>> = getDefaultStyles({
     styleSetting,
     theme: community.theme,
