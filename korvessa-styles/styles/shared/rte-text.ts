@@ -18,7 +18,26 @@ const inside = (selectors: string): string =>
 
 const LIST = `${editor.ul}, ${editor.ol}`;
 
+/** Texts of other systems have headings without classes. */
+const headings = (...[node, ...tags]: readonly string[]): string =>
+  inside([node, ...tags.map((tag) => `${tag}:where(:not([class]))`)].join(", "));
+
 const PLAIN_LIST: Rule = { margin: "0 0 0.75em", paddingLeft: 25 };
+
+/** Lists in texts that are not at the left: their points stay beside the words. */
+export const listsAt = (alignment: string | undefined): Rule =>
+  alignment === "center" || alignment === "right"
+    ? {
+        [`& :is(${LIST}, ul, ol):not(li *)`]: {
+          width: "fit-content",
+          maxWidth: "100%",
+          marginRight: alignment === "center" ? "auto" : 0,
+          marginLeft: "auto",
+          paddingLeft: 25,
+          textAlign: "left",
+        },
+      }
+    : {};
 
 /** Rich text as members read it. */
 export function rteTextStyles(context: StyleContext): Rule {
@@ -47,10 +66,10 @@ export function rteTextStyles(context: StyleContext): Rule {
     [inside(editor.strike)]: { textDecoration: "line-through" },
     [inside(editor.u)]: { textDecoration: "underline" },
     [inside(editor.p)]: { margin: "0 0 0.75em" },
-    [inside(editor.h1)]: heading(calc(`${headingFontSize} + 0`)),
-    [inside(editor.h2)]: heading(calc(`${headingFontSize} - 4`)),
-    [inside(editor.h3)]: subheading(calc(`${headingFontSize} - 8`)),
-    [inside(editor.h4)]: subheading(calc(`${fontSize} + 2`)),
+    [headings(editor.h1, "h1")]: heading(calc(`${headingFontSize} + 0`)),
+    [headings(editor.h2, "h2")]: heading(calc(`${headingFontSize} - 4`)),
+    [headings(editor.h3, "h3")]: subheading(calc(`${headingFontSize} - 8`)),
+    [headings(editor.h4, "h4", "h5", "h6")]: subheading(calc(`${fontSize} + 2`)),
     [inside(LIST)]: { ...lists(undefined, 1), marginBottom: 0, padding: 0 },
     [inside(
       LIST.split(", ")

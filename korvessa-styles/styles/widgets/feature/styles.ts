@@ -4,7 +4,7 @@ import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { callToAction } from "korvessa-styles/styles/shared/call-to-action";
 import standardHeading from "korvessa-styles/styles/shared/heading";
-import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
+import { listsAt, rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
   Parts,
@@ -52,6 +52,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
         ...child(".container", { flexDirection: "column", textAlign: "center" }),
         ...child(".content", { maxWidth: 750 }),
         ...child(".heading", { textAlign: "center" }),
+        ...child(".text", listsAt("center")),
         ...child(".image", { maxWidth: 750, marginBottom: 25 }),
       },
     },
@@ -68,7 +69,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
     image: { textAlign: "center", "& img": { width: "100%" } },
     content: { minWidth: 0, overflowWrap: "anywhere" },
     heading: { textAlign: settings.alignment },
-    text: { extend: parts.rte ?? rteTextStyles(context), marginTop: 15 },
+    text: { extend: parts.rte ?? rteTextStyles(context), marginTop: 15, ...listsAt(settings.alignment) },
     cta: callToAction({
       button: (parts.button ?? standardButton(context)).button,
       linkColor: primary && readableThere(context, primary),

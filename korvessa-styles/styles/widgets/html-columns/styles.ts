@@ -7,7 +7,7 @@ import {
   fontOf,
 } from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
-import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
+import { listsAt, rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -54,6 +54,7 @@ function htmlColumns(context: StyleContext, parts: Parts<{ rte: Rule }> = contex
       extend: parts.rte ?? rteTextStyles(context),
       fontWeight: settings.fontWeight,
       wordBreak: "normal",
+      ...listsAt(alignment),
     },
   };
 }
