@@ -19,7 +19,12 @@ const icon = (context: StyleContext): SheetDefinition => ({
     alignItems: "center",
     textAlign: context.settings.alignment,
   },
-  icon: { flex: "1 1 100%", color: smartColor(context), fontSize: context.settings.fontSize },
+  icon: {
+    flex: "1 1 100%",
+    color: smartColor(context),
+    fontSize: context.settings.fontSize,
+    "& a": { color: context.userSettings.fontColor },
+  },
 });
 
 export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(icon);
