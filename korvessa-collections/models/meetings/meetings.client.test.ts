@@ -101,7 +101,9 @@ test("who looks at a live meeting is told what keeps them out now", () => {
   const personId = randomId();
   meetings.table.insert({ _id, communityId, startsAt, duration: 60, enabledForZEMLO: true });
   memberships.table.insert({ _id: personId, meetingId: _id, communityId, personId });
-  const intl = { formatMessage: ({ defaultMessage }: { defaultMessage: string }) => defaultMessage };
+  const formatMessage = (text: { defaultMessage: string }, { minutes }: { minutes: number }) =>
+    text.defaultMessage.replace("{minutes}", String(minutes));
+  const intl = { formatMessage };
   const tell = (minutes: number, change: Readonly<Record<string, unknown>> = {}, isMember = true) => {
     vi.setSystemTime(startsAt.getTime() + minutes * 60_000);
     meetings.table.update({ _id }, { $set: change });
@@ -112,7 +114,18 @@ test("who looks at a live meeting is told what keeps them out now", () => {
     return [status?.text, status?.helpText, status?.isAllowedToJoin];
   };
   const advice = "Add this meeting to your agenda to join it";
-  expect(tell(-30)[2]).toBe(false);
+  expect(tell(-40)).toContain("You can join 10 minutes before the start");
+  const speaker = randomId();
+  getCollection("meetings-roles").table.insert({
+    _id: speaker,
+    communityId,
+    enabledForWebinarPanelist: true,
+  });
+  const seat = { externalWebinar: { joinUrl: "https://video.example/j/1" }, rolesIds: [speaker] };
+  memberships.table.update({ _id: personId }, { $set: seat });
+  expect(tell(-40)).toContain("You can join 30 minutes before the start");
+  expect(tell(-25)).toContain("Ready to start");
+  memberships.table.update({ _id: personId }, { $unset: { rolesIds: "" } });
   expect(tell(-5)).toEqual(["The meeting is open", "", true]);
   expect(tell(5, {}, false)).toEqual(["The meeting is open", advice, false]);
   memberships.table.update({ _id: personId }, { $set: { waitListedAt: startsAt } });

@@ -21,11 +21,19 @@ type Viewer = Readonly<{
   userMembership?: Membership | null | undefined;
 }>;
 
-const { JOIN_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
+const { START_BEFORE_MINUTES, JOIN_BEFORE_MINUTES, END_AFTER_MINUTES } = MEETINGS_ZEMLO_GRACE_PERIODS;
+
+/** So many minutes before the start the doors open: for those who can start the meeting earlier. */
+function minutesBefore(meeting: Meeting, membership: Viewer["userMembership"]): number {
+  const isPresenting =
+    membership?.externalWebinar && (membership.includesWebinarHost() || membership.includesWebinarPanelist());
+  return isPresenting || meeting.anyoneIsAllowedToStart() ? START_BEFORE_MINUTES : JOIN_BEFORE_MINUTES;
+}
 
 export function statusFor(meeting: Meeting, { intl, userId, userMembership }: Viewer): MeetingStatus {
+  const minutes = minutesBefore(meeting, userMembership);
   const say = (id: string, defaultMessage: string): string =>
-    intl.formatMessage({ id: `meeting.status.${id}`, defaultMessage }, { minutes: JOIN_BEFORE_MINUTES });
+    intl.formatMessage({ id: `meeting.status.${id}`, defaultMessage }, { minutes });
   const isWaiting = Boolean(userMembership?.isWaitListed);
   const isMember = Boolean(userId && userMembership) && !isWaiting;
   const isCanceled = Boolean(meeting.canceledAt);
