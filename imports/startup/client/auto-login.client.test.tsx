@@ -45,7 +45,7 @@ function follow(link: string) {
   return { heard, close };
 }
 
-test("a link with a token signs in once and leads on without it; a used one says so", async () => {
+test("a link with a token signs in once and leads on without it; a wrong one changes nothing and says so", async () => {
   const ada = { email: "ada@example.org", password: "first password", accountId, communityId };
   await store.dispatch(sessionActions.sessionCreate({ ...ada, isSignUp: true }, {}));
   const userId = defaultConnection().userId();
@@ -62,10 +62,7 @@ test("a link with a token signs in once and leads on without it; a used one says
   const patience = { timeout: 10_000 };
   await vi.waitFor(() => expect(document.body.textContent).toContain("This link has expired"), patience);
   expect(document.body.textContent).not.toContain("login-expired");
-  expect([refused.heard, window.location.pathname, window.history.length]).toEqual([
-    ["out"],
-    "/people",
-    length,
-  ]);
+  expect([refused.heard, window.location.pathname, window.history.length]).toEqual([[], "/people", length]);
+  expect(defaultConnection().userId()).toBe(userId);
   refused.close();
 });

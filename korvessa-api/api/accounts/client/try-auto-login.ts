@@ -1,4 +1,5 @@
 import { loginWithToken, logout } from "korvessa-platform/accounts/client";
+import { ServerConnection } from "korvessa-platform/client/connection";
 import { defaultConnection, defaultSession } from "korvessa-platform/client/default";
 import { LOGIN_EXPIRED } from "korvessa-platform/errors";
 import { nonreactive } from "korvessa-platform/reactivity/computation";
@@ -27,9 +28,24 @@ const isSignedIn = (): boolean => nonreactive(() => defaultConnection().userId()
 function explain(error: unknown): Error {
   const message =
     memberOf(error, "error") === LOGIN_EXPIRED
-      ? "This link has expired. Please sign in, or ask for a new link."
+      ? `This link has expired. ${isSignedIn() ? "You are still signed in." : "Please sign in, or ask for a new link."}`
       : (textOf(error, "reason") ?? (error instanceof Error ? error.message : String(error)));
   return new Error(message, { cause: error });
+}
+
+/**
+ * Begins the session of a link over a connection of its own, and answers its token. A link that signs nobody in leaves
+ * the present user as they are.
+ */
+async function redeem(options: object): Promise<string> {
+  const connection = new ServerConnection(defaultConnection().url);
+  try {
+    const token = textOf(await connection.callAsync("login", [options]), "token");
+    if (!token) throw new Error("The server has answered a sign-in without a token");
+    return token;
+  } finally {
+    connection.disconnect();
+  }
 }
 
 /** Signs in whoever has followed a link with a token, and leads them on without it: it must not be passed on. */
@@ -45,14 +61,15 @@ export async function tryAutoLogin({
   const authToken = given.authToken || url.searchParams.get(AUTH_TOKEN_QUERY_PARAM_NAME);
   const jwt = given.jwt || url.searchParams.get(JWT_QUERY_PARAM_NAME);
   const wantsOut = Boolean(url.searchParams.get(LOGOUT));
+  const options = authToken ? { resume: authToken } : jwt ? withScope({ jwt }) : undefined;
   try {
-    if ((authToken || jwt || wantsOut) && isSignedIn()) {
+    if (isSignedIn() && (options || wantsOut)) {
+      const token = options && (await redeem(options));
       await logout();
       onLogout?.();
-    }
-    if (authToken) await loginWithToken(authToken);
-    else if (jwt) await defaultSession().logIn("jwt", withScope({ jwt }));
-    if (authToken || jwt) onLogin?.();
+      if (token) await loginWithToken(token);
+    } else if (options) await defaultSession().logIn(authToken ? "token" : "jwt", options);
+    if (options) onLogin?.();
   } catch (error) {
     onError?.(explain(error));
     return;
