@@ -117,3 +117,10 @@ test("people are found by a text and by any or all of their labels, also after a
   await page.getByRole("button", { name: "Reset" }).first().click();
   await see({ count: expect.not.stringContaining("of") });
 });
+
+test("the speakers are listed by their label, whatever name organisers have given it", async () => {
+  const speaker = { communityId, name: "Speaker", collectionName: PEOPLE_PROFILES };
+  getCollection(LABELS).update(speaker, { $set: { name: "Vortragende" } });
+  await page.goto(`${address}/speakers`);
+  await see({ count: expect.stringMatching(/^12\b/) });
+});

@@ -11,7 +11,7 @@ import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 
 type Needed = CommunityProps &
   Readonly<{
-    page?: Pick<RecordIn<"pages">, "presetPageType"> | undefined;
+    page?: Pick<RecordIn<"pages">, "presetPageType" | "rolesIds"> | undefined;
     widgetConfigFilter?: Pick<RecordIn<"filters">, "searchBy" | "disjunctive"> | undefined;
   }>;
 
@@ -24,6 +24,12 @@ const NO_LABEL = "none";
 function findLabelRole({ page }: Needed) {
   const roles = page?.presetPageType ? CONFIGS[page.presetPageType].roles : [];
   return roles.flatMap((role) => (typeof role === "object" && "labelName" in role ? role : []))[0];
+}
+
+/** The same label after somebody has given it another name: the page keeps the role of those who carry it. */
+function findRenamedLabelId({ page }: Needed): string | undefined {
+  const roles = getCollection(COLLECTIONS_NAMES.PERMISSIONS_ROLES);
+  return roles.findOne({ _id: { $in: page?.rolesIds ?? [] }, labelId: { $ne: null } })?.labelId;
 }
 
 /**
@@ -50,7 +56,7 @@ export const withListScope = () =>
       const carrying = {
         field: ATTRIBUTE_TYPE_LABELS_FIELD,
         comparator: COMPARATOR_OPERATOR.ANY_IN_ARRAY,
-        value: [label?._id ?? NO_LABEL],
+        value: [label?._id ?? findRenamedLabelId(props) ?? NO_LABEL],
       };
       return onData(null, { withinSearchBy: [...saved, carrying] });
     },
