@@ -5,6 +5,7 @@ import { cards } from "korvessa-styles/styles/shared/cards";
 import { emptyState } from "korvessa-styles/styles/shared/empty-state";
 import tabs from "korvessa-styles/styles/shared/tabs";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
 type Part = "emptyState" | "notificationsSection" | "notificationsContainer" | "notificationsWrapper";
@@ -30,7 +31,13 @@ function notifications(context: StyleContext): SheetWith<Part> {
       [`& > ${kit.tabs} > ${kit.tabsBar}, & > * > ${kit.tabs} > ${kit.tabsBar}`]: {
         paddingInline: "var(--space-4)",
       },
-      "& .notifications-settings": { position: "absolute", top: 15, right: 15, zIndex: 1, color: fontColor },
+      "& .notifications-settings": {
+        position: "absolute",
+        top: 15,
+        right: 15,
+        zIndex: 1,
+        color: smartColor(context),
+      },
       // Where the tabs are going to be.
       "& > .tabs-place": { height: 64 },
       ...child(".notificationsWrapper", { borderBottom: `1px solid ${notificationHighlight}` }),

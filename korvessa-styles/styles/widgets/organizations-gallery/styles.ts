@@ -1,6 +1,6 @@
 import { backgroundOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
 import { ownTextOf } from "korvessa-styles/styles/look";
-import { child, maxLayoutWidth, minLayoutWidth } from "korvessa-styles/styles/mixins";
+import { alignToFlex, child, maxLayoutWidth, minLayoutWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type {
@@ -61,7 +61,7 @@ export function organizationTiles(context: StyleContext, parts: Parts<Sheets> = 
     itemImage: {
       display: "flex",
       alignItems: "center",
-      justifyContent: "center",
+      justifyContent: alignToFlex(alignment) ?? "center",
       height: "80px",
       margin: "0 auto 10px",
       "& img": { maxWidth: "100%", maxHeight: "100%" },

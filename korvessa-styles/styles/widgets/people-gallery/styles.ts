@@ -6,7 +6,7 @@ import {
   fontFor,
 } from "korvessa-styles/styles/building-blocks";
 import { ownTextOf } from "korvessa-styles/styles/look";
-import { child } from "korvessa-styles/styles/mixins";
+import { alignToFlex, child } from "korvessa-styles/styles/mixins";
 import { peopleGalleryContainer, peopleGalleryGeneral } from "korvessa-styles/styles/shared/people-gallery";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
@@ -21,6 +21,13 @@ export const peopleGallery = (context: StyleContext, parts: Parts<Sheets> = cont
     fontSize: parts.settings.fontSize,
     textAlign: parts.settings.alignment,
     ...(parts.peopleGalleryContainerStyles ?? peopleGalleryContainer()),
+    // The pictures stand where the names do.
+    ...child(".galleryItem .person", {
+      "&:not(.m-left, .m-xsmall)": {
+        alignItems: alignToFlex(parts.userSettings.alignment),
+        textAlign: parts.userSettings.alignment,
+      },
+    }),
     ...child(".personName", {
       ...fontFor("heading", parts.userSettings),
       color: parts.userSettings.headingFontColor,
