@@ -198,8 +198,8 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
       display: "grid",
       gridTemplateRows: "minmax(0, 1fr) auto",
       borderRadius: 0,
-      // The frame's height follows from its width, so the width is what the window's height allows.
-      "& > .aspect-ratio-outer-wrapper": { height: "100%" },
+      // As high as the bar leaves it: the proportions would push the bar out of wide windows.
+      "& > .aspect-ratio-outer-wrapper": { height: "100%", paddingBottom: "0 !important" },
     },
     // What is left of it on the page takes no room.
     "&.m-pip": { position: "absolute", "& .meeting-detail-video-picker": { display: "none" } },
