@@ -1,5 +1,5 @@
 import { backgroundOf, fontFor, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
-import { buttonReset, flexCenter } from "korvessa-styles/styles/mixins";
+import { buttonReset, child, flexCenter } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import standardOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
@@ -55,6 +55,7 @@ function menu(context: StyleContext): SheetDefinition {
       boxSizing: "border-box",
       width: "min(320px, 85vw)",
       overflowY: "auto",
+      overscrollBehavior: "contain",
       backgroundColor: settings.menuBackgroundColor,
       backgroundImage: settings.menuBackgroundImage === "none" ? "none" : url(settings.menuBackgroundImage),
       backgroundSize: settings.menuBackgroundSize,
@@ -112,6 +113,17 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       color: textOn(context, "fontColor"),
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
+      // The open menu begins below the bar, which must not have left with a part of the page.
+      "&.expanded": {
+        paddingTop: `calc(50px + ${SAFE_AREA})`,
+        ...child(".header", {
+          ...backgroundOf(settings),
+          position: "fixed",
+          inset: "0 0 auto",
+          zIndex: 202,
+          paddingTop: SAFE_AREA,
+        }),
+      },
     },
     container: { position: "relative" },
     header: { display: "flex", alignItems: "center", height: 50 },
