@@ -29,6 +29,8 @@ function attendeesList(context: StyleContext, parts: Parts<Sheets> = context): S
         "& .flex-item .flexcard_description": { display: "none" },
         "& .listing > .flex-block": { paddingTop: 0 },
         ...minWidth(calc(`${variables.mediaSizes.mobile} + 1`), { "& .flex-item": { zIndex: 100 } }),
+        // A card's open menu covers the page with all other cards.
+        "& .flex-item:has(.modalOverlayMenu:not(.m-hidden))": { zIndex: 199 },
       },
     },
     container: { extend: [flexList.container, card], "& .listing": { height: "100% !important" } },
