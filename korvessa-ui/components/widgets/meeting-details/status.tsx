@@ -40,7 +40,8 @@ export const Canceled = ({ styleName }: Pick<Props, "styleName">) => (
 /** Where the session stands, and the way into its live part. */
 export function Status({ meeting, membership, personId, phase, live, isRestricted, styleName }: Props) {
   if (meeting.canceledAt || !meeting.startsAtInTimeZone) return null;
-  const isOnline = meeting.isVirtual() && phase !== "over";
+  // Its live part ends with a session, its own videos stay.
+  const isWatchable = phase === "over" ? meeting.enabledForVirtualVideos : meeting.isVirtual();
   return (
     <div {...styleName("status", `m-${phase}`)}>
       <p className="status_text" role="status">
@@ -51,7 +52,7 @@ export function Status({ meeting, membership, personId, phase, live, isRestricte
       {meeting.isTalkNow && phase === "now" && live.length === 0 && (
         <p className="status_more">There is no video in this event. Write to each other on this page.</p>
       )}
-      {isOnline && !personId && <SignInLink {...styleName("button")}>Sign in to watch</SignInLink>}
+      {isWatchable && !personId && <SignInLink {...styleName("button")}>Sign in to watch</SignInLink>}
       {personId && (
         <MeetingVideoPicker
           meeting={meeting}
