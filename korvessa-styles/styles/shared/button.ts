@@ -33,6 +33,7 @@ const modifiers: Rule = {
   "&.m-xsmall, &.m-xxsmall": { minHeight: 28, padding: "0.35em 0.75em", fontSize: "0.86em" },
   "&.m-large, &.button--large": { padding: "1em 1.8em", fontSize: "1.14em" },
   "&.m-icon-only": {
+    width: "auto",
     minWidth: "var(--touch)",
     padding: "0.5em",
     lineHeight: "1",
