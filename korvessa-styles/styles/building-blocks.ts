@@ -29,6 +29,19 @@ export const borderOf = (settings: StyleValues): Rule => ({
   borderColor: settings.borderColor,
 });
 
+/** The same for a widget that takes over the whole community's border: it has the colour that was chosen with it. */
+export const frameOf = ({
+  settings,
+  userSettings,
+  globalSettings,
+}: Pick<StyleContext, "settings" | "userSettings" | "globalSettings">): Rule => {
+  const isOwn = userSettings.borderWidth !== undefined || userSettings.borderStyle !== undefined;
+  return {
+    ...borderOf(settings),
+    borderColor: settings.borderColor ?? (isOwn ? undefined : globalSettings.borderColor),
+  };
+};
+
 /** The place that a widget takes: its width and what stands free around and inside it. */
 export const boxOf = (settings: StyleValues): Rule => ({
   boxSizing: "border-box",

@@ -286,6 +286,7 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
     {
       ".section": expect.stringMatching(/font-family:Georgia;color:#ffffff;/),
       ".value .heading1-paragraph-node": "color:#123456;",
+      ".value h1:where(:not([class]))": "color:#123456;",
     },
   ],
   [
@@ -303,6 +304,18 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, unknown>>]>
       ".container .flexcard": "border-color:#123456;",
       ".container .flexcard .flexcard_title": "font-family:Georgia;",
     },
+  ],
+  [
+    "GroupWidget",
+    "has the whole community's border in the colour that was chosen with it",
+    { community: { borderWidth: "2px", borderStyle: "solid", borderColor: "#123456" } },
+    { ".section": "border-color:#123456;" },
+  ],
+  [
+    "MobileHeaderWidget",
+    "has a title that fits into its bar, however large headings are",
+    { community: { headingFontSize: "40px" } },
+    { ".title": "font-size:14px;" },
   ],
   [
     "WallIoWidget",

@@ -1,4 +1,4 @@
-import { borderOf, boxOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, contentBoxOf, frameOf } from "korvessa-styles/styles/building-blocks";
 import { linkColor } from "korvessa-styles/styles/look";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -25,7 +25,7 @@ function contact(context: StyleContext): SheetDefinition {
       ...boxOf(settings),
       height: userSettings.minHeight ?? settings.minHeight,
       backgroundColor: settings.backgroundColor,
-      ...borderOf(settings),
+      ...frameOf(context),
       overflow: "hidden",
     },
     container: {

@@ -1,9 +1,9 @@
 import {
   backgroundOf,
-  borderOf,
   boxOf,
   columnSidesOf,
   contentBoxOf,
+  frameOf,
 } from "korvessa-styles/styles/building-blocks";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
@@ -41,7 +41,7 @@ function ctaBar(
       ...boxOf(settings),
       ...columnSidesOf(parts),
       ...backgroundOf(settings),
-      ...borderOf(settings),
+      ...frameOf(parts),
       "&.m-left": {
         ...child(".content", { flex: "3 1", paddingRight: 40 }),
         ...child(".ctaWrap", { flex: "1 1", display: "flex", justifyContent: "flex-end" }),

@@ -1,4 +1,4 @@
-import { borderOf, boxOf, columnSidesOf, contentBoxOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, columnSidesOf, contentBoxOf, frameOf } from "korvessa-styles/styles/building-blocks";
 import { ownTextOf, readableThere } from "korvessa-styles/styles/look";
 import { child, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
@@ -42,7 +42,7 @@ function feature(context: StyleContext, parts: Parts<Sheets> = context): SheetDe
     section: {
       ...boxOf(settings),
       ...columnSidesOf(parts),
-      ...borderOf(settings),
+      ...frameOf(parts),
       ...ownTextOf(context),
       display: "inline-block",
       backgroundColor: settings.backgroundColor,

@@ -1,4 +1,4 @@
-import { backgroundOf, borderOf, boxOf, contentBoxOf, fontOf } from "korvessa-styles/styles/building-blocks";
+import { backgroundOf, boxOf, contentBoxOf, fontOf, frameOf } from "korvessa-styles/styles/building-blocks";
 import { signalsOn } from "korvessa-styles/styles/look";
 import { clearfix, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
@@ -18,7 +18,7 @@ export const group = (context: StyleContext): SheetWith<"@global" | "section" | 
   section: {
     ...clearfix(),
     ...backgroundOf(context.settings),
-    ...borderOf(context.settings),
+    ...frameOf(context),
     ...boxOf(context.settings),
     ...fontOf(context.settings),
     ...signalsOn(context),

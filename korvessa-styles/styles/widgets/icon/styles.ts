@@ -1,4 +1,4 @@
-import { borderOf, boxOf, contentWidthOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, contentWidthOf, frameOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -7,7 +7,7 @@ const icon = (context: StyleContext): SheetDefinition => ({
   "@global": { ".group-layout": {} },
   section: {
     ...boxOf(context.settings),
-    ...borderOf(context.settings),
+    ...frameOf(context),
     display: "inline-block",
     backgroundColor: context.settings.backgroundColor,
   },

@@ -7,7 +7,7 @@ import notifications from "korvessa-styles/styles/shared/notifications";
 import { requestInfo } from "korvessa-styles/styles/shared/request-info";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
-import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { localSettings, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { url } from "korvessa-styles/styles/utils/url";
 import { rgba } from "korvessa-vendor/polished";
 
@@ -88,6 +88,7 @@ function menu(context: StyleContext): SheetDefinition {
     },
     navigationHeading: {
       ...fontFor("subheading", settings),
+      fontSize: localSettings(context, "subheadingFontSize"),
       margin: "15px 0 5px",
       color: colorOf("subheadingFontColor"),
     },
@@ -121,6 +122,8 @@ function mobileHeader(context: StyleContext): SheetDefinition {
           position: "fixed",
           inset: "0 0 auto",
           zIndex: 202,
+          boxSizing: "border-box",
+          height: `calc(50px + ${SAFE_AREA})`,
           paddingTop: SAFE_AREA,
         }),
       },
@@ -131,6 +134,8 @@ function mobileHeader(context: StyleContext): SheetDefinition {
     offlineIndicator: iconOf(65, 2),
     title: {
       ...fontFor("heading", settings),
+      // Headings on pages may be higher than the bar.
+      fontSize: localSettings(context, "headingFontSize"),
       flex: "1 1",
       order: 3,
       minWidth: 0,

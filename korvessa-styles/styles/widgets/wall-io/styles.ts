@@ -1,16 +1,16 @@
-import { borderOf, boxOf, contentWidthOf } from "korvessa-styles/styles/building-blocks";
+import { boxOf, contentWidthOf, frameOf } from "korvessa-styles/styles/building-blocks";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 
 /** A wall of posts, cut off at the widget's border. Where only its largest height is set, it is that high. */
-const wallIo = ({ settings }: StyleContext): SheetDefinition => ({
-  section: { ...boxOf(settings), display: "flex", justifyContent: "center" },
+const wallIo = (context: StyleContext): SheetDefinition => ({
+  section: { ...boxOf(context.settings), display: "flex", justifyContent: "center" },
   container: {
-    ...contentWidthOf(settings),
-    ...borderOf(settings),
+    ...contentWidthOf(context.settings),
+    ...frameOf(context),
     position: "relative",
-    minHeight: settings.minHeight ?? settings.maxHeight ?? "initial",
-    maxHeight: settings.maxHeight,
+    minHeight: context.settings.minHeight ?? context.settings.maxHeight ?? "initial",
+    maxHeight: context.settings.maxHeight,
     overflow: "hidden",
   },
 });

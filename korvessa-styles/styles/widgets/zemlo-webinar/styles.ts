@@ -1,4 +1,4 @@
-import { borderOf, heightsOf } from "korvessa-styles/styles/building-blocks";
+import { frameOf, heightsOf } from "korvessa-styles/styles/building-blocks";
 import { flexCenter } from "korvessa-styles/styles/mixins";
 import button from "korvessa-styles/styles/shared/button";
 import link from "korvessa-styles/styles/shared/link";
@@ -20,7 +20,7 @@ function zemloWebinar(context: StyleContext): SheetDefinition {
   const ground = backgroundUnder(context);
   return {
     "@global": { ".group-layout": {} },
-    section: { ...recordSection(context), ...borderOf(context.settings), ...heightsOf(context.settings) },
+    section: { ...recordSection(context), ...frameOf(context), ...heightsOf(context.settings) },
     container: {
       extend: [
         recordContainer(context),
