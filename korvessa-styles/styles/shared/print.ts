@@ -12,9 +12,15 @@ export const printOnly = (): Rule => ({
       ".dayswitcher",
       ".toolbar",
       ".button",
+      // Each widget's sheet names its own buttons.
+      '[class*="s-button-"]',
+      '[class*="s-buttonCTA-"]',
+      ".add-to-calendar",
+      ".paginate-button",
+      ".searchButton",
       ".modalOverlayMenu",
       ".talkNowPopup",
-    ].join(", ")]: { display: "none" },
+    ].join(", ")]: { display: "none !important" },
     ".listing": { height: "auto !important", overflow: "visible !important" },
     ".dayband, .timeband": { position: "static !important" },
     // The mark before a time would leave the name of the day alone at the end of a page.
