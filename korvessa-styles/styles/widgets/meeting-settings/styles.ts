@@ -27,7 +27,8 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
   // They look like the tabs of the component kit.
   areas: {
     display: "flex",
-    gap: "var(--space-6)",
+    // On most phones all of them are in sight.
+    gap: "min(var(--space-6), 4vw)",
     overflowX: "auto",
     marginBottom: "var(--space-5)",
     // A border would be cut off where the row scrolls.
@@ -53,6 +54,7 @@ const meetingSettings = (context: StyleContext): SheetDefinition => ({
     maxWidth: 800,
     "& > *": { margin: 0 },
     "& > ul, & > table, & > form": { width: "100%" },
+    "& > .unordered-list-node": { marginLeft: 0 },
     // Nor does a list without files keep a gap.
     "& > ul:empty": { display: "none" },
   },
