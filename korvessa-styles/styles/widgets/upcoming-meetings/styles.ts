@@ -39,7 +39,7 @@ function upcomingMeetings(context: StyleContext, parts: Parts<Sheets> = context)
         color: smartColor(parts, "headingFontColor", { colorThemeSetting: headingFontColor }),
       },
       "& .flexlist-umeetings_meta": { padding: "0 var(--edge)" },
-      "& .flexlist-umeetings_other": { margin: 0, opacity: 0.8 },
+      "& .flexlist-umeetings_other": { margin: 0, color: "var(--quiet)" },
       "& .flexlist-umeetings_view-all": { color: linkColor(context), fontWeight: "600" },
       "& .flexlist-umeetings_empty": {
         padding: 30,
