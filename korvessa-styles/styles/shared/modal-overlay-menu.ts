@@ -19,13 +19,15 @@ function modalOverlayMenu(
       zIndex: 199,
       display: "flex",
       flexDirection: "column",
-      justifyContent: "flex-end",
       gap: 10,
       padding: "10px 10px 60px",
+      overflowY: "auto",
       backgroundColor: rgba(black, 0.6),
       "&.m-hidden": { display: "none" },
       // On wide screens too it is as wide as a hand.
-      "& > *": { alignSelf: "center", width: "min(100%, 480px)" },
+      "& > *": { flex: "none", alignSelf: "center", width: "min(100%, 480px)" },
+      // It stands at the bottom, and can be scrolled where it is higher than the screen.
+      "& > :first-child": { marginTop: "auto" },
     },
     "& .modalOverlayMenu_list": {
       margin: 0,
