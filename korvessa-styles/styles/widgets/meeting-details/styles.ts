@@ -197,6 +197,10 @@ const stage = ({ isMobile, settings }: StyleContext): SheetDefinition => ({
       inset: 0,
       display: "grid",
       gridTemplateRows: "minmax(0, 1fr) auto",
+      // Off the camera and the bars of phones.
+      padding: ["top", "right", "bottom", "left"]
+        .map((side) => `env(safe-area-inset-${side}, 0px)`)
+        .join(" "),
       borderRadius: 0,
       // As high as the bar leaves it: the proportions would push the bar out of wide windows.
       "& > .aspect-ratio-outer-wrapper": { height: "100%", paddingBottom: "0 !important" },
