@@ -65,7 +65,7 @@ test("a campaign says what its readers need to know of what it is about, and lea
   expect(describe({ messageId: answer, type: "message-private" })?.[0]).toBe(`/inbox/${post}`);
   expect(describe({ messageId: empty, type: "message-public" })).toEqual([
     `/discussions#/?messageId=${post}`,
-    ["Ann Test"],
+    ["Ann Test", "…"],
   ]);
   expect(describe({ leadId, type: "lead" })).toEqual([`/leads/${organizationId}`, []]);
   expect(describe({ talkNowId, type: "talk-now-missed-call" })).toEqual([

@@ -39,7 +39,7 @@ type Context = Readonly<{ community: Community; about: NotificationData }>;
 export const nameOf = (person: Pick<Profile, "getFullName"> | undefined): string =>
   person?.getFullName() || "Somebody";
 
-/** Notifications cannot be stored without a text. */
+/** For a message that is only a picture. Notifications cannot be stored without a text either. */
 const orDots = (text: string | null | undefined): string => text || "…";
 
 function pageOf(
@@ -87,7 +87,7 @@ function describeMessage(messageId: string, { community, about }: Context): Subj
   return {
     type: about.type,
     path: pathOfMessage(community, message),
-    tags: { [TAGS.MESSAGE_AUTHOR]: nameOf(author), [TAGS.MESSAGE_BODY]: stripHtml(message.body) },
+    tags: { [TAGS.MESSAGE_AUTHOR]: nameOf(author), [TAGS.MESSAGE_BODY]: orDots(stripHtml(message.body)) },
     data: { messageData },
   };
 }
