@@ -153,35 +153,49 @@ const booth: Rule = {
 
 const counted = (name: string, gridArea: string): Rule => ({
   gridArea,
+  whiteSpace: "nowrap",
   "&:before": { content: `"${name} "`, color: "var(--quiet)" },
 });
 
 /** On phones a visitor is a row of its own: who they are, and below it what they have looked at. */
-const visits: Rule = maxLayoutWidth(variables.mediaSizes.mobile, {
-  "& thead": { display: "none" },
-  "& tbody tr": {
-    display: "grid",
-    gridTemplateColumns: "32px repeat(4, auto) 1fr 40px",
-    gridTemplateAreas: `
+const visits: Rule = {
+  ...maxLayoutWidth(variables.mediaSizes.mobile, {
+    "& thead": { display: "none" },
+    "& tbody tr": {
+      display: "grid",
+      gridTemplateColumns: "32px repeat(4, auto) 1fr 40px",
+      gridTemplateAreas: `
       "photo name name name name name menu"
       "photo company company company company company menu"
       ". visits documents videos clicks clicks clicks"
       ". since since since since since since"`,
-    gap: "2px 10px",
-    padding: "var(--space-3) 0",
-    borderBottom: "1px solid var(--line)",
-  },
-  "& tbody td": { width: "auto", padding: 0, border: 0, textAlign: "left", fontSize: "var(--text-s)" },
-  "& .photo": { gridArea: "photo" },
-  "& .name": { gridArea: "name", fontSize: "inherit", fontWeight: 600 },
-  "& .company": { gridArea: "company" },
-  "& .visit-count": counted("Visits", "visits"),
-  "& .document-views-count": counted("Documents", "documents"),
-  "& .video-views-count": counted("Videos", "videos"),
-  "& .click-count": counted("Clicks", "clicks"),
-  "& .created-at": counted("First visit", "since"),
-  "& .context-menu": { gridArea: "menu" },
-});
+      gap: "2px 10px",
+      padding: "var(--space-3) 0",
+      borderBottom: "1px solid var(--line)",
+    },
+    "& tbody td": { width: "auto", padding: 0, border: 0, textAlign: "left", fontSize: "var(--text-s)" },
+    "& .photo": { gridArea: "photo" },
+    "& .name": { gridArea: "name", fontSize: "inherit", fontWeight: 600 },
+    "& .company": { gridArea: "company" },
+    "& .visit-count": counted("Visits", "visits"),
+    "& .document-views-count": counted("Documents", "documents"),
+    "& .video-views-count": counted("Videos", "videos"),
+    "& .click-count": counted("Clicks", "clicks"),
+    "& .created-at": counted("First visit", "since"),
+    "& .context-menu": { gridArea: "menu" },
+  }),
+  // Two figures in a line where four have no room.
+  ...maxLayoutWidth("360px", {
+    "& tbody tr": {
+      gridTemplateAreas: `
+        "photo name name name name name menu"
+        "photo company company company company company menu"
+        ". visits documents documents documents documents documents"
+        ". videos clicks clicks clicks clicks clicks"
+        ". since since since since since since"`,
+    },
+  }),
+};
 
 /** Where exhibitors look after their booth: its files, polls, leads, visits and calls. */
 function organizationSettings(context: StyleContext): SheetDefinition {
@@ -194,6 +208,8 @@ function organizationSettings(context: StyleContext): SheetDefinition {
       ...leadsApp,
       ...booth,
       "& .data-table .photo > *": {
+        // Else a table without room makes a dot of it.
+        maxWidth: "none",
         width: 32,
         height: 32,
         borderRadius: "var(--portrait)",
