@@ -2,6 +2,7 @@ import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { lazyPart } from "korvessa-ui/components/shared/kit/lazy-part";
 import { memberOf } from "korvessa-utilities/common/operation";
 import { Suspense } from "korvessa-vendor/react";
+import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 const WordCloud = lazyPart(() => import("korvessa-ui/components/shared/charts/word-cloud"));
 
@@ -18,7 +19,12 @@ export function WordCloudResult({ summaryForQuestion, wordCloudOptions: { minSiz
     text,
     value: Number(count) || 0,
   }));
-  if (words.length === 0) return <p className="flexcard_result-none">No poll results yet.</p>;
+  if (words.length === 0)
+    return (
+      <p className="flexcard_result-none">
+        <FormattedMessage id="no.poll.results.yet" defaultMessage="No poll results yet." />
+      </p>
+    );
   const sizes = minSize && { height: minSize[1], minSize: 22, maxSize: 110 };
   return (
     <Suspense fallback={<Delayed />}>
