@@ -78,7 +78,7 @@ test.each([
 
 test.each([
   ["fair.events.example", "--event-header:#ffffff;--event-name:#444;--event-phone-header:#444444"],
-  ["www.own.example", "--event-header:#0e1528;--event-name:#ffffff;--event-phone-header:#0e1528"],
+  ["www.own.example", "--event-header:#010204;--event-name:#ffffff;--event-phone-header:#0e1528"],
 ])("the page at %s begins with the header's own colours", async (host, colors) => {
   expect((await ask(host)).body).toContain(colors);
 });

@@ -21,6 +21,7 @@ import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { preloadData } from "korvessa-utilities/lib/fast-methods/server";
 import { encode } from "korvessa-vendor/html-entities";
 import { pickBy } from "korvessa-vendor/lodash";
+import { darken } from "korvessa-vendor/polished";
 
 const { COMMUNITIES, PAGES, SITES, STYLE_SETTINGS } = COLLECTIONS_NAMES;
 
@@ -54,7 +55,7 @@ body{margin:0;background:var(--event-background);color:var(--event-text);font:1r
 #static-app main{padding:clamp(2.5rem,1.5rem + 6vw,5.5rem) max(15px,(100% - 1170px)/2);font-size:1.125rem}
 #static-app main>*{max-width:40rem;margin:0 0 .75rem}
 #static-app main>h1{font-size:clamp(2rem,1.2rem + 4vw,3.5rem);line-height:1.2;text-wrap:balance}
-#static-app .on-dark{background-color:var(--event-header)}
+#static-app .on-dark{background-color:var(--event-phone-header)}
 #static-app header:only-child::after{content:"";position:fixed;inset:0;width:2rem;height:2rem;margin:auto;border:3px solid var(--event-text);border-top-color:transparent;border-radius:50%;opacity:.6;visibility:hidden;animation:turn 1s linear 2s infinite,late 0s 2s forwards}
 @keyframes turn{to{rotate:1turn}}
 @keyframes late{to{visibility:visible}}
@@ -77,7 +78,9 @@ function colorsOf(community: Document, style: Document | undefined): string {
   const theme = themeWith(presetOf(name), userThemeSettings);
   const groundOf = (header: typeof groupHeader, isMobile: boolean): string =>
     header[themeKeyOf(name)]({ theme, userThemeSettings, isMobile }).backgroundColor ?? "transparent";
-  const [ground, phoneGround] = [groundOf(groupHeader, false), groundOf(mobileHeader, true)];
+  // The header of wide pages is a shade of the ground that people have set for their event.
+  const ground = darken(0.1, ownStyles["backgroundColor"]) ?? groundOf(groupHeader, false);
+  const phoneGround = groundOf(mobileHeader, true);
   const { backgroundColor: page = "#ffffff", fontColor = "#000000" } = theme.colors;
   const background = getCombiningColor(ownStyles["backgroundColor"] ?? page, page);
   return Object.entries({
