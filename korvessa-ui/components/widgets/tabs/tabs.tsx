@@ -37,8 +37,8 @@ function TabsWidget({ styleName, tagName, style, ...place }: Props) {
           tabBarStyle={TAB_BAR}
           items={groups.map(({ id, widgetConfig }, index) => ({
             key: id,
-            // A tab without a word could not be seen.
-            label: widgetConfig?.widgetName || `Tab ${index + 1}`,
+            // A tab without a word could not be seen. One whose group is on its way gets its own.
+            label: widgetConfig && (widgetConfig.widgetName || `Tab ${index + 1}`),
             children: <Group {...place} widgetConfigId={id} />,
           }))}
         />
