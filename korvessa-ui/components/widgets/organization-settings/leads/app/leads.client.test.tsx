@@ -152,12 +152,13 @@ test("the next badge waits while a note on the last one is not saved", async () 
   // The scanner opens by itself.
   await eventually(() => expect(field()).not.toBeNull());
   type("Wants a quote");
+  ask.mockClear();
   press("Start scanner");
-  expect(ask).toHaveBeenCalledOnce();
+  expect(ask).not.toHaveBeenCalled();
   press("Save");
   await eventually(() => expect(field()?.value).toBe(""));
   press("Start scanner");
-  expect(ask).toHaveBeenCalledTimes(2);
+  expect(ask).toHaveBeenCalledOnce();
 });
 
 test("the page of a lead leads back to the leads", async () => {
