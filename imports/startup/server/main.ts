@@ -2,6 +2,7 @@ import "imports/startup/server/modules";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { answerNotFound, writeErrorPages } from "imports/startup/server/error-pages";
 import { openData } from "imports/startup/server/open-data";
+import { outliveErrors } from "imports/startup/server/outlive-errors";
 import { hasPages, portOf, roleOf } from "imports/startup/server/read-settings";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { jobHandlers } from "korvessa-platform/jobs/handlers";
@@ -65,9 +66,8 @@ onStop("the web server", async () => {
   await Promise.all([web.stop(), clients.stop()]);
 });
 
-// From here on one reader's error must not end what all others are doing. Stored data cannot be left half written.
-for (const event of ["uncaughtException", "unhandledRejection"])
-  process.on(event, (error) => console.error("Nobody has handled this error:", error));
+// Stored data cannot be left half written.
+outliveErrors();
 
 if (role === "app") for (const line of signIns) console.log(line);
 const address = hasPages(role) ? setting(`public.${role}Host`) : `http://localhost:${port}`;
