@@ -58,8 +58,7 @@ function countAnswers(surveyInstanceId: string, ids: readonly string[]): void {
   const instance = instances.findOne({ _id: surveyInstanceId, communityId });
   const questions = instance?.getSurvey()?.getAttributes() ?? [];
   const add = (summary: Summary, answer: Answer) => addAnswerToSummary(summary, questions, answer);
-  const results =
-    instance && withHiddenApart(withPresentChoices(questions, answers).reduce(add, wholeSummary(instance)));
+  const results = instance && withHiddenApart(answers.reduce(add, wholeSummary(instance)));
   store(first, {
     $set: { ...results, lastResponseAt: new Date() },
     $inc: { answersCount: answers.length },
