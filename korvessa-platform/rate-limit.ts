@@ -9,8 +9,8 @@ const INDEXES = { value: [["until"]] } as const;
 const openCounts = (): Table => currentTables().open("rateLimits", INDEXES);
 
 /**
- * How often something may be done in a quarter of an hour. A key says who does it: a network address, or a user's id.
- * All processes count together.
+ * How often something may be done in a quarter of an hour, which begins when it is first done. A key says who does it:
+ * a network address, or a user's id. All processes count together.
  */
 export class RateLimit {
   constructor(
@@ -20,18 +20,18 @@ export class RateLimit {
 
   /** Whether it may be done once more. */
   allows(key: string): boolean {
-    const count = openCounts().find({ selector: { _id: this.#window(key)._id }, limit: 1 })[0]?.["count"];
-    return typeof count !== "number" || count < this.most;
+    return this.#count(key) < this.most;
   }
 
   /** Counts that it is done, unless that is no longer allowed. */
   take(key: string): boolean {
     return atomic(
       () => {
-        if (!this.allows(key)) return false;
+        const count = this.#count(key);
+        if (count >= this.most) return false;
         const counts = openCounts();
-        const { _id, until } = this.#window(key);
-        counts.update({ _id }, { $inc: { count: 1 }, $set: { until } }, { upsert: true });
+        const begun = count === 0 && { until: new Date(Date.now() + QUARTER) };
+        counts.update({ _id: this.#id(key) }, { $set: { count: count + 1, ...begun } }, { upsert: true });
         forgetOld(counts);
         return true;
       },
@@ -39,10 +39,13 @@ export class RateLimit {
     );
   }
 
-  #window(key: string): Readonly<{ _id: string; until: Date }> {
-    const until = new Date((Math.floor(Date.now() / QUARTER) + 1) * QUARTER);
-    const name = JSON.stringify([this.action, key, until]);
-    return { _id: nodeCrypto.createHash("sha256").update(name).digest("base64url"), until };
+  #count(key: string): number {
+    const selector = { _id: this.#id(key), until: { $gt: new Date() } };
+    return Number(openCounts().find({ selector, limit: 1 })[0]?.["count"] ?? 0);
+  }
+
+  #id(key: string): string {
+    return nodeCrypto.createHash("sha256").update(JSON.stringify([this.action, key])).digest("base64url");
   }
 }
 
