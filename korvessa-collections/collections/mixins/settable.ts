@@ -44,6 +44,12 @@ const settable = <Base extends CollectionClass>(base: Base) =>
       this.#refresh();
     }
 
+    /** Lets live queries hear of them at once, for whoever has set all that there is to come. */
+    invalidateNow(): void {
+      this.#refresh();
+      this.#refresh.flush();
+    }
+
     protected refreshQueries(): void {
       this.#local.announce();
     }

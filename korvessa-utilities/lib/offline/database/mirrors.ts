@@ -6,10 +6,10 @@ import type { Document } from "korvessa-platform/documents/types";
 import { notePreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 
 /** What stands in for a collection while there is no connection. Its documents are this page's own. */
-type Mirror = Collection & Readonly<{ invalidate(): void; cleanCache(): void }>;
+type Mirror = Collection & Readonly<{ invalidateNow(): void; cleanCache(): void }>;
 
 const isMirror = (value: unknown): value is Mirror =>
-  typeof value === "object" && value !== null && "invalidate" in value && "cleanCache" in value;
+  typeof value === "object" && value !== null && "invalidateNow" in value && "cleanCache" in value;
 
 const mirrorOf = (collection: Collection | undefined): Mirror | undefined =>
   collection && "cache" in collection && isMirror(collection.cache) ? collection.cache : undefined;
@@ -18,10 +18,9 @@ function put(mirror: Mirror, documents: Iterable<Document>): void {
   const { table } = mirror;
   if (!(table instanceof CachedTable)) return;
   for (const document of documents) table.putQuietly(document._id, document);
-  // Whoever asks from now on finds them; those who have asked hear of it soon.
   mirror.cleanCache();
   table.announce();
-  mirror.invalidate();
+  mirror.invalidateNow();
 }
 
 /**
