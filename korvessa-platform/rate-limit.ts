@@ -45,7 +45,10 @@ export class RateLimit {
   }
 
   #id(key: string): string {
-    return nodeCrypto.createHash("sha256").update(JSON.stringify([this.action, key])).digest("base64url");
+    return nodeCrypto
+      .createHash("sha256")
+      .update(JSON.stringify([this.action, key]))
+      .digest("base64url");
   }
 }
 
