@@ -129,6 +129,12 @@ test("what was saved is shown as it is stored, and a form that follows no docume
   await submit();
   await vi.waitFor(() => expect(find(NAME).value).toBe("Grace"));
   expect(seen.dirty).toBe(false);
+  write(JOB, "Admiral");
+  write(NAME, "G");
+  await submit();
+  draw(<PersonForm key="live" initialValues={{ name: "Grace" }} />);
+  expect([find(NAME).value, find(JOB).value]).toEqual(["G", "Admiral"]);
+  expect(seen).toMatchObject({ dirty: true, submitSucceeded: false });
 });
 
 test("a text that is deleted again is no change; the store reaches the form by its name", () => {

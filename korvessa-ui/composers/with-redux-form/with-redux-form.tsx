@@ -66,9 +66,10 @@ type Options = Readonly<{
 /** The controls that are wrong, groups by what is in them. */
 const WRONG = '[aria-invalid="true"]:is(input, select, textarea, button), [aria-invalid="true"] input';
 
+/** After a save, the library still calls a form saved whose next values its own checks have refused. */
 const isSaved = (form: FormApi): boolean => {
-  const { submitSucceeded = false, dirtySinceLastSubmit = false } = form.getState();
-  return submitSucceeded && !dirtySinceLastSubmit;
+  const { submitSucceeded = false, submitFailed = false, dirtySinceLastSubmit = false } = form.getState();
+  return submitSucceeded && !submitFailed && !dirtySinceLastSubmit;
 };
 
 const textsOf = (errors: object): string =>
@@ -172,7 +173,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
     dispatch,
     submitting,
     submitFailed,
-    submitSucceeded,
+    submitSucceeded: submitSucceeded && !submitFailed,
     error: errorText(submitError ?? error) || undefined,
   };
 }
