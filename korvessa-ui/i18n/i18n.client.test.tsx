@@ -28,7 +28,7 @@ test("the community's own words go before those for everybody", () => {
   expect(translate("widgetTypes.lists.name")).toBe("Lists");
 });
 
-const date = moment("2026-03-07T14:05:00Z");
+const DATE = "2026-03-07T14:05:00Z";
 
 test.each([
   [{}, { showDate: true, showTime: true }, "2:05 PM - March 7"],
@@ -42,14 +42,16 @@ test.each([
   [{ timeZone: "Asia/Tokyo" }, { showTime: true, showTimeZone: false, timeFormat: "HH:mm zz" }, "14:05 "],
 ])("with %o and %o a date reads %j", (formatter, options, text) => {
   moment.tz.setDefault("UTC");
-  expect(createDateTimeFormatter(formatter)(moment(date), options)).toBe(text);
+  expect(createDateTimeFormatter(formatter)(moment(DATE), options)).toBe(text);
   moment.tz.setDefault();
 });
 
 test("a formatter refuses to show nothing, and half a pattern", () => {
   const format = createDateTimeFormatter();
-  expect(() => format(date)).toThrow("You have to show at least date or time!");
-  expect(() => format(date, { showDate: true, dateFormat: { usFormat: "M" } })).toThrow("Wrong date format");
+  expect(() => format(moment(DATE))).toThrow("You have to show at least date or time!");
+  expect(() => format(moment(DATE), { showDate: true, dateFormat: { usFormat: "M" } })).toThrow(
+    "Wrong date format",
+  );
 });
 
 test.each([
@@ -58,7 +60,7 @@ test.each([
   [{ timeFormat: "HH:mm" }, "14:05"],
 ] as const)("the clock of %o reads %j", (locale, text) => {
   const Clock = () => (
-    <>{useDateTimeFormatter({ customTimeFormat: SHORT_TIME })(moment.utc(date), { showTime: true })}</>
+    <>{useDateTimeFormatter({ customTimeFormat: SHORT_TIME })(moment.utc(DATE), { showTime: true })}</>
   );
   const { page, draw, close } = openPage();
   draw(
@@ -74,7 +76,7 @@ test.each([
   [{}, "Saturday, March 7, 2026 11:05 PM"],
   [{ isUSDateFormat: false, timeFormat: "HH:mm" }, "Saturday, 7 March, 2026 23:05"],
 ] as const)("an instant is shown as the clocks of an event in Tokyo with %o show it", (settings, text) => {
-  const Written = () => <>{useFullDateFormatter()(date.toDate())}</>;
+  const Written = () => <>{useFullDateFormatter()(new Date(DATE))}</>;
   const community = new Community({ _id: "tokyo", timeZone: "Asia/Tokyo", ...settings });
   const { page, draw, close } = openPage();
   draw(
