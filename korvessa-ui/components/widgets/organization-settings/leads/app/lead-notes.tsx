@@ -1,5 +1,6 @@
 import { getCollection } from "korvessa-platform/collection/registry";
 import { show } from "korvessa-ui/actions/flashes";
+import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -71,8 +72,10 @@ function Notes({
   organizationId,
   communityId,
 }: Props) {
-  const [note, setNote] = useState("");
-  const [isOpen, setIsOpen] = useState(false);
+  // Whoever looks at another lead meanwhile finds again what they were writing about this one.
+  const draft = `note on lead ${organizationId} ${leadPersonId}`;
+  const [note, setNote] = useState(() => textOf(readDraft(draft), "note") ?? "");
+  const [isOpen, setIsOpen] = useState(note !== "");
   const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
   const dispatch = useDispatch<AppDispatch>();
   const latest = notes.at(-1);
@@ -82,6 +85,7 @@ function Notes({
     const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
     try {
       await call({ organizationId, personId: leadPersonId, communityId }, { note: note.trim(), type });
+      forgetDraft(draft);
       setNote("");
       setIsOpen(false);
     } catch (error) {
@@ -115,6 +119,7 @@ function Notes({
               value={note}
               onChange={(event) => {
                 setNote(event.target.value);
+                writeDraft(draft, { note: event.target.value });
                 // What a colleague writes meanwhile does not take its place.
                 setIsOpen(true);
               }}
@@ -122,7 +127,14 @@ function Notes({
           </label>
           <footer>
             {isOpen && latest?.message && (
-              <button type="button" className="button m-small m-tertiary" onClick={() => setIsOpen(false)}>
+              <button
+                type="button"
+                className="button m-small m-tertiary"
+                onClick={() => {
+                  forgetDraft(draft);
+                  setIsOpen(false);
+                }}
+              >
                 Cancel
               </button>
             )}

@@ -74,6 +74,8 @@ test("a note that is refused stays, also when a colleague takes the lead, and ne
   expect(field()?.value).toBe("He is late");
   show(notes(staff.personId));
   expect(field()?.value).toBe("");
+  show(notes(member.personId));
+  expect(field()?.value).toBe("He is late");
 });
 
 test("the three lists count live, and a lead that somebody takes changes lists", async () => {
