@@ -71,4 +71,6 @@ outliveErrors();
 
 if (role === "app") for (const line of signIns) console.log(line);
 const address = hasPages(role) ? setting(`public.${role}Host`) : `http://localhost:${port}`;
-process.send?.({ address });
+// The command that has started this server tells where it is; without one, the server does.
+if (process.send) process.send({ address });
+else console.log(`The server "${role}" is at`, address);
