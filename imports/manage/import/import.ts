@@ -43,13 +43,13 @@ type Options = Readonly<{
   as: ModelName;
   feed?: string;
   with?: string;
-  map: Mappings;
+  map?: Mappings;
   dates?: string;
   preview?: boolean;
   every?: number;
 }>;
 
-function addMapping(given: string, others: Mappings): Mappings {
+function addMapping(given: string, others: Mappings = {}): Mappings {
   const middle = given.lastIndexOf("=");
   if (middle < 1) throw new InvalidArgumentError('Write it as in --map "Surname=lastName".');
   const column = given.slice(0, middle);
@@ -119,7 +119,7 @@ function mappingsOf(
   records: readonly Readonly<Fields>[],
   { targets, collectionName }: Readonly<{ targets: readonly Target[]; collectionName: Imported }>,
   settings: Settings,
-  { map }: Options,
+  { map = {} }: Options,
 ): Fields {
   const columns = columnsOf(records);
   const missing = Object.keys(map).find((column) =>
@@ -192,9 +192,10 @@ async function runImport(named: string, file: string | undefined, options: Optio
 const OPTIONS = [
   new Option("--as <what>", "what the rows are").choices(Object.keys(MODELS)).makeOptionMandatory(),
   new Option("--preview", "shows the columns, the first records and what they can fill; writes nothing"),
-  new Option("--map <column=field>", "what a column fills, where its name does not say it; can be repeated")
-    .default({})
-    .argParser(addMapping),
+  new Option(
+    "--map <column=field>",
+    "what a column fills, where its name does not say it; can be repeated",
+  ).argParser(addMapping),
   new Option(
     "--dates <format>",
     'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
@@ -202,7 +203,7 @@ const OPTIONS = [
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
     "--with <file>",
-    "a JSON file with mappings, importSettings, overwriteSettings and feedSettings",
+    'a JSON file with mappings, importSettings, overwriteSettings and feedSettings, as in { "feedSettings": { "eventId": "…" } }',
   ),
   new Option(
     "--every <minutes>",
