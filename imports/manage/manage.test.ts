@@ -234,6 +234,22 @@ test("nothing of an event changes when a part of what is wished cannot be done",
   expect(before).toBeGreaterThan(0);
 });
 
+test("an event says things in its own words until it takes them back", async () => {
+  const { _id: communityId } = getCollection("communities").findOne({ slug: "tides" }) ?? expect.fail();
+  const file = join(folder, "words.json");
+  const say = async (words: object) => {
+    writeFileSync(file, JSON.stringify(words));
+    await manage("update-event", "tides", "--words", file);
+    const terms = getCollection("terms").find({ communityId }, { sort: { key: 1 } });
+    return terms.map(({ key, customTerm }) => [key, customTerm]);
+  };
+  await say({ "sign.in": "Log in", "view.profile": "Profile" });
+  const now = [["sign.in", "Enter"]];
+  expect(await say({ "sign.in": "Enter", "view.profile": null })).toEqual(now);
+  await expect(say({ "sign.in": null, "send.message": " " })).rejects.toThrow("send.message");
+  expect(await say({})).toEqual(now);
+});
+
 test("events of one account are listed on a site of its own", async () => {
   const communities = getCollection("communities");
   const event = communities.findOne({ slug: "tides" }) ?? expect.fail();

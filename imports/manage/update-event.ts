@@ -4,6 +4,7 @@ import { openStoredData } from "imports/manage/data";
 import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
+import { changeWords, readWords } from "imports/manage/words";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { atomic } from "korvessa-platform/collection/tables";
 import type { Fields } from "korvessa-platform/ejson";
@@ -76,6 +77,7 @@ type Options = Appearance &
     theme?: string;
     enable?: readonly string[];
     disable?: readonly string[];
+    words?: string;
     forceTheme?: boolean;
     launch?: boolean;
     administrator?: string;
@@ -97,7 +99,8 @@ async function update(named: string, file: string | undefined, options: Options)
     ...(theme !== undefined && { theme }),
     ...(launch && { hasLaunched: true }),
   };
-  const others = [logo, banner, color, show, hide, options.enable, options.disable];
+  const words = options.words === undefined ? undefined : readWords(options.words);
+  const others = [logo, banner, color, show, hide, words, options.enable, options.disable];
   const isIdle = others.every((each) => each === undefined) && !forceTheme && !administrator;
   if (Object.keys(given).length === 0 && isIdle)
     throw new Error("Name a file with the fields to set, or an option: --help lists them.");
@@ -110,9 +113,11 @@ async function update(named: string, file: string | undefined, options: Options)
   if (!forceTheme) requireAppearance(event, options);
   if (options.enable ?? options.disable) given["features"] = switchFeatures(event, options);
   changeEvent(event, given, { forceTheme });
+  if (words) changeWords(event, words);
   const changed = [
     ...Object.keys(given),
     ...(forceTheme ? ["what follows from its theme"] : []),
+    ...(words ? ["words"] : []),
     // The banner says what the fields say now.
     ...(await changeAppearance(findEvent(event._id), { logo, banner, color, show, hide })),
   ];
@@ -148,6 +153,10 @@ export function updateEvent(program: CommandType): void {
       "opens the home page with the event's name, days, place and description, on a picture",
     )
     .option("--color <color>", "the main colour of its pages", readColor)
+    .option(
+      "--words <file>",
+      'a JSON file with its own words for texts of its pages, as in { "sign.in": "Log in" }',
+    )
     .option("--force-theme", "builds missing pages and sets the theme's styles again")
     .option("--launch", "opens the event to its members and lets it write to them")
     .option("--administrator <address>", "lets somebody administer it, with a link to set a password")
