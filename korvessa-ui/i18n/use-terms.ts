@@ -7,14 +7,13 @@ import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-name
 export type Term = Collections["terms"]["record"];
 
 /** The wording of the interface: everybody's, and what the community has put in its place. */
+export const findTerms = (communityId: string | null): readonly Term[] =>
+  getCollection(COLLECTIONS_NAMES.TERMS)
+    .find({ locale: "en", communityId: { $in: [communityId, null] } })
+    .fetch();
+
+/** The same, as it is now. */
 export function useTerms(): Readonly<{ terms: readonly Term[] }> {
   const { communityId = null } = useScope();
-  const terms = useTracker(
-    () =>
-      getCollection(COLLECTIONS_NAMES.TERMS)
-        .find({ locale: "en", communityId: { $in: [communityId, null] } })
-        .fetch(),
-    [communityId],
-  );
-  return { terms };
+  return { terms: useTracker(() => findTerms(communityId), [communityId]) };
 }

@@ -2,6 +2,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import type { Collections } from "korvessa-platform/collection/registry";
 import type Community from "korvessa-collections/models/communities/community";
 import variables from "korvessa-styles/styles/variables";
+import { toMessages } from "korvessa-ui/i18n/custom-intl-provider";
+import { findTerms } from "korvessa-ui/i18n/use-terms";
 import { isLight } from "korvessa-utilities/common/color";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
@@ -77,6 +79,13 @@ const FORMS: ReadonlyMap<string | undefined, Form> = new Map<string | undefined,
   ],
 ]);
 
+/** The messages among these texts: an event can have its own words for them. */
+const MESSAGES: Readonly<Record<string, string>> = {
+  "Sign in": "sign.in",
+  "Sign up": "sign.up",
+  "Forgot Your Password?": "forgot.your.password",
+};
+
 const drawField = (label: string): string =>
   `<div class="field"><span class="label"><label>${label}</label></span><input class="input" type="text"></div>`;
 
@@ -87,16 +96,18 @@ const drawForm: Draw = (_widget, partOf, { community, systemPageType }) => {
   const isClosed = systemPageType === TYPES.SIGN_UP && !isSignUpEnabled;
   if (!form || !community || isClosed || community.isSingleSignOnEnabled()) return "";
   const { title, labels, hint, help, other } = form;
+  const words = toMessages(findTerms(community._id));
+  const say = (text: string): string => encode(words[MESSAGES[text] ?? ""] ?? text);
   const lines = [
     ...(community.logoImageId ? [] : [`<p class="event-name"><a>${encode(community.name ?? "")}</a></p>`]),
     // As narrow as the form, which sheets ask of it.
-    `<h1 class="sign-in-title" max-width="${mobile}">${title}</h1>`,
+    `<h1 class="sign-in-title" max-width="${mobile}">${say(title)}</h1>`,
     `<div class="sign-in-form">${labels.map(drawField).join("")}`,
     ...(hint ? [`<p class="app-help-text">${hint}</p>`] : []),
-    `<button class="sign-in-button l-w100" type="button"><span>${title}</span></button>`,
-    ...(help ? [`<p class="sign-in-forgotten"><a>${help}</a></p>`] : []),
+    `<button class="sign-in-button l-w100" type="button"><span>${say(title)}</span></button>`,
+    ...(help ? [`<p class="sign-in-forgotten"><a>${say(help)}</a></p>`] : []),
     `</div>`,
-    ...(isSignUpEnabled ? [`<p class="sign-in-callout">${other[0]} <a>${other[1]}</a></p>`] : []),
+    ...(isSignUpEnabled ? [`<p class="sign-in-callout">${other[0]} <a>${say(other[1])}</a></p>`] : []),
   ];
   return `<section ${partOf("section")} inert><div ${partOf("container")}>${lines.join("")}</div></section>`;
 };

@@ -31,6 +31,10 @@ test("an address begins with the sheets of its widgets as they are now, for the 
   getCollection("styleSettings").insert({ communityId, type: "Global", theme });
   await vi.waitFor(() => expect(isPainted()).toBe(true));
 
+  // The form speaks the event's own words.
+  getCollection("terms").insert({ communityId, key: "sign.in", customTerm: "Log <in>" });
+  await vi.waitFor(() => expect(find("/login").sight).toContain("<span>Log &lt;in&gt;</span>"));
+
   // Nothing is seen of a page that is not for visitors.
   const isFormSeen = () => find("/login").sight !== "";
   const seen = [isFormSeen()];
