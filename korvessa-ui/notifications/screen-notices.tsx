@@ -72,7 +72,10 @@ export const close = (key: string): void => Notification.destroy(key);
 /** A short word at the edge of the screen that something has been done. */
 export const openMessage = (text: string): void => void message.success(text);
 
-export const openFailure = (text: string): void => void message.error(text);
+/** In seconds: why something has failed takes longer to read than that it is done. */
+const FAILURE_DURATION = 8;
+
+export const openFailure = (text: string): void => void message.error(text, FAILURE_DURATION);
 
 export function openProgress(key: string, text: string | undefined): void {
   if (text === undefined) message.destroy(key);
