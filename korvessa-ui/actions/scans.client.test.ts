@@ -1,5 +1,6 @@
 import { cordovaRedirect } from "imports/ui/actions/cordova/helpers";
 import store from "imports/ui/store";
+import { wantToMeetCreate } from "korvessa-api/api/meetings/want-to-meet/create";
 import { scanMethod } from "korvessa-api/api/scanner/methods/scan";
 import { logout } from "korvessa-platform/accounts/client";
 import { defaultConnection } from "korvessa-platform/client/default";
@@ -100,7 +101,9 @@ test("the list of whom somebody wants to meet, and filters of lists, tell what b
   const request = { dispatch, requesteeFullName: "Ada", isConnected: true };
   const requesterId = people.member.personId;
   const wanted = { requesterId, requesteeId: people.otherMember.personId, communityId };
-  callCreateWantToMeetMethod({ ...request, ...wanted });
+  const sent = vi.spyOn(wantToMeetCreate, "call");
+  for (let press = 0; press < 2; press++) callCreateWantToMeetMethod({ ...request, ...wanted });
+  expect(sent).toHaveBeenCalledOnce();
   await says("Ada has been added to your want to meet list.");
   const [{ _id }] = await site.find(C.WANT_TO_MEET);
   callRemoveWantToMeetMethod({ ...request, _id, isConnected: false });

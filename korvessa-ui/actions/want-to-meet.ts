@@ -24,13 +24,19 @@ type NewRequest = Request &
     communityId: string;
   }>;
 
+/** Of whom the server has been asked and has not answered. Another press means the same, not once more. */
+const underWay = new Set<string>();
+
 /** Who is offline hears at once what becomes of the change; everybody else hears it when the server has answered. */
-function answerTo({ dispatch, isConnected }: Request, done: string) {
+function answerTo({ dispatch, isConnected }: Request, id: string, done: string) {
+  underWay.add(id);
   const succeed = once(() => {
+    underWay.delete(id);
     if (isConnected) showDone(done);
     else dispatch(show(STASHED, FLASH_SUCCESS));
   });
   const fail = (error: unknown): void => {
+    underWay.delete(id);
     dispatch(show(textOf(error, "reason") || textOf(error, "error"), FLASH_WARNING));
   };
   return { succeed, fail };
@@ -44,10 +50,12 @@ export function callCreateWantToMeetMethod({
   communityId,
   ...request
 }: NewRequest): void {
+  if (underWay.has(requesteeId)) return;
   const { requesteeFullName, isConnected } = request;
   const doc = { requesterId, requesteeId, communityId, requesteeType: type };
   const { succeed, fail } = answerTo(
     request,
+    requesteeId,
     `${requesteeFullName} has been added to your want to meet list.`,
   );
   call(wantToMeetCreate, { doc }, succeed, fail, { isConnected, tellsRefusal: true });
@@ -56,8 +64,9 @@ export function callCreateWantToMeetMethod({
 
 /** Takes a request off the list again. */
 export function callRemoveWantToMeetMethod({ _id, ...request }: Request & Readonly<{ _id: string }>): void {
+  if (underWay.has(_id)) return;
   const { requesteeFullName, isConnected } = request;
-  const { succeed, fail } = answerTo(request, `${requesteeFullName} has been removed from your list.`);
+  const { succeed, fail } = answerTo(request, _id, `${requesteeFullName} has been removed from your list.`);
   call(wantToMeetRemove, { ids: [_id] }, succeed, fail, { isConnected, tellsRefusal: true });
   if (!isConnected) succeed();
 }
