@@ -1,4 +1,4 @@
-import { buttonTextColor, linkColor, lookOf, signalsOn } from "korvessa-styles/styles/look";
+import { buttonTextColor, linkColor, lookOf, colorsOn } from "korvessa-styles/styles/look";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { getContrast } from "korvessa-vendor/polished";
@@ -35,11 +35,13 @@ test("what people have chosen stays, and a translucent page lies on the theme's"
 test.each(["#1d2848", "#ffffff", "#7b1f3a"])(
   "on a ground of its own, %s, a widget's links and signals can be read",
   (ground) => {
-    const signals = Object.values(
-      signalsOn(styleContextFor(undefined, { own: { backgroundColor: ground } })),
-    );
-    expect(signals).toHaveLength(4);
-    for (const color of signals) expect(getContrast(color ?? ground, ground)).toBeGreaterThanOrEqual(4.5);
-    expect(signalsOn(styleContextFor(undefined))).toEqual({});
+    const context = styleContextFor(undefined, { own: { backgroundColor: ground } });
+    const { "--ground": _, "--raised": raised, "--field": field, ...texts } = colorsOn(context);
+    expect(Object.keys(texts)).toEqual(["--ink", "--link", "--success", "--warning", "--danger"]);
+    for (const color of Object.values(texts))
+      expect(getContrast(color ?? ground, ground)).toBeGreaterThanOrEqual(4.5);
+    for (const around of [raised, field])
+      expect(getContrast(texts["--ink"] ?? ground, around ?? "")).toBeGreaterThanOrEqual(4.5);
+    expect(colorsOn(styleContextFor(undefined))).toEqual({});
   },
 );

@@ -1,5 +1,6 @@
+import { isRule } from "korvessa-styles/sheets/definition";
 import { fontOf } from "korvessa-styles/styles/building-blocks";
-import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
+import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
 import { getCombiningColor, getContrast, isLight, readableShade } from "korvessa-utilities/common/color";
@@ -37,16 +38,23 @@ export function linkColor(context: StyleContext): string | undefined {
   return chosen || !linkFontColor ? (chosen ?? linkFontColor) : readableThere(context, linkFontColor);
 }
 
+const raisedOn = (ground: string): string => lighten(0.03, ground);
+const fieldOn = (ground: string): string => lighten(0.05, ground);
+
 /**
- * On a ground that people have set for a widget or a group, links and the colours that mean something are the shades
- * that can be read there.
+ * What stands on a ground that people have set for a widget or a group takes its colours from there: texts, fields and
+ * menus, and the shades of links and of the colours that mean something.
  */
-export function signalsOn(context: StyleContext): Readonly<Record<string, string | undefined>> {
+export function colorsOn(context: StyleContext): Readonly<Record<string, string | undefined>> {
   if (!context.userSettings.backgroundColor) return {};
   const page = context.theme.colors.backgroundColor ?? variables.colors.white;
   const ground = getCombiningColor(backgroundUnder(context) ?? page, page);
   const { green, orange, red } = variables.colors;
   return {
+    "--ground": ground,
+    "--ink": smartColor(context),
+    "--raised": raisedOn(ground),
+    "--field": fieldOn(ground),
     "--link": linkColor(context),
     "--success": readableShade(green, ground),
     "--warning": readableShade(orange, ground),
@@ -59,10 +67,27 @@ export function signalsOn(context: StyleContext): Readonly<Record<string, string
  * on which the colour from around might not be read.
  */
 export const ownTextOf = (context: StyleContext): Rule => ({
-  ...signalsOn(context),
   ...fontOf(context.userSettings),
   color: context.userSettings.fontColor ?? (context.userSettings.backgroundColor && smartColor(context)),
 });
+
+const layersOf = ({ extend }: Rule): readonly Rule[] => [extend ?? []].flat().filter(isRule);
+
+const hasGround = (rule: Rule, color: string): boolean =>
+  rule["backgroundColor"] === color || layersOf(rule).some((layer) => hasGround(layer, color));
+
+/** The outermost element of a widget. */
+const SECTIONS = ["section", "notificationsSection"];
+
+/** Has all that stands in a widget follow the ground that people have set for it. Some give it to a box inside them. */
+export function onOwnGround(sheet: SheetDefinition, context: StyleContext): SheetDefinition {
+  const { backgroundColor } = context.userSettings;
+  const name = SECTIONS.find((part) => sheet[part]);
+  const section = name && sheet[name];
+  if (!section || !backgroundColor || !hasGround(section, backgroundColor)) return sheet;
+  const colors = { ...colorsOn(context), color: smartColor(context) };
+  return { ...sheet, [name]: { ...section, extend: [colors, ...layersOf(section)] } };
+}
 
 /** What the whole page is drawn with, as plain values. */
 export type Look = Readonly<{
@@ -105,8 +130,8 @@ export function lookOf(context: StyleContext): Look {
     isDark: !isLight(ground),
     ground,
     ink,
-    raised: lighten(0.03, ground),
-    field: lighten(0.05, ground),
+    raised: raisedOn(ground),
+    field: fieldOn(ground),
     line: faded(0.45),
     rule: faded(0.15),
     placeholder: faded(0.78),

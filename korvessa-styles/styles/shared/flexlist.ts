@@ -1,5 +1,4 @@
 import { backgroundOf, boxOf, contentBoxOf, fontFor, fontOf } from "korvessa-styles/styles/building-blocks";
-import { signalsOn } from "korvessa-styles/styles/look";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { calc } from "korvessa-styles/styles/utils";
 import { backgroundUnder, setOff, smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -21,7 +20,6 @@ export function flexListStyles(context: StyleContext): SheetWith<"section" | "co
       ...backgroundOf(settings),
       ...boxOf(settings),
       ...fontOf(settings),
-      ...signalsOn(context),
       color: smartColor(context),
       "& .flexlist_title": {
         ...fontFor("heading", userSettings),

@@ -1,5 +1,4 @@
 import { boxOf, fontOf } from "korvessa-styles/styles/building-blocks";
-import { signalsOn } from "korvessa-styles/styles/look";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import { isLight } from "korvessa-utilities/common/color";
@@ -9,7 +8,6 @@ import { darken } from "korvessa-vendor/polished";
 
 export const gameSection = (context: StyleContext): Rule => ({
   ...boxOf(context.settings),
-  ...signalsOn(context),
   backgroundColor: context.settings.backgroundColor,
   color: smartColor(context),
 });

@@ -1,11 +1,15 @@
 import { backgroundOf, contentWidthOf, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
+import { colorsOn } from "korvessa-styles/styles/look";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
 import standardHeading from "korvessa-styles/styles/shared/heading";
 import standardLink from "korvessa-styles/styles/shared/link";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
+import { omit } from "korvessa-vendor/lodash";
 import { rgba } from "korvessa-vendor/polished";
+
+const LINKS = "& a:not(.button, .sign-in-button)";
 
 /** The sheets of which the boxes for signing in and for passwords are composed. */
 export type SignInSheets = {
@@ -22,11 +26,33 @@ export const ownOrTint = (
   opacity: number,
 ): string => userSettings[key] ?? rgba(settings.fontColor, opacity);
 
+/** The ground that people have set is that of the box. What stands beside it stands on what lies around the widget. */
+function besideBox(context: StyleContext): StyleContext {
+  const { settings, userSettings, inheritedSettings, userInheritedSettings } = context;
+  const backgroundColor = userInheritedSettings.backgroundColor ?? inheritedSettings.backgroundColor;
+  return {
+    ...context,
+    settings: { ...settings, backgroundColor },
+    userSettings: omit(userSettings, "backgroundColor"),
+  };
+}
+
+/** The box's own colours, where they may differ from those beside it. */
+const inBox = (context: StyleContext): Rule =>
+  context.userSettings.backgroundColor
+    ? {
+        ...colorsOn(context),
+        ...standardHeading(context),
+        color: smartColor(context),
+        [LINKS]: { extend: standardLink(context).link },
+      }
+    : {};
+
 export const signInSection = (context: StyleContext): Rule => ({
   position: "relative",
   width: context.settings.widgetWidth,
   minHeight: "300px",
-  color: smartColor(context),
+  color: smartColor(besideBox(context)),
   fontFamily: context.settings.fontFamily,
   fontSize: context.settings.fontSize,
 });
@@ -39,12 +65,13 @@ export function signInContainer(
 ): Rule {
   const { settings } = parts;
   const { borderRadius, borderStyle, borderWidth } = settings;
+  const beyond = besideBox(context);
   return {
     extend: parts.forms ?? standardForms(context),
     position: "relative",
     height: "auto",
     padding: "0 10px",
-    ...(parts.heading ?? standardHeading(context)),
+    ...(parts.heading ?? standardHeading(beyond)),
     [`& .sign-in-form, & .sign-in-title, & ${beside}`]: {
       boxSizing: "border-box",
       ...paddingOf(settings),
@@ -56,6 +83,7 @@ export function signInContainer(
     },
     "& .sign-in-form": {
       ...backgroundOf(settings),
+      ...inBox(context),
       marginTop: 0,
       backgroundColor: ownOrTint(parts, "backgroundColor", 0.05),
     },
@@ -70,7 +98,7 @@ export function signInContainer(
     "& .sign-in-forgotten": { margin: "var(--space-4) 0 0", textAlign: "center" },
     "& .sign-in-callout a": { fontWeight: "600" },
     "& .sign-in-button": { extend: (parts.button ?? standardButton(context)).button, marginTop: 10 },
-    "& a:not(.button, .sign-in-button)": { extend: (parts.link ?? standardLink(context)).link },
+    [LINKS]: { extend: (parts.link ?? standardLink(beyond)).link },
     "& .event-name": {
       margin: "var(--space-7) 0 0",
       fontFamily: settings.headingFontFamily,

@@ -2,6 +2,7 @@ import { presetOf, themeChangesOf, themeWith } from "korvessa-styles/styles/comm
 import * as globalStyles from "korvessa-styles/styles/global/styles";
 import { isRule } from "korvessa-styles/sheets/definition";
 import type { RuleValue, SheetDefinition } from "korvessa-styles/sheets/definition";
+import { onOwnGround } from "korvessa-styles/styles/look";
 import type { StyleBuilder } from "korvessa-styles/styles/style-module";
 import { findServerRendered } from "korvessa-ui/composers/with-widget-data/helpers";
 import {
@@ -229,7 +230,7 @@ export function computeJssStyles(
   const build = stylesToUse ?? findBuilder(styleSetting, sources.theme ?? context.currentTheme);
   let sheet: SheetDefinition = {};
   try {
-    sheet = build(context);
+    sheet = onOwnGround(build(context), context);
   } catch (error) {
     // A page with one widget that has no style is better than none.
     _console.error(`Error on build the styles for ${styleSetting.type}.`, error);

@@ -1,5 +1,4 @@
 import { backgroundOf, boxOf, contentBoxOf, fontOf, frameOf } from "korvessa-styles/styles/building-blocks";
-import { signalsOn } from "korvessa-styles/styles/look";
 import { clearfix, maxWidth } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
@@ -21,7 +20,6 @@ export const group = (context: StyleContext): SheetWith<"@global" | "section" | 
     ...frameOf(context),
     ...boxOf(context.settings),
     ...fontOf(context.settings),
-    ...signalsOn(context),
     height: "auto",
     minHeight: context.settings.minHeight,
     maxHeight: context.settings.maxHeight,

@@ -5,6 +5,7 @@ import {
   marginOf,
   paddingOf,
 } from "korvessa-styles/styles/building-blocks";
+import { colorsOn } from "korvessa-styles/styles/look";
 import { child, clearfix, maxWidth } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import standardForms from "korvessa-styles/styles/shared/forms";
@@ -53,6 +54,7 @@ function registration(context: StyleContext, parts: Parts<Sheets> = context): Sh
       "& .form-box": { margin: 0, padding: 0, background: "transparent", boxShadow: "none" },
       "& form": {
         ...backgroundOf(settings),
+        ...colorsOn(context),
         ...borderOf(settings),
         ...contentWidthOf(settings),
         ...marginOf(settings),
