@@ -1,5 +1,7 @@
 import rootReducer from "imports/ui/reducers/app";
 import { close, FLASH_OPEN, job, show, showFlashNotification } from "korvessa-ui/actions/flashes";
+import { dressKit } from "korvessa-ui/components/shared/kit/dress-kit";
+import { styleContextFor } from "korvessa-styles/styles/testing";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { FLASH_INFO, FLASH_SUCCESS, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { removeCookieScope, setCookieScope } from "korvessa-utilities/lib/scope/client-scope";
@@ -47,6 +49,17 @@ test("a click on a notice is one on what it says", async () => {
   document.querySelector<HTMLElement>(".notice .notification-card_title")?.click();
   expect(onClick).toHaveBeenCalledOnce();
   dispatch(close("ready"));
+  await vi.waitFor(() => expect(notices()).toEqual([]));
+});
+
+test("what is said before the page has its look hides nothing that is said later", async () => {
+  const { dispatch } = openStore();
+  dispatch(show("Early", FLASH_SUCCESS, "early", false, 0));
+  await vi.waitFor(() => expect(notices()).toEqual(["Early"]));
+  dressKit(styleContextFor(undefined));
+  dispatch(show("Late", FLASH_SUCCESS, "late", false, 0));
+  await vi.waitFor(() => expect(notices()).toEqual(["Early", "Late"]));
+  for (const id of ["early", "late"]) dispatch(close(id));
   await vi.waitFor(() => expect(notices()).toEqual([]));
 });
 

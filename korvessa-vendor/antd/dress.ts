@@ -62,6 +62,10 @@ const configOf = (look: KitLook) =>
     },
   }) satisfies ThemeConfig;
 
+// The kit's notices lose their place on the page when their first theme comes after the first of them, and none is seen
+// again: they have one from the start.
+ConfigProvider.config({ theme: {} });
+
 /** The kit's components take their theme from here, where nothing around them gives another one. */
 provideDress((look) => {
   const config = configOf(look);
