@@ -4,6 +4,8 @@ import findScopeByHost from "korvessa-api/utils/publications/scope/helpers/conne
 import "korvessa-collections/collections";
 import "korvessa-communication/server/setup/communication";
 import "korvessa-platform/accounts/login";
+import { hashPassword } from "korvessa-platform/accounts/passwords";
+import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { PlainClient } from "korvessa-platform/protocol/testing/plain-client";
 import { startTestServer, type TestServer } from "korvessa-platform/protocol/testing/test-server";
@@ -105,7 +107,24 @@ test("a store that leaves development keeps nobody's known password, and gets it
   expect(await signIn(addressOf(line), passwordIn(intro))).toBeUndefined();
 });
 
+test("an event that somebody has made beside the example stays open, and its members can sign in", async () => {
+  const { accountId } = forcedScope;
+  const own = { accountId, email: "ingrid@example.com" };
+  const [communities, users] = [getCollection("communities"), getCollection("users")];
+  const communityId = communities.insert({ accountId, name: "Ours", slug: "ours" }, { sampleData: false });
+  const { userId } = users.findOrCreatePersonProfile({ ...own, communityId });
+  storePassword(userId, await hashPassword("long and secret"));
+
+  here.isDevelopment = false;
+  await openExampleEvent();
+  expect(findScopeByHost({ httpHeaders: { host: "ours.localhost" } })).toMatchObject({ communityId });
+  expect(findScopeByHost({ httpHeaders: { host: "harbour.localhost" } })).toEqual({});
+  expect(await signIn(own.email, "long and secret")).toBeUndefined();
+  expect(await signIn("grace@example.com", "harbour lights")).toMatchObject({ error: "login-failed" });
+});
+
 test("who has data of their own keeps to them", async () => {
+  here.isDevelopment = true;
   const own = await startTestServer();
   getCollection("accounts").insert({ companyName: "Mine" });
   expect(await openExampleEvent()).toEqual([]);

@@ -1,7 +1,7 @@
 import { showOwnFields } from "imports/startup/server/example-event/own-fields";
 import { writeShowcase } from "imports/startup/server/example-event/showcase";
 import { writeTradeShow } from "imports/startup/server/example-event/trade-show";
-import { openSisterEvent } from "imports/startup/server/example-event/sister-event";
+import { openSisterEvent, SISTER_SLUG } from "imports/startup/server/example-event/sister-event";
 import { writeWelcome } from "imports/startup/server/example-event/welcome";
 import { EVENT, SIGN_INS, writeEvent } from "imports/startup/server/example-event/write-event";
 import { endSessions } from "korvessa-platform/accounts/login-tokens";
@@ -10,10 +10,12 @@ import { storePassword } from "korvessa-platform/accounts/users";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { createPages } from "korvessa-collections/templates/defaults/create-pages";
 import { atomic } from "korvessa-platform/collection/tables";
+import type { Selector } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { COMMUNITY_TYPES } from "korvessa-utilities/constants/community-types";
 import { isDevelopment } from "korvessa-utilities/constants/environments";
 
-const { ACCOUNTS, COMMUNITIES, USERS } = COLLECTIONS_NAMES;
+const { ACCOUNTS, COMMUNITIES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 /** Everybody knows it, so it opens nothing outside development. */
 const PASSWORD = "harbour lights";
@@ -66,16 +68,44 @@ const isMissing = (): boolean =>
 
 const isClosed = (): boolean => Boolean(getCollection(COMMUNITIES).findOne(EVENT.communityId)?.disabledAt);
 
-const findUsersIds = (): string[] =>
-  getCollection(USERS)
-    .table.find({ selector: { accountId: EVENT.accountId }, fields: { _id: 1 } })
-    .map(({ _id }) => _id);
+const { accountId } = EVENT;
+
+/** The events that somebody has made in the example's account: they are theirs, and so are their members. */
+const findOwnEvents = (): string[] =>
+  getCollection(COMMUNITIES)
+    .find({ accountId, type: COMMUNITY_TYPES.EVENT.value, slug: { $ne: SISTER_SLUG } })
+    .fetch()
+    .flatMap(({ _id }) => (_id === EVENT.communityId ? [] : _id));
+
+/** The example's events; the list of the account's events too when there are no others in it. */
+function exampleEvents(): Selector {
+  const own = findOwnEvents();
+  return own.length > 0
+    ? { accountId, type: COMMUNITY_TYPES.EVENT.value, _id: { $nin: own } }
+    : { accountId };
+}
+
+/** Who is in the example alone, and in any case those whose password everybody knows. */
+function findUsersIds(): string[] {
+  const users = getCollection(USERS);
+  const known = SIGN_INS.map(({ email }) => users.findOneByEmail(email, accountId)?._id);
+  const profiles = getCollection(PEOPLE_PROFILES).table.find({
+    selector: { communityId: { $in: findOwnEvents() } },
+  });
+  const people = getCollection(PEOPLE).table.find({
+    selector: { _id: { $in: profiles.map(({ personId }) => personId) } },
+  });
+  const members = new Set(people.map(({ userId }) => userId));
+  return users.table
+    .find({ selector: { accountId }, fields: { _id: 1 } })
+    .flatMap(({ _id }) => (members.has(_id) && !known.includes(_id) ? [] : _id));
+}
 
 function close(): void {
   const communities = getCollection(COMMUNITIES);
   if (!communities.findOne(EVENT.communityId) || isClosed()) return;
   const disabled = { $set: { disabledAt: new Date(), isSignUpEnabled: false } };
-  communities.update({ accountId: EVENT.accountId }, disabled, { multi: true });
+  communities.update(exampleEvents(), disabled, { multi: true });
   for (const _id of findUsersIds()) {
     getCollection(USERS).table.update({ _id }, { $unset: { services: "" } });
     endSessions(_id);
@@ -84,10 +114,10 @@ function close(): void {
 
 function reopen(password: StoredPassword): void {
   const communities = getCollection(COMMUNITIES);
-  communities.update({ accountId: EVENT.accountId }, { $unset: { disabledAt: "" } }, { multi: true });
+  communities.update(exampleEvents(), { $unset: { disabledAt: "" } }, { multi: true });
   communities.update(EVENT.communityId, { $set: { isSignUpEnabled: true } });
   for (const { email } of SIGN_INS) {
-    const user = getCollection(USERS).findOneByEmail(email, EVENT.accountId);
+    const user = getCollection(USERS).findOneByEmail(email, accountId);
     if (user) storePassword(user._id, password);
   }
 }

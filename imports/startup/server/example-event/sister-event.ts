@@ -45,10 +45,10 @@ const {
   USERS,
 } = COLLECTIONS_NAMES;
 
-const SLUG = "harbour-online";
+export const SISTER_SLUG = "harbour-online";
 
 const findSister = (accountId: string): Community | undefined =>
-  getCollection(COMMUNITIES).findOne({ accountId, slug: SLUG });
+  getCollection(COMMUNITIES).findOne({ accountId, slug: SISTER_SLUG });
 
 /** Those who come to both events, by their addresses. All others are told that they are not registered. */
 const MEMBERS: readonly (readonly [email: string, person: ExamplePerson])[] = [
@@ -66,7 +66,7 @@ export function writeSisterEvent(accountId: string, timeZone: string): void {
       name: "Harbour Online Day",
       description: "What became of last year’s plans, told by those who carried them out. From your desk.",
       location: "Online",
-      slug: SLUG,
+      slug: SISTER_SLUG,
       theme,
       timeZone,
       startsAt: day.toDate(),
