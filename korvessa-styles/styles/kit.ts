@@ -3,6 +3,8 @@
  * the kit may rename them; then this is the place.
  */
 const kit = {
+  // Each element that has the kit's colours. The kit sets some with two classes.
+  themed: ".css-var-root.css-var-root",
   // With the list around it the selector outweighs the kit's own.
   notice: ".ant-notification .ant-notification-notice",
   noticeTitle: ".ant-notification-notice-title",

@@ -1,5 +1,6 @@
 import { isRule } from "korvessa-styles/sheets/definition";
 import { fontOf } from "korvessa-styles/styles/building-blocks";
+import kit from "korvessa-styles/styles/kit";
 import type { Rule, SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
 import variables from "korvessa-styles/styles/variables";
@@ -76,6 +77,28 @@ const layersOf = ({ extend }: Rule): readonly Rule[] => [extend ?? []].flat().fi
 const hasGround = (rule: Rule, color: string): boolean =>
   rule["backgroundColor"] === color || layersOf(rule).some((layer) => hasGround(layer, color));
 
+const fadedInk = "color-mix(in srgb, var(--ink) 78%, var(--field))";
+
+/** The component kit has the page's colours on each of its elements. There they are those of the ground. */
+const kitColors: Rule = {
+  "--ant-color-text": "var(--ink)",
+  "--ant-color-text-heading": "var(--ink)",
+  "--ant-color-text-description": fadedInk,
+  "--ant-color-text-placeholder": fadedInk,
+  "--ant-color-text-quaternary": fadedInk,
+  "--ant-color-icon": fadedInk,
+  "--ant-color-bg-container": "var(--field)",
+  "--ant-color-bg-elevated": "var(--raised)",
+  "--ant-color-border": "var(--line-strong)",
+  "--ant-color-border-secondary": "var(--line)",
+  "--ant-color-split": "var(--line)",
+  "--ant-select-selector-bg": "var(--field)",
+  "--ant-select-clear-bg": "var(--field)",
+  "--ant-select-multiple-item-bg": "var(--tint-strong)",
+  "--ant-steps-wait-icon-color": "var(--ink)",
+  "--ant-steps-wait-icon-bg-color": "var(--tint-strong)",
+};
+
 /** The outermost element of a widget. */
 const SECTIONS = ["section", "notificationsSection"];
 
@@ -85,7 +108,7 @@ export function onOwnGround(sheet: SheetDefinition, context: StyleContext): Shee
   const name = SECTIONS.find((part) => sheet[part]);
   const section = name && sheet[name];
   if (!section || !backgroundColor || !hasGround(section, backgroundColor)) return sheet;
-  const colors = { ...colorsOn(context), color: smartColor(context) };
+  const colors = { ...colorsOn(context), color: smartColor(context), [`& ${kit.themed}`]: kitColors };
   return { ...sheet, [name]: { ...section, extend: [colors, ...layersOf(section)] } };
 }
 
