@@ -13,6 +13,7 @@ import type { RouteParams } from "korvessa-ui/router/routes";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { ATTRIBUTE_COMPANY_NAME } from "korvessa-utilities/constants/attribute-types";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { CONFIGS, DETAIL_LIST_MAPPING, getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
 import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
 
@@ -88,7 +89,7 @@ export function PersonHeader(props: Props) {
             firstName: firstName ?? null,
             lastName: lastName ?? null,
             credentials: credentials ?? null,
-          })}
+          }) || NAME_NOT_SHOWN}
         </h1>
         {(shownCompany || title) && (
           <div {...styleName("meta")}>

@@ -9,6 +9,7 @@ import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { useState } from "korvessa-vendor/react";
 
 const PAGE = 20;
@@ -44,7 +45,7 @@ function Row({ call }: Readonly<{ call: Call }>) {
   );
   return (
     <tr>
-      <td className="calls_caller">{caller ?? "Name not shown"}</td>
+      <td className="calls_caller">{caller || NAME_NOT_SHOWN}</td>
       <td className="calls_staff">{respondedAt && responder}</td>
       <td className="calls_time">{createdAt && format(createdAt, { showDate: true, showTime: true })}</td>
       <td className="calls_length">{lengthOf(call)}</td>

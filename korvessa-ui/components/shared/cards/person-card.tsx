@@ -13,6 +13,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import { cropImage } from "korvessa-utilities/common/images";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { PEOPLE_GALLERY_PHOTO_DIMENSIONS } from "korvessa-utilities/constants/widgets";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { isEqual } from "korvessa-vendor/lodash";
 import { memo, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
@@ -42,7 +43,7 @@ export const PersonCard = memo(function PersonCard({ item, community: given, set
   const { isMobile } = useDeviceData({ name: "PersonCard" });
   const { isConnected } = useIsConnected();
   const ribbonLabels = useTracker(() => item.ribbonLabels(), [item]);
-  const name = formatFullNameWithCredentials(item);
+  const name = formatFullNameWithCredentials(item) || NAME_NOT_SHOWN;
   const hasPhoto = Boolean(item.picture?.url);
   return (
     <>

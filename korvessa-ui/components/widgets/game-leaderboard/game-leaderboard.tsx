@@ -15,6 +15,7 @@ import { formatFullNameWithCredentials } from "korvessa-utilities/common/people"
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { SORT_ORDER } from "korvessa-utilities/constants/sfs";
 import { getUrl, TYPES } from "korvessa-utilities/constants/system-pages";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { FormattedNumber } from "korvessa-vendor/react-intl";
 
 type Player = RecordIn<"people-profiles">;
@@ -40,7 +41,7 @@ const Picture = ({ player, size }: Readonly<{ player: Player; size: number }>) =
 
 const Name = ({ player }: Readonly<{ player: Player }>) => (
   <AppLink to={getUrl(TYPES.ATTENDEE_DETAILS, { personId: player.personId })}>
-    {formatFullNameWithCredentials(player)}
+    {formatFullNameWithCredentials(player) || NAME_NOT_SHOWN}
   </AppLink>
 );
 

@@ -24,6 +24,7 @@ import type { SearchTerm } from "korvessa-utilities/common/url/search-param-buil
 import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
@@ -68,7 +69,7 @@ export function OrganizationLeadsItem({ item: lead, community, onRowClick, pagin
       <td className="photo">
         <Portrait person={profile ?? {}} photoUrl={profile?.photoUrl()} />
       </td>
-      <td className="name">{lead.fullName ?? "Name not shown"}</td>
+      <td className="name">{lead.fullName || NAME_NOT_SHOWN}</td>
       <td className="company">{profile?.companyName}</td>
       {COUNTERS.map(({ field, className }) => (
         <td key={field} className={className}>

@@ -11,6 +11,7 @@ import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { clsx } from "korvessa-vendor/clsx";
 
 type Lead = RecordIn<"leads">;
@@ -39,7 +40,7 @@ function LeadRow({ lead, isOpen, onClick }: RowProps) {
       >
         <Portrait className="photo" person={profile ?? {}} photoUrl={profile?.photoUrl()} />
         <span className="lead-row_text">
-          <strong className="name">{profile?.getFullName() ?? "Name not shown"}</strong>
+          <strong className="name">{profile?.getFullName() || NAME_NOT_SHOWN}</strong>
           <span className="company">{[profile?.title, profile?.companyName].filter(Boolean).join(", ")}</span>
           {type && (
             <small>
