@@ -12,6 +12,7 @@ import { goToCommunity } from "korvessa-utilities/common/native";
 import { trapFocus } from "korvessa-utilities/common/accessibility";
 import { useEffect, useRef } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
+import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 /** Opens and closes the menu. With its event, a click on a link to a page leads nowhere by itself. */
 export type ToggleNavigation = (
@@ -103,7 +104,10 @@ export function Navigation(props: Props) {
             <SingleSignOnStrategyDecider community={community} styles={styleName("button", "m-block")} />
           ) : (
             <SignInLink {...styleName("button", "m-block")} onClick={close}>
-              <Icon name="far fa-sign-in" /> <span>Sign in</span>
+              <Icon name="far fa-sign-in" />{" "}
+              <span>
+                <FormattedMessage id="sign.in" defaultMessage="Sign in" />
+              </span>
             </SignInLink>
           ))}
       </nav>
