@@ -29,7 +29,8 @@ function notifications(context: StyleContext): SheetWith<Part> {
       textAlign: settings.alignment,
       // The frame touches the screen's edge on phones, the tabs do not.
       [`& > ${kit.tabs} > ${kit.tabsBar}, & > * > ${kit.tabs} > ${kit.tabsBar}`]: {
-        paddingInline: "var(--space-4)",
+        // The link to the settings stands at their end.
+        paddingInline: "var(--space-4) 48px",
       },
       "& .notifications-settings": {
         position: "absolute",
