@@ -232,6 +232,7 @@ const meta: SheetDefinition = {
       color: "var(--link)",
       font: "inherit",
       fontWeight: 600,
+      textAlign: "start",
       cursor: "pointer",
       "& i": { fontSize: "0.75em" },
     },
