@@ -108,6 +108,8 @@ const frame: SheetDefinition = {
     border: "1px solid var(--line)",
     borderRadius: "var(--radius-large)",
     "&:empty": { display: "none" },
+    // On paper nobody can scroll, and nobody can begin a conversation.
+    "@media print": { height: "auto", overflow: "visible", "&:has(.emptyState)": { display: "none" } },
     [WIDE]: { gridArea: "chat", ".m-video > &": { height: "100%", minHeight: 360 } },
   },
   status: {
