@@ -11,6 +11,7 @@ const kit = {
   noticeDescription: ".ant-notification-notice-description",
   noticeClose: ".ant-notification-notice-close",
   message: ".ant-message-notice",
+  messageText: ".ant-message-notice-title",
   popover: ".ant-popover",
   popoverArrow: ".ant-popover-arrow",
   popoverBox: ".ant-popover-container",
@@ -54,6 +55,8 @@ const kit = {
   carouselSlide: ".slick-slide",
   carouselDots: ".slick-dots",
   carouselActive: ".slick-active",
+  // With its frame the selector outweighs the kit's own.
+  modal: ".ant-modal-wrap .ant-modal",
   modalBox: ".ant-modal-container",
   modalBody: ".ant-modal-body",
   modalHeader: ".ant-modal-header",

@@ -33,6 +33,10 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [kit.popover]: popover(context).popover,
       // On a dark page no shadow is seen.
       [`${kit.selectMenu}, ${kit.pickerMenu}, ${kit.message}`]: { outline: "1px solid var(--line)" },
+      // Long words would run out of them.
+      [`${kit.message} ${kit.messageText}`]: { overflowWrap: "anywhere" },
+      // Where the window is low, as above a phone's keyboard, all of it is for the dialog.
+      [kit.modal]: { top: "clamp(8px, 20vh - 60px, 100px)" },
       // Long names are cut off there, not by the window's edge.
       [kit.selectMenu]: { maxWidth: "calc(100vw - 30px)" },
       // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
