@@ -6,6 +6,9 @@ import { calc } from "korvessa-styles/styles/utils";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { rgba } from "korvessa-vendor/polished";
 
+/** Behind a name on a picture. */
+const VEIL = "rgba(0, 0, 0, 0.65)";
+
 /** The other events of an account, as rows or as banners. */
 function eventPicker(context: StyleContext): SheetDefinition {
   const { settings, userSettings } = context;
@@ -54,8 +57,16 @@ function eventPicker(context: StyleContext): SheetDefinition {
       right: "var(--edge)",
       bottom: 12,
       left: "var(--edge)",
-      padding: "8px 15px",
-      backgroundColor: "rgba(0, 0, 0, 0.65)",
+      // More lines would run out of the picture. Borders hide the next one, which is seen under a padding.
+      display: "-webkit-box",
+      WebkitBoxOrient: "vertical",
+      WebkitLineClamp: 2,
+      overflow: "hidden",
+      padding: "0 15px",
+      border: `solid ${VEIL}`,
+      borderWidth: "8px 0",
+      backgroundColor: VEIL,
+      backgroundClip: "padding-box",
       color: "#fff",
       overflowWrap: "anywhere",
     },

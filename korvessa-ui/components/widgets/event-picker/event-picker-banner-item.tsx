@@ -3,6 +3,7 @@ import { LinkToEvent } from "korvessa-ui/components/widgets/event-picker/event-p
 import type { EventItemProps } from "korvessa-ui/components/widgets/event-picker/event-picker-list-item";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { DEFAULT_IMAGES } from "korvessa-utilities/constants/images";
+import { useState } from "korvessa-vendor/react";
 
 /** An event as its organisers' banner. The one that all others share does not say which event it is. */
 export function EventPickerBannerItem({
@@ -13,7 +14,9 @@ export function EventPickerBannerItem({
   innerRef,
   paginableRef,
 }: EventItemProps) {
-  const banner = useTracker(() => community.eventPickerBannerImage()?.url, [community]);
+  const [failedUrl, setFailedUrl] = useState<string>();
+  const url = useTracker(() => community.eventPickerBannerImage()?.url, [community]);
+  const banner = url === failedUrl ? undefined : url;
   return (
     <li {...styleName("item")} id={id} ref={innerRef && paginableRef ? paginableRef(innerRef) : paginableRef}>
       <LinkToEvent communityToGo={community} userId={userId}>
@@ -21,6 +24,7 @@ export function EventPickerBannerItem({
           {...styleName("banner")}
           src={banner || DEFAULT_IMAGES.EVENT_PICKER_BANNER.url}
           alt={banner ? community.name : ""}
+          onError={() => setFailedUrl(banner)}
         />
         {!banner && <strong {...styleName("bannerName")}>{community.name}</strong>}
       </LinkToEvent>

@@ -35,7 +35,12 @@ export function EventPickerListItem({
   return (
     <li {...styleName("item")} id={id} ref={innerRef && paginableRef ? paginableRef(innerRef) : paginableRef}>
       <LinkToEvent communityToGo={community} userId={userId}>
-        <Image {...styleName("logo")} src={logo || DEFAULT_IMAGES.LOGO.url} alt="" />
+        <Image
+          {...styleName("logo")}
+          src={logo || DEFAULT_IMAGES.LOGO.url}
+          srcOnError={DEFAULT_IMAGES.LOGO.url}
+          alt=""
+        />
         <div {...styleName("info")}>
           <h3 {...styleName("name")}>{name}</h3>
           {days.length > 0 && (
