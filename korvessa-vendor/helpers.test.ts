@@ -54,7 +54,7 @@ test.each([
 
 test("dates keep the zones of past years, walk a range and print durations", () => {
   expect(moment.tz("2012-07-01T12:00:00Z", "Europe/Berlin").format("HH:mm z")).toBe("14:00 CEST");
-  const range = moment.range("2026-01-31T00:00:00Z", "2026-04-30T00:00:00Z");
+  const range = moment.range("2026-01-31T00:00:00", "2026-04-30T00:00:00");
   expect(Array.from(range.by("months"), (date) => date.date())).toEqual([31, 28, 31, 30]);
   expect([...moment.range(0, 60 * 60_000).by("minutes", { step: 15, excludeEnd: true })]).toHaveLength(4);
   expect(moment.duration(90, "minutes").format("hh:mm", { trim: false })).toBe("01:30");
