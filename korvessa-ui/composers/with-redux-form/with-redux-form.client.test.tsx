@@ -199,3 +199,13 @@ test("whoever leaves with unsaved changes is asked, and nobody who has saved the
   expect(go("/further")).toBe("/further");
   expect(confirm).toHaveBeenCalledTimes(2);
 });
+
+test("whoever goes back just before the form is done gets there", async () => {
+  settle(() => browserHistory.push("/list"));
+  settle(() => browserHistory.push("/form/2"));
+  write(NAME, "Ida");
+  // By now the way back was undone, to ask first.
+  window.addEventListener("popstate", () => draw(null), { once: true });
+  browserHistory.back();
+  await vi.waitFor(() => expect(browserHistory.location.pathname).toBe("/list"));
+});
