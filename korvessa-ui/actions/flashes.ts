@@ -1,9 +1,11 @@
 import { randomId } from "korvessa-platform/random";
 import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
+import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppThunk } from "korvessa-ui/store-state";
 import { isTestEnvironment } from "korvessa-utilities/common/ssr";
 import { FLASH_DELAY, FLASH_INFO, FLASH_SUCCESS } from "korvessa-utilities/constants/flashes";
 import type { FlashType } from "korvessa-utilities/constants/flashes";
+import { isOnline } from "korvessa-utilities/lib/offline/offline";
 import { getCookieScopeOrNull } from "korvessa-utilities/lib/scope/client-scope";
 import type { ReactNode } from "korvessa-vendor/react";
 
@@ -112,6 +114,14 @@ export const show =
       }),
     );
     if (wait > 0) setTimeout(closeThis, wait);
+  };
+
+/** Says that a change is saved, or that it waits for a connection. */
+export const showSaved =
+  (text: string): AppThunk<void> =>
+  (dispatch) => {
+    if (isOnline({ callerName: "showSaved" })) showDone(text);
+    else dispatch(show(STASHED));
   };
 
 type FlashNotification = Partial<Omit<Flash, "jobId" | "communityId" | "title">> &

@@ -93,6 +93,13 @@ async function joinOffline() {
 test("what a member does without a connection outlives a reload, and is done once when it is back", async () => {
   const { site, page } = await joinOffline();
   await expect.poll(() => queued(page)).toBe(1);
+  await page.goto(new URL("/account-settings", page.url()).href);
+  const jobTitle = page.getByLabel("Job title");
+  await jobTitle.fill("Gardener");
+  await page.getByRole("button", { name: "Save" }).first().click();
+  await page.getByText("Your changes have been stashed").waitFor();
+  await page.reload();
+  await expect.poll(() => jobTitle.inputValue()).toBe("Gardener");
   await openConversation(page);
   await page.getByLabel("Write a message").fill(ANSWER);
   await page.getByLabel("Write a message").press("Enter");
@@ -112,6 +119,7 @@ test("what a member does without a connection outlives a reload, and is done onc
   testStore({ folder: site.dataFolder });
   const session = getCollection("meetings").findOne({ name: SESSION });
   expect(session?.membershipsCount).toBe(13);
+  expect(getCollection("people-profiles").findOne({ firstName: "Maya" })?.["title"]).toBe("Gardener");
   const written = getCollection("messages").find({}).fetch();
   expect(written.filter(({ body }) => body?.includes(ANSWER))).toHaveLength(1);
   await signOut(page);

@@ -1,4 +1,5 @@
 import appActions from "korvessa-ui/actions/app-actions";
+import { showSaved } from "korvessa-ui/actions/flashes";
 import { changesSince } from "korvessa-ui/components/people/edit/helpers";
 import type { PersonFormValues } from "korvessa-ui/components/people/edit/helpers";
 import { Delayed } from "korvessa-ui/components/shared/delayed";
@@ -17,7 +18,6 @@ import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import labelsForProfile from "korvessa-ui/containers/helpers/labels/for-profile-data";
 import type { Community } from "korvessa-ui/contexts/community";
-import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { COMMUNITY_FEATURES } from "korvessa-utilities/constants/community-features";
@@ -97,7 +97,7 @@ const PersonEdit = styleNames()(({
           initialValues={initialNotifications}
           saveValues={async (fields) => {
             await save(initialNotifications)(fields);
-            showDone("Your settings are saved.");
+            dispatch(showSaved("Your settings are saved."));
           }}
         />
       ),

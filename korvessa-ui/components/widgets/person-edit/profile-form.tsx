@@ -1,3 +1,4 @@
+import { showSaved } from "korvessa-ui/actions/flashes";
 import { SaveButton } from "korvessa-ui/components/forms/save-button";
 import { answerChecks } from "korvessa-ui/components/shared/attributes/answer-checks";
 import { NameFields } from "korvessa-ui/components/people/edit/name-fields";
@@ -9,7 +10,6 @@ import { ProfilePhoto } from "korvessa-ui/components/widgets/person-edit/profile
 import type { PartProps } from "korvessa-ui/components/widgets/person-edit/part-props";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux-form";
-import { showDone } from "korvessa-ui/notifications/notices";
 
 type Props = PartProps & FormProps<PersonFormValues>;
 
@@ -27,7 +27,7 @@ export const ProfileForm = withReduxForm<PersonFormValues>({ form: "personEditFo
   const save = handleSubmit(async (values, dispatch) => {
     const profilePhoto = values.profile?.picture?.url ?? null;
     await saveForm(values, dispatch, { photo, profilePhoto, saveValues });
-    showDone("Your profile is saved.");
+    dispatch(showSaved("Your profile is saved."));
   });
   return (
     <form {...styleName("form")} noValidate onSubmit={save} aria-busy={submitting}>
