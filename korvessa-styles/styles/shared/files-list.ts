@@ -28,6 +28,7 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
       backgroundColor: settings.backgroundColor,
       borderBottom: `1px solid ${rgba(settings.fontColor, 0.15)}`,
       borderRadius: 3,
+      textAlign: "start",
       [`${kit.tabPane} &`]: { margin: 5 },
       "& .g-audio-player": { margin: "10px 0" },
       "& .video-player": { maxWidth: 515 },

@@ -16,6 +16,8 @@ function tabs(context: StyleContext): Rule {
   return {
     [`& ${kit.tabs}`]: {
       color: "inherit",
+      fontFamily: "inherit",
+      fontSize: "inherit",
       [`& ${kit.tabsBar}:before`]: { borderColor: rgba(fontColor, 0.2) },
       [`& ${kit.tab}, & ${kit.moreTabs}`]: { color: smartColor(context) },
       [`& ${kit.moreTabs}:disabled`]: { opacity: 0.4 },

@@ -263,7 +263,7 @@ const meta: SheetDefinition = {
         "&:hover": { background: "var(--tint)" },
       },
     },
-    "& .meta_line": { display: "flex", gap: "var(--space-3)" },
+    "& .meta_line": { display: "flex", gap: "var(--space-3)", textAlign: "start" },
     "& .meta_line > div": { minWidth: 0, overflowWrap: "anywhere" },
     "& .meta_line > i": {
       flex: "none",
