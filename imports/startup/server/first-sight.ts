@@ -87,9 +87,9 @@ const MESSAGES: Readonly<Record<string, string>> = {
 };
 
 const drawField = (label: string): string =>
-  `<div class="field"><span class="label"><label>${label}</label></span><input class="input" type="text"></div>`;
+  `<div class="field"><span class="label"><label>${label}</label></span><input class="input" type="text" disabled></div>`;
 
-/** Nobody can type into it yet, for that would be lost. */
+/** Nobody can type into it yet, for that would be lost, and it looks like that. */
 const drawForm: Draw = (_widget, partOf, { community, systemPageType }) => {
   const form = FORMS.get(systemPageType);
   const isSignUpEnabled = community?.isSignUpEnabled === true;
@@ -104,7 +104,7 @@ const drawForm: Draw = (_widget, partOf, { community, systemPageType }) => {
     `<h1 class="sign-in-title" max-width="${mobile}">${say(title)}</h1>`,
     `<div class="sign-in-form">${labels.map(drawField).join("")}`,
     ...(hint ? [`<p class="app-help-text">${hint}</p>`] : []),
-    `<button class="sign-in-button l-w100" type="button"><span>${say(title)}</span></button>`,
+    `<button class="sign-in-button l-w100" type="button" disabled><span>${say(title)}</span></button>`,
     ...(help ? [`<p class="sign-in-forgotten"><a>${say(help)}</a></p>`] : []),
     `</div>`,
     ...(isSignUpEnabled ? [`<p class="sign-in-callout">${other[0]} <a>${say(other[1])}</a></p>`] : []),
