@@ -57,6 +57,30 @@ test("who cannot leave a session is told why", async () => {
   await eventually(() => expect(document.body.textContent).toContain("The doors are closed"));
 });
 
+test("who has left may join again before the server has answered, but leaves once", () => {
+  const done: string[] = [];
+  const unanswered = (what: string) => () => {
+    done.push(what);
+    return new Promise(() => {});
+  };
+  const press = (membership: Membership | null) => {
+    draw(
+      <MembershipView
+        meeting={new Meeting({ _id: "talk", name: "Talk" })}
+        membership={membership}
+        isLoggedIn
+        addMembership={unanswered("join")}
+        removeMembership={unanswered("leave")}
+        styleName={styleNameDefault}
+      />,
+    );
+    settle(() => page.querySelector("button")?.click());
+  };
+  const seat = new Membership({ _id: "seat", waitListedAt: new Date() });
+  for (const membership of [seat, seat, null]) press(membership);
+  expect(done).toEqual(["leave", "join"]);
+});
+
 test.each([
   ["who is invited answers", new Membership({ _id: "seat" }), "AcceptDecline"],
   ["an administrator who only looks on does not", null, ""],

@@ -50,6 +50,8 @@ export type MembershipActions = Readonly<{
     | undefined;
 }>;
 
+type Does = NonNullable<MembershipState["action"]>["does"];
+
 type Props = MembershipActions &
   Readonly<{
     meeting: RecordIn<"meetings">;
@@ -78,7 +80,8 @@ export function MembershipView({
   const dispatch: AppDispatch = useDispatch();
   const personId = useSelector(selectPersonId);
   const userId = useSelector(selectUserId);
-  const [isBusy, setIsBusy] = useState(false);
+  // Whoever has left may join again before the server has answered: without a connection that takes long.
+  const [underWay, setUnderWay] = useState<Does>();
   const [isUnsent, noteUnsent] = useUnsent();
   const { status, action } = membershipState(meeting, membership, isLoggedIn);
   const isOffered = useTracker(() => {
@@ -99,19 +102,19 @@ export function MembershipView({
       ? removeMembership(leaving)
       : dispatch(appActions.getAction("memberships", "destroy")(leaving));
   };
-  const act = (does: NonNullable<MembershipState["action"]>["does"]) => (event: MouseEvent) => {
+  const act = (does: Does) => (event: MouseEvent) => {
     // The card around it is a link.
     event.preventDefault();
     event.stopPropagation();
-    if (isBusy) return;
+    if (underWay === does) return;
     if (does === "signIn") {
       dispatch(returnTo(presentAddress()));
       window.appRouter?.push(getUrl("LOGIN"));
       return;
     }
-    setIsBusy(true);
+    setUnderWay(does);
     noteUnsent();
-    const done = (): void => setIsBusy(false);
+    const done = (): void => setUnderWay((last) => (last === does ? undefined : last));
     const fail = (error: unknown): void => {
       done();
       // Joining says it by itself.
@@ -132,7 +135,7 @@ export function MembershipView({
         <AppLink
           As="button"
           {...styleName(classes.part, action.does === "leave" ? classes.leave : classes.join)}
-          aria-busy={isBusy}
+          aria-busy={underWay === action.does}
           data-cy={`membership-${action.does}`}
           onClick={act(action.does)}
         >
