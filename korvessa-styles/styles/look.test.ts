@@ -1,4 +1,5 @@
-import { buttonTextColor, linkColor, lookOf, colorsOn } from "korvessa-styles/styles/look";
+import { buttonTextColor, linkColor, lookOf, onOwnGround, colorsOn } from "korvessa-styles/styles/look";
+import type { Rule } from "korvessa-styles/styles/style-module";
 import { styleContextFor } from "korvessa-styles/styles/testing";
 import { THEMES } from "korvessa-utilities/constants/themes";
 import { getContrast } from "korvessa-vendor/polished";
@@ -45,3 +46,20 @@ test.each(["#1d2848", "#ffffff", "#7b1f3a"])(
     expect(colorsOn(styleContextFor(undefined))).toEqual({});
   },
 );
+
+test("a widget takes its colours from a ground that people have set for it, where that is seen", () => {
+  const context = styleContextFor(undefined, { own: { backgroundColor: "#14213d" } });
+  const ground = { backgroundColor: "#14213d" };
+  const colorsOf = (section: Rule) =>
+    JSON.stringify(onOwnGround({ section }, context)).includes('"--ground":"#14213d"');
+  expect([ground, { extend: ground }, { extend: [{ extend: ground }] }].map(colorsOf)).toEqual([
+    true,
+    true,
+    true,
+  ]);
+  expect([{}, { extend: ground, background: "#fff" }, { "& .box": ground }].map(colorsOf)).toEqual([
+    false,
+    false,
+    false,
+  ]);
+});

@@ -75,7 +75,9 @@ export const ownTextOf = (context: StyleContext): Rule => ({
 const layersOf = ({ extend }: Rule): readonly Rule[] => [extend ?? []].flat().filter(isRule);
 
 const hasGround = (rule: Rule, color: string): boolean =>
-  rule["backgroundColor"] === color || layersOf(rule).some((layer) => hasGround(layer, color));
+  rule["backgroundColor"] === color ||
+  // A background of its own covers those that it extends.
+  (!rule["background"] && layersOf(rule).some((layer) => hasGround(layer, color)));
 
 const fadedInk = "color-mix(in srgb, var(--ink) 78%, var(--field))";
 
