@@ -91,9 +91,21 @@ test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>(
   ],
   [
     "GroupStickyFooterWidget",
-    "is white in a dark theme, with a text that can be read there",
-    { theme: "BLUE_ROCK", own: black },
+    "is white whatever people have set",
+    { theme: "BIG_BUSINESS", own: black },
     { ".section": "background:#fff;color:#444;" },
+  ],
+  [
+    "GroupStickyFooterWidget",
+    "is as dark as the event's pages, where the texts in it are light",
+    { theme: "BIG_BUSINESS", community: black },
+    { ".section": "background:var(--raised);color:var(--ink);" },
+  ],
+  [
+    "GroupStickyFooterWidget",
+    "stays white in a dark theme where people have chosen the colour of its texts",
+    { theme: "BLUE_ROCK", own: { fontColor: "#112233" } },
+    { ".section": "background:#fff;color:#112233;" },
   ],
   [
     "GroupColumnsWidget",
