@@ -1,5 +1,4 @@
 import "imports/startup/client/set-up/arrow-keys";
-import "imports/startup/client/set-up/second-press";
 import { fetchOfflineResources } from "imports/startup/client/fetch-offline-resources";
 import type { InitialData } from "imports/startup/client/initial-data/initial-data";
 import { setup } from "imports/startup/client/setup";
