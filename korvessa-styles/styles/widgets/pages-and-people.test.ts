@@ -49,6 +49,11 @@ test.each<[Type, Surroundings, StyleValues]>([
 const white = { backgroundColor: "#ffffff" };
 const black = { backgroundColor: "#000000" };
 
+test("the white bar of a light theme gives no dark ground to what stands in it", () => {
+  const { defaultSettings } = styleContextFor(types.GroupStickyFooterWidget, { theme: "GREENCON" });
+  expect(defaultSettings).not.toHaveProperty("backgroundColor");
+});
+
 test.each<[Type, what: string, Surroundings, Readonly<Record<string, string>>]>([
   [
     "GroupWidget",
