@@ -64,7 +64,7 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       ...(parts.messagesListContainerStyles ?? messagesListContainer(context)),
     },
     body: {},
-    index: { flex: "0 0 400px", maxWidth: "100%" },
+    index: { flex: "0 0 400px", minWidth: 0, maxWidth: "100%" },
     threadContent: { flex: "1 1", paddingLeft: "30px", ...maxWidth(mobile, { paddingLeft: 0 }) },
     header: {
       display: "flex",
