@@ -4,6 +4,7 @@ export type {
   FieldState,
   FormApi,
   FormState,
+  MutableState,
   SubmissionErrors,
   ValidationErrors,
 } from "final-form";

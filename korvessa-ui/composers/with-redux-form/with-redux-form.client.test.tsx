@@ -108,6 +108,16 @@ test("what is refused at a field stands there until it is changed", async () => 
   expect(seen.submitSucceeded).toBe(true);
 });
 
+test("what was said of the form as a whole goes when its next values are refused for something else", async () => {
+  send.mockRejectedValueOnce("Already taken");
+  write(NAME, "Grace");
+  await submit();
+  expect(seen.error).toBe("Already taken");
+  write(NAME, "G");
+  await submit();
+  expect(seen).toMatchObject({ error: undefined, errors: ["Must have at least 3 characters"] });
+});
+
 test("new values of the document come in beside what somebody has changed, also where it is not to be seen", () => {
   draw(<PersonForm key="live" initialValues={{ name: "Ada", job: "Clerk" }} />);
   write(JOB, "Mathematician");

@@ -20,7 +20,7 @@ import {
   useForm,
   useFormState,
 } from "korvessa-vendor/react-final-form";
-import type { FormApi } from "korvessa-vendor/react-final-form";
+import type { FormApi, MutableState } from "korvessa-vendor/react-final-form";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 type AnyValues = Record<string, unknown>;
@@ -154,6 +154,7 @@ function useFormProps(name: string, sender: Sender, warns: boolean): FormProps {
           event?.preventDefault();
           event?.stopPropagation();
           const page = event?.currentTarget.closest("form");
+          form.mutators["forgetRefusal"]?.();
           void Promise.resolve(form.submit()).then(() => {
             if (form.getState().submitFailed) refuse(page);
           });
@@ -184,8 +185,14 @@ type Given<Values> = Readonly<{
   initialValues?: Partial<Values> | undefined;
 }>;
 
-/** What a form can do with lists of fields. */
-const MUTATORS = { ...arrayMutators };
+/** What a form can do with lists of fields, and with what the server has said of the values that were sent last. */
+const MUTATORS = {
+  ...arrayMutators,
+  // The library does so too, but not when its own checks refuse the next values.
+  forgetRefusal: (_: unknown, { formState }: MutableState<AnyValues>): void => {
+    delete formState.submitError;
+  },
+};
 
 /** Puts a view into a form, which the store knows by its name. The view draws its fields with `Field`. */
 export function withReduxForm<Values extends object = AnyValues>(
