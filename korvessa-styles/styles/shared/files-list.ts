@@ -18,7 +18,10 @@ export function filesListStyles(context: StyleContext, parts: Parts<Sheets> = co
   });
   return {
     listFile: {},
-    heading: { [`${kit.tabPane} &`]: { display: "none" } },
+    heading: {
+      ".files-list_group + .files-list_group > &": { marginTop: 30 },
+      [`${kit.tabPane} &`]: { display: "none" },
+    },
     itemFile: {
       display: "flex",
       flexWrap: "wrap",

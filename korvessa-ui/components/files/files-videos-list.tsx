@@ -30,7 +30,7 @@ export function FilesListVideoView(props: Props) {
   const list = { ...common, showDelete, sortByField };
   const group = (noun: string, { length }: readonly File[], children: ReactNode) =>
     length > 0 && (
-      <div {...styleName("container")}>
+      <div {...styleName("container", "files-list_group")}>
         <h3 {...styleName("heading")}>{length === 1 ? noun : plural(noun)}</h3>
         {children}
       </div>
