@@ -20,7 +20,15 @@ function zemloWebinar(context: StyleContext): SheetDefinition {
   const ground = backgroundUnder(context);
   return {
     "@global": { ".group-layout": {} },
-    section: { ...recordSection(context), ...frameOf(context), ...heightsOf(context.settings) },
+    section: {
+      ...recordSection(context),
+      ...frameOf(context),
+      // The light line of its defaults would glare on a dark page.
+      borderColor:
+        context.userSettings.borderColor ??
+        (ground ? setOff(ground, 0.07, 0.12) : context.settings.borderColor),
+      ...heightsOf(context.settings),
+    },
     container: {
       extend: [
         recordContainer(context),
