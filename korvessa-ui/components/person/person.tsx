@@ -8,7 +8,7 @@ import { cropImage } from "korvessa-utilities/common/images";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import { formatFullNameWithCredentials } from "korvessa-utilities/common/people";
 import { stripHtml } from "korvessa-utilities/common/html-text";
-import { DEFAULT_PROFILE_IMAGE_URL } from "korvessa-utilities/constants/people";
+import { DEFAULT_PROFILE_IMAGE_URL, NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { MEMBERSHIP_STATUS } from "korvessa-utilities/constants/private-meeting";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
 import type { ValueOf } from "korvessa-utilities/constants/table";
@@ -116,7 +116,7 @@ export function Person({
   const keys = displayAttributeKeys.map((key) =>
     key === TITLE && titleAttribute?.name ? titleAttribute.name : key,
   );
-  const name = nameOf(profile, keys);
+  const name = nameOf(profile, keys) || NAME_NOT_SHOWN;
   const photo =
     photoUrl && photoUrl !== DEFAULT_PROFILE_IMAGE_URL && !skipCropping
       ? cropImage(photoUrl, PEOPLE_GALLERY_PHOTO_DIMENSIONS[photoSize])
@@ -133,7 +133,7 @@ export function Person({
     <>
       <Portrait {...styleName("personPhoto")} person={profile} photoUrl={photo} />
       <span {...styleName("personInfo")}>
-        {name && <span {...styleName("personName")}>{name}</span>}
+        <span {...styleName("personName")}>{name}</span>
         {linesOf(profile, keys, isCard).map((line) => (
           <span key={line} {...styleName("personText")}>
             {line}
