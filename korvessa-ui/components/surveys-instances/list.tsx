@@ -6,10 +6,11 @@ import { SurveyForm } from "korvessa-ui/components/surveys/form";
 import { withStyleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
+import { showFailed } from "korvessa-ui/notifications/notices";
 import { SURVEY_TYPES } from "korvessa-utilities/constants/surveys";
 import { isAdmin } from "korvessa-utilities/lib/admin/is-admin";
 import { sortBy } from "korvessa-vendor/lodash";
-import { useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 import type { ComponentType } from "korvessa-vendor/react";
 
 const { POLL } = SURVEY_TYPES;
@@ -45,11 +46,20 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
   ...props
 }: Props) {
   const { communityId, entityId, entityCollectionName, styleName } = props;
-  const [editedId, setEditedId] = useState<string>();
+  const [editedIds, setEditedIds] = useState<readonly string[]>([]);
+  const close = (closedId: string): void => setEditedIds((ids) => ids.filter((id) => id !== closedId));
   const { surveyInstances, isLoading } = useSurveysInstances(
     { communityId, surveyType: POLL, entityId, entityCollectionName },
     { fields: FIELDS },
   );
+  const goneId = isLoading
+    ? undefined
+    : editedIds.find((id) => !surveyInstances.some(({ _id }) => _id === id));
+  useEffect(() => {
+    if (goneId === undefined) return;
+    close(goneId);
+    showFailed("The poll that you were editing has been deleted.");
+  }, [goneId]);
   if (isLoading) return <Delayed />;
   if (surveyInstances.length === 0)
     return (
@@ -64,7 +74,8 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
   return (
     <div {...styleName("pollsList")}>
       {sortBy(surveyInstances, "position").map((surveyInstance) =>
-        surveyInstance._id === editedId && !disableEdit ? (
+        // What somebody has typed stays until they save it or give it up, also when they turn to another poll.
+        editedIds.includes(surveyInstance._id) ? (
           <SurveyForm
             key={`edit-${surveyInstance._id}`}
             {...props}
@@ -72,7 +83,7 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
             surveyId={surveyInstance.surveyId}
             survey={surveyInstance.getSurvey()}
             surveyInstance={surveyInstance}
-            cancelCallback={() => setEditedId(undefined)}
+            cancelCallback={() => close(surveyInstance._id)}
           />
         ) : (
           <AsSurveyInstanceCard
@@ -81,7 +92,7 @@ export const PollInstancesList = withStyleNameDefault(function PollInstancesList
             disableEdit={disableEdit}
             surveyInstance={surveyInstance}
             surveyInstanceCount={surveyInstances.length}
-            setEditSurveyInstanceId={setEditedId}
+            setEditSurveyInstanceId={(id) => setEditedIds((ids) => [...ids, id])}
           />
         ),
       )}

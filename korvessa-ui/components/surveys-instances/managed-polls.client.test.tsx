@@ -2,6 +2,8 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { SurveyForm } from "korvessa-ui/components/surveys/form";
 import { SurveyInstanceCard } from "korvessa-ui/components/shared/cards/survey-instance-card";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
+import { ManagedPolls } from "korvessa-ui/components/surveys-instances/managed-polls";
+import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import { settle } from "korvessa-ui/testing";
 import "korvessa-collections/collections/labels/labels";
 import "korvessa-collections/collections/meetings/meetings";
@@ -30,6 +32,7 @@ const instance = () => {
   if (!found) throw new Error("The poll was not stored");
   return found;
 };
+const press = (button: string): void => settle(() => page.querySelector<HTMLElement>(button)?.click());
 const input = (name: string): HTMLInputElement | null => page.querySelector(`input[name="${name}"]`);
 
 test("colleagues who look after the same polls see each other's changes, and take none of them back", async () => {
@@ -78,4 +81,23 @@ test("colleagues who look after the same polls see each other's changes, and tak
   ]);
   // Somebody may close the poll in the moment in which it is saved.
   expect(submitAction.mock.calls[0]?.[0].surveyInstance).not.toHaveProperty("isClosed");
+});
+
+test("a poll that is being edited stays open while another is begun, and its deletion is told", async () => {
+  draw(
+    <IntlProvider locale="en" onError={() => {}}>
+      <ManagedPolls {...place} communityId={communityId} styleName={styleNameDefault} />
+    </IntlProvider>,
+  );
+  const edit = () =>
+    [...page.querySelectorAll("button")].find(({ textContent }) => textContent?.trim() === "Edit");
+  await vi.waitFor(() => expect(edit()).toBeDefined());
+  settle(() => edit()?.click());
+  press("[data-cy=add-poll]");
+  const names = () =>
+    [...page.querySelectorAll<HTMLInputElement>('[name="editSurvey.name"]')].map(({ value }) => value);
+  expect(names()).toEqual(["", "Floods"]);
+  settle(() => instances.table.remove({ _id: "instance" }));
+  await vi.waitFor(() => expect(document.body.textContent).toContain("has been deleted"));
+  expect(names()).toEqual([""]);
 });
