@@ -94,6 +94,34 @@ test("a copied event looks like the other one, and is no more open, unless its m
   expect(getCollection("communities").findOne({ slug: "third" })?.permissionsMode).toBe("PUBLIC");
 });
 
+test("an import that was broken off does not put its older rows in the place of those of the next one", async () => {
+  const communityId = getCollection("communities").findOne({ slug: "tides" })?._id;
+  const row = { Id: "late", "E-mail": "late@example.org", "Job title": "Old" };
+  const importJobs = getCollection("import-jobs");
+  const { fieldMappings } = importJobs.findOne({ communityId, dataModelName: "People" }) ?? {};
+  const importJobId = importJobs.insert({
+    communityId,
+    dataSource: "FileUpload",
+    dataModelName: "People",
+    status: "importing",
+  });
+  const importRunToUpdateId = getCollection("import-runs").insert({
+    communityId,
+    importJobId,
+    ranAt: new Date(),
+    performanceMetrics: [],
+    fieldMappings,
+    dataFeedJsonContent: JSON.stringify([row]),
+  });
+  importJobs.update(importJobId, { $set: { importRunToUpdateId } });
+  getCollection("jobs").create("IMPORT_FILE", { importJobId });
+  const file = join(folder, "newer.csv");
+  writeFileSync(file, "Id,E-mail,Job title\nlate,late@example.org,New\n");
+  expect(await manage("import", "tides", file, "--as", "people")).toMatch("0 added, 1 updated");
+  expect(importJobs.findOne(importJobId)?.status).toBe("completed");
+  expect(profiles.findOne({ communityId, "membership.externalId": "late" })?.title).toBe("New");
+});
+
 test("an event that loses its own domain is found below this server's host again", async () => {
   const domainOf = () => getCollection("communities").findOne({ slug: "tides" })?.domain;
   getCollection("communities").table.update({ slug: "tides" }, { $set: { domain: "www.tides.example" } });

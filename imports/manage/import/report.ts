@@ -1,4 +1,5 @@
 import { getCollection } from "korvessa-platform/collection/registry";
+import type { ImportJob } from "korvessa-schema/models/data-import/import-job/import-job";
 import type { ImportRunLog } from "korvessa-schema/models/data-import/import-run-log/import-run-log";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
@@ -44,11 +45,19 @@ function describeFailures(failed: readonly ImportRunLog[], areAll: boolean): str
   return [...shorten(lines, others), ...hints].join("\n");
 }
 
+/** Why an import has ended before its last row, and what is there of it. */
+function describeEnd({ lastRunId: importRunId, communityId, ...job }: ImportJob): string {
+  const reason = job.errorDetails?.split("\n")[0] ?? job.errorMessage;
+  const done = getCollection(IMPORT_RUN_LOGS).find({ importRunId, communityId, errored: false }).count();
+  return done === 0
+    ? `Nothing was imported: ${reason}`
+    : `Only ${done} rows were imported: ${reason}\nImport the file again for the others.`;
+}
+
 /** What became of an import: the counts, and why rows have failed. Throws when all of it did. */
 export function reportImport(importJobId: string): Readonly<{ text: string; hasFailures: boolean }> {
   const job = getCollection(IMPORT_JOBS).findOne(importJobId);
-  if (job?.status === IMPORT_JOB_STATUS.ERRORED)
-    throw new Error(`Nothing was imported: ${job.errorDetails?.split("\n")[0] ?? job.errorMessage}`);
+  if (job?.status === IMPORT_JOB_STATUS.ERRORED) throw new Error(describeEnd(job));
   if (job?.status !== IMPORT_JOB_STATUS.COMPLETED)
     throw new Error("The import was stopped. A running server goes on with it.");
   const {

@@ -1,8 +1,14 @@
+import { setTimeout as wait } from "node:timers/promises";
 import { runImport } from "korvessa-importer/server/import/run-import";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { atomic } from "korvessa-platform/collection/tables";
+import type { Job } from "korvessa-platform/jobs/job";
 import { JobCollection } from "korvessa-platform/jobs/job-collection";
+import type { JobDocument } from "korvessa-platform/jobs/job-document";
 import { Worker } from "korvessa-platform/jobs/worker";
 import { onStop } from "korvessa-platform/web/stopping";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 const TOLD_EVERY = 1000;
@@ -20,22 +26,77 @@ function showProgress(): (done: number, total: number) => void {
   };
 }
 
+const type = JOB_TYPES.IMPORT_FILE;
+
+/** How often it is asked whether another process has finished its import, in milliseconds. */
+const ASK_EVERY = 500;
+
+const importOf = ({ data }: Pick<JobDocument, "data">): string => String(data["importJobId"]);
+
+/** The oldest unfinished import of a file into the same event that brings the same kind of records. */
+function findEarlier(jobs: JobCollection, importJobId: string): JobDocument | undefined {
+  const imports = getCollection(COLLECTIONS_NAMES.IMPORT_JOBS);
+  const { communityId, dataModelName } = imports.findOne(importJobId) ?? {};
+  const open = { type, status: { $in: ["running", "ready", "waiting"] } };
+  return jobs
+    .find(open, { sort: { createdAt: 1 } })
+    .fetch()
+    .find((job) => imports.findOne({ _id: importOf(job), communityId, dataModelName }));
+}
+
+/** Makes a job this worker's, unless another process has it in hand. */
+function takeOver(jobs: JobCollection, { _id }: JobDocument, worker: Worker): JobDocument | undefined {
+  return atomic(() => {
+    const isOver = { status: "running", "lease.until": { $lte: new Date() } };
+    const job = jobs.findOne({ _id, $or: [{ status: { $in: ["ready", "waiting"] } }, isOver] });
+    const taken = { status: "running", lease: worker.newLease() } as const;
+    if (job) jobs.update(_id, { $set: taken });
+    return job && { ...job, ...taken };
+  });
+}
+
+/** What was broken off goes on later: after this import, its older rows would take the place of newer ones. */
+async function finishEarlier(jobs: JobCollection, importJobId: string, worker: Worker): Promise<void> {
+  let isTold = false;
+  let isStopping = false;
+  onStop("the waiting for an earlier import", () => void (isStopping = true));
+  for (;;) {
+    const earlier = findEarlier(jobs, importJobId);
+    if (isStopping) throw new Error("Nothing of this file was imported yet: import it again.");
+    if (!earlier) return;
+    if (!isTold) console.warn("An earlier import into this event is not done yet. It is finished first.");
+    isTold = true;
+    const taken = takeOver(jobs, earlier, worker);
+    await (taken ? worker.adopt(taken) : wait(ASK_EVERY));
+  }
+}
+
+/** Whoever stops an import by hand does not want the servers to go on with it. */
+function giveUp(jobs: JobCollection, importJobId: string): void {
+  atomic(() => {
+    jobs.cancel({ type, "data.importJobId": importJobId });
+    getCollection(COLLECTIONS_NAMES.IMPORT_JOBS).update(importJobId, {
+      $set: { status: IMPORT_JOB_STATUS.ERRORED, errorMessage: "It was stopped by hand." },
+      $unset: { importRunToUpdateId: "", errorDetails: "" },
+    });
+  });
+}
+
 /**
  * Does an import in this process, as the servers would: they see that somebody has it in hand, and go on with it when
- * this process ends before it is done.
+ * this process is ended before it is done.
  */
 export async function runHere(importJobId: string): Promise<void> {
   const jobs = getCollection("jobs");
   if (!(jobs instanceof JobCollection)) throw new Error('The collection "jobs" keeps no jobs');
-  const type = JOB_TYPES.IMPORT_FILE;
   const task = { onProgress: showProgress(), length: AT_A_STRETCH };
-  const worker = new Worker(
-    jobs,
-    new Map([[type, ({ signal }) => runImport(importJobId, { signal, ...task })]]),
-  );
+  const handler = (job: Job) => runImport(String(job.data["importJobId"]), { signal: job.signal, ...task });
+  const worker = new Worker(jobs, new Map([[type, handler]]));
   onStop("the import", () => worker.stop());
+  await finishEarlier(jobs, importJobId, worker);
   const { document } = jobs.newJobInstance(type, { importJobId });
   const running = { ...document, status: "running", lease: worker.newLease() } as const;
   jobs.insert(running);
+  process.prependOnceListener("SIGINT", () => giveUp(jobs, importJobId));
   await worker.adopt(running);
 }
