@@ -113,6 +113,14 @@ function closer(server: Server): (within: number) => Promise<void> {
   };
 }
 
+/** Fails where `startWebServer` would: whoever is started beside a running server by mistake leaves its data alone. */
+export async function requireFreePort(port: number): Promise<void> {
+  const trial = createServer().listen(port, listeningHost());
+  await once(trial, "listening");
+  trial.close();
+  await once(trial, "close");
+}
+
 export async function startWebServer({ port, clientFolder }: WebServerOptions): Promise<WebServer> {
   const site = clientFolder === undefined ? undefined : siteIn(clientFolder);
   const pauses = new PauseMeter();

@@ -15,7 +15,7 @@ import { runStartup } from "korvessa-platform/startup";
 import { backUpDaily } from "korvessa-platform/store/backup";
 import { Store } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
-import { startWebServer } from "korvessa-platform/web/server";
+import { requireFreePort, startWebServer } from "korvessa-platform/web/server";
 import { onHealthCheck } from "korvessa-platform/web/health";
 import { onStop, stopEverything } from "korvessa-platform/web/stopping";
 
@@ -33,6 +33,9 @@ async function end(): Promise<void> {
 for (const signal of ["SIGINT", "SIGTERM"]) process.on(signal, () => void end());
 // Without the command that started it, nobody could end this process in an orderly way.
 process.on("disconnect", () => void end());
+
+const port = portOf(role, env);
+await requireFreePort(port);
 
 const dataFolder = env["DATA_DIR"] || "data";
 const store = await openData(dataFolder);
@@ -58,7 +61,6 @@ outbox.start();
 const clientFolder = env["CLIENT_DIR"] ?? "dist/client";
 if (role === "app") writeErrorPages(clientFolder, dataFolder);
 if (hasPages(role)) answerNotFound(clientFolder);
-const port = portOf(role, env);
 const web = await startWebServer({ port, clientFolder: hasPages(role) ? clientFolder : undefined });
 const clients = serveClients(web.server, store);
 // The web server takes nobody new from the first moment on, and ends when the last client has gone.
