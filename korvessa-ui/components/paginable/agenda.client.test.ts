@@ -1,7 +1,7 @@
 import { firstDay } from "korvessa-ui/components/paginable/agenda";
 import { expect, test } from "vitest";
 
-const day = (date: string, count: number) => ({ startsAt: new Date(date), count });
+const day = (date: string, count: number) => ({ startsAt: new Date(`${date}T00:00`), count });
 const calendar = { publicMeetingsDaysInTimeZone: [day("2030-05-01", 11), day("2030-05-02", 7)] };
 
 test.each([
