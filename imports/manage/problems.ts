@@ -5,6 +5,9 @@ import { describe as describeOutside } from "korvessa-importer/server/import/row
 import { MethodError, ValidationError } from "korvessa-platform/errors";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 
+/** In the words of the database and of the system. */
+const FULL = /^database or disk is full|^ENOSPC/;
+
 /** What went wrong, for the one who typed the command. */
 export function describeProblem(error: unknown): string {
   if (error instanceof ValidationError) return error.errors.map(describeFieldError).join("\n");
@@ -18,6 +21,8 @@ export function describeProblem(error: unknown): string {
       ? `${path} is there already: name a new file`
       : `${path} is a folder: name a file`;
   }
+  if (error instanceof Error && FULL.test(error.message))
+    return "The disk is full, and what could not be written is not there. Make room, then repeat the command.";
   if (error instanceof ImporterError) return describeOutside(error).errorDetails;
   if (error instanceof MethodError) return error.reason ?? String(error.error);
   return error instanceof Error ? error.message : String(error);

@@ -22,6 +22,14 @@ test("a reading thread that fails tells whoever asked, and the next question sta
   expect(await store.reader.count("notes", { selector: {} })).toBe(1);
 });
 
+test("what the database refuses the reading thread is said in its words", async () => {
+  const folder = testFolder();
+  const store = embeddedStore({ folder });
+  await expect(store.reader.copyTo(join(folder, "away", "copy.db"))).rejects.toThrow(
+    "unable to open database",
+  );
+});
+
 test("a store that can only be read says so", () => {
   vi.spyOn(console, "error").mockReturnValueOnce(undefined);
   const [store, broken] = [embeddedStore(), embeddedStore()];

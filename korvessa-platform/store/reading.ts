@@ -1,5 +1,6 @@
 import { once } from "node:events";
 import { createWriteStream } from "node:fs";
+import { isNativeError } from "node:util/types";
 import type { MessagePort } from "node:worker_threads";
 import type { Query } from "korvessa-platform/collection/table";
 import type { Document, Selector } from "korvessa-platform/documents/types";
@@ -68,10 +69,16 @@ async function carryOut(store: SqlStore, task: Task): Promise<Answer> {
 }
 
 /** Carries out a task with the store of the present thread. */
+/** The driver's errors would arrive without their message. */
+function toSend(error: unknown): unknown {
+  const isWhole: boolean = isNativeError(error);
+  return error instanceof Error && !isWhole ? new Error(error.message) : error;
+}
+
 export async function answer(store: SqlStore, { task, port }: Question): Promise<void> {
   try {
     port.postMessage({ answer: await carryOut(store, task) });
   } catch (error) {
-    port.postMessage({ error });
+    port.postMessage({ error: toSend(error) });
   }
 }

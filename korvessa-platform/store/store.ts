@@ -6,7 +6,7 @@ import { setting } from "korvessa-platform/settings";
 import { backUp } from "korvessa-platform/store/backup";
 import { CHANGES_SQL, ChangeLog } from "korvessa-platform/store/changes";
 import type { ChangesListener } from "korvessa-platform/store/document-store";
-import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
+import { Engine, IN_MEMORY, codeOf, isBusy } from "korvessa-platform/store/engine";
 import { Flush } from "korvessa-platform/store/flush";
 import { COLLECTIONS_SQL, Layout, openLayout } from "korvessa-platform/store/layout";
 import { ReaderThread } from "korvessa-platform/store/reader-thread";
@@ -223,9 +223,15 @@ export class Store extends SqlStore {
     await this.#shortening;
     await this.reader.close();
     await this.#flush?.close();
-    // Whoever copies the file of a stopped server gets all data.
-    this.engine.first("PRAGMA wal_checkpoint(PASSIVE)");
-    this.engine.close();
+    try {
+      // Whoever copies the file of a stopped server gets all data.
+      this.engine.first("PRAGMA wal_checkpoint(PASSIVE)");
+    } catch (error) {
+      // On a full disk it stays in the log, where the next process finds it.
+      if (codeOf(error) !== "SQLITE_FULL") throw error;
+    } finally {
+      this.engine.close();
+    }
   }
 }
 
