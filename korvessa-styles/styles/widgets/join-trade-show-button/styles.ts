@@ -8,7 +8,8 @@ const joinTradeShowButton = (
 ): SheetDefinition => ({
   "@global": { ".group-layout": {} },
   section: {},
-  button: { extend: (parts.button ?? standardButton(context)).button },
+  // It has no box of its own that would keep what follows away from it.
+  button: { extend: (parts.button ?? standardButton(context)).button, margin: "15px 0" },
 });
 
 export const { GREENCON, BIG_BUSINESS, BLUE_ROCK, FUTURE_TECH } = inEveryTheme(joinTradeShowButton);
