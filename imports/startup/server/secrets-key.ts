@@ -1,4 +1,4 @@
-import { linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
+import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { randomSecret } from "korvessa-platform/random";
 
@@ -9,15 +9,20 @@ import { randomSecret } from "korvessa-platform/random";
 export function ownSecretsKey(folder: string): string {
   mkdirSync(folder, { recursive: true, mode: 0o700 });
   const file = join(folder, "secrets.key");
+  // Whoever only needs it can do without room on the disk.
+  if (!existsSync(file)) drawKey(file);
+  return readFileSync(file, "utf8");
+}
+
+function drawKey(file: string): void {
   const drawn = `${file}.${process.pid}`;
-  writeFileSync(drawn, randomSecret(), { mode: 0o600, flush: true });
   try {
+    writeFileSync(drawn, randomSecret(), { mode: 0o600, flush: true });
     // Unlike a renamed file, a linked one never replaces the key that another process has just put there.
     linkSync(drawn, file);
   } catch (error) {
     if (!(error instanceof Error && "code" in error && error.code === "EEXIST")) throw error;
   } finally {
-    rmSync(drawn);
+    rmSync(drawn, { force: true });
   }
-  return readFileSync(file, "utf8");
 }
