@@ -97,6 +97,7 @@ export async function runHere(importJobId: string): Promise<void> {
   const { document } = jobs.newJobInstance(type, { importJobId });
   const running = { ...document, status: "running", lease: worker.newLease() } as const;
   jobs.insert(running);
-  process.prependOnceListener("SIGINT", () => giveUp(jobs, importJobId));
-  await worker.adopt(running);
+  const stop = () => giveUp(jobs, importJobId);
+  process.prependOnceListener("SIGINT", stop);
+  await worker.adopt(running).finally(() => process.off("SIGINT", stop));
 }
