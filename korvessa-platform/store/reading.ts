@@ -68,13 +68,13 @@ async function carryOut(store: SqlStore, task: Task): Promise<Answer> {
   }
 }
 
-/** Carries out a task with the store of the present thread. */
 /** The driver's errors would arrive without their message. */
 function toSend(error: unknown): unknown {
   const isWhole: boolean = isNativeError(error);
   return error instanceof Error && !isWhole ? new Error(error.message) : error;
 }
 
+/** Carries out a task with the store of the present thread. */
 export async function answer(store: SqlStore, { task, port }: Question): Promise<void> {
   try {
     port.postMessage({ answer: await carryOut(store, task) });
