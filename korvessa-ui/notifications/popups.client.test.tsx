@@ -68,10 +68,11 @@ test("a snoozed notification shows when its time has come", async () => {
   const snooze = (_id: string, wakesIn: number) =>
     call("tellSnoozed", { e: "i", doc: { _id, snoozedUntil: new Date(Date.now() + wakesIn) } });
   await call("keep", "late", "soon", "due");
-  await snooze("late", 60_000);
-  const wakesAt = Date.now() + 2000;
-  await snooze("soon", 2000);
+  await snooze("late", 3_600_000);
   await snooze("due", -1);
+  await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due"]));
+  const wakesAt = Date.now() + 1000;
+  await snooze("soon", 1000);
   await vi.waitFor(() => expect(flashed().slice(4)).toEqual(["due", "soon"]));
   expect(Date.now()).toBeGreaterThanOrEqual(wakesAt);
 
