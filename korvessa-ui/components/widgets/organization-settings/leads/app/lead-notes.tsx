@@ -81,13 +81,16 @@ function Notes({
   const latest = notes.at(-1);
   const mayWrite = Boolean(currentPersonId) && currentPersonId === staffAssignedTo;
 
+  const endWriting = (): void => {
+    forgetDraft(draft);
+    setNote("");
+    setIsOpen(false);
+  };
   const save = async (): Promise<void> => {
     const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
     try {
       await call({ organizationId, personId: leadPersonId, communityId }, { note: note.trim(), type });
-      forgetDraft(draft);
-      setNote("");
-      setIsOpen(false);
+      endWriting();
     } catch (error) {
       const reason = textOf(error, "reason") || textOf(error, "message") || String(error);
       dispatch(show(`Error while saving new note: ${reason}`, FLASH_WARNING));
@@ -127,14 +130,7 @@ function Notes({
           </label>
           <footer>
             {isOpen && latest?.message && (
-              <button
-                type="button"
-                className="button m-small m-tertiary"
-                onClick={() => {
-                  forgetDraft(draft);
-                  setIsOpen(false);
-                }}
-              >
+              <button type="button" className="button m-small m-tertiary" onClick={endWriting}>
                 Cancel
               </button>
             )}
