@@ -154,13 +154,15 @@ test("lists are read as spreadsheets write them", async () => {
   );
   const sessions = write(
     "sessions.csv",
-    "Start time,Session title,Tag,End time,Room,Speakers\n9:30,Low tide,04/05/2027,10:15,Pier,ada@example.org\n",
+    "Start time,Session title,Tag,End time,Room,Speakers\n9:30,Low tide,04/05/2027,10:15,Pier,ada@example.org;eve@example.org\n",
   );
   const day = ["--map", "Tag=Start", "--map", "Tag=End"];
   const read = ["import", "tides", sessions, "--as", "agenda", ...day];
   await expect(manage(...read, "--map", "Subject=name")).rejects.toThrow('no column "Subject"');
   expect(await manage(...read)).toMatch('"04/05/2027 9:30" in the columns "Start time", "Tag" is no date');
-  expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch("1 added");
+  expect(await manage(...read, "--dates", "DD/MM/YYYY H:mm")).toMatch(
+    /^1 added.*\nLeft out, .*: eve@example\.org\.$/,
+  );
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
   expect(getCollection("meetings-memberships").find({ meetingId: talk?._id }).count()).toBe(1);

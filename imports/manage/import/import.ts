@@ -1,8 +1,9 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
+import { hintAtColumns, hintAtStrangers } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
-import { columnsOf, describePreview, forgottenColumns } from "imports/manage/import/preview";
+import { columnsOf, describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
 import { runHere } from "imports/manage/import/run-here";
 import { readJson } from "imports/manage/read-json";
@@ -159,11 +160,11 @@ function importedAs({ as }: Options): Imported {
   return collectionName;
 }
 
-async function carryOut(importJobId: string, forgotten: readonly string[]): Promise<void> {
+/** Does the import, and tells what became of it, with the hints that follow from its records. */
+async function carryOut(importJobId: string, hints: () => readonly string[]): Promise<void> {
   await runHere(importJobId);
   const { text, hasFailures } = reportImport(importJobId);
-  const hint = `Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`;
-  console.log(forgotten.length > 0 ? `${text}\n${hint}` : text);
+  console.log([text, ...hints()].join("\n"));
   if (hasFailures) process.exitCode = 1;
 }
 
@@ -186,7 +187,11 @@ async function runImport(named: string, file: string | undefined, options: Optio
   }
   const jobId = storeJob({ ...job, fieldMappings: { mappings }, ...wishesOf(settings, options) }, source);
   // Outside systems tell much that nobody has asked for.
-  await carryOut(jobId, file === undefined ? [] : forgottenColumns(records, mappings));
+  await carryOut(jobId, () =>
+    file === undefined
+      ? []
+      : [...hintAtColumns(records, mappings), ...hintAtStrangers(records, mappings, event, collectionName)],
+  );
 }
 
 const OPTIONS = [

@@ -12,8 +12,8 @@ const HOW: Readonly<Record<Target["kind"], string>> = {
   word: "a word",
   date: "a date",
   list: "several, with commas between them",
-  labels: "labels by their names",
-  people: "people by their ids or e-mail addresses",
+  labels: "labels by their names, with commas between them",
+  people: "people by their ids or e-mail addresses, with commas between them",
 };
 
 export const columnsOf = (records: readonly Readonly<Fields>[]): string[] =>

@@ -149,6 +149,7 @@ const ALSO: Readonly<Record<Imported, Readonly<Record<string, readonly string[]>
     description: ["About"],
     location: ["Booth", "Stand"],
     links: ["Website"],
+    photo: ["Logo"],
     "people.staff": ["Contact", "Contact e-mail"],
   },
 };

@@ -14,7 +14,10 @@ export const nameIn = ({ fields }: Row, field: string): string | undefined => {
 };
 
 /** The community's people of these ids of an outside system, or e-mail addresses. Who has not been imported is left out. */
-export function findPeopleIds(known: readonly string[], { community }: ImportContext): string[] {
+export function findPeopleIds(
+  known: readonly string[],
+  { community }: Pick<ImportContext, "community">,
+): string[] {
   const { _id: communityId, accountId } = community;
   const profiles = getCollection(PEOPLE_PROFILES);
   return uniq(

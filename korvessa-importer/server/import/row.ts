@@ -37,6 +37,13 @@ const textsOf = (value: unknown): string[] =>
     .map((text) => text.replaceAll("\\,", ",").trim())
     .filter(Boolean);
 
+/** Ids and addresses hold no semicolon: some tools put it between them. */
+const knownIn = (value: unknown): string[] =>
+  textsOf(value)
+    .flatMap((text) => text.split(";"))
+    .map((text) => text.trim())
+    .filter(Boolean);
+
 const wordOf = (value: unknown): string => String(value).trim().toLowerCase();
 
 /** As registration tools and spreadsheets say yes and no. */
@@ -122,10 +129,8 @@ export function rowReader({
       else if (kind === "date") {
         const { columns, texts } = dates.get(key) ?? { columns: [], texts: [] };
         dates.set(key, { columns: [...columns, column], texts: [...texts, String(value)] });
-      } else {
-        const lists = kind === "labels" ? labels : people;
-        lists[key] = [...(lists[key] ?? []), ...textsOf(value)];
-      }
+      } else if (kind === "labels") labels[key] = [...(labels[key] ?? []), ...textsOf(value)];
+      else people[key] = [...(people[key] ?? []), ...knownIn(value)];
     }
     const days: string[] = [];
     for (const [key, { columns, texts }] of dates) {

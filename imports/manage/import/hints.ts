@@ -1,0 +1,43 @@
+import { forgottenColumns } from "imports/manage/import/preview";
+import type Community from "korvessa-collections/models/communities/community";
+import type { Imported } from "korvessa-importer/server/import/context";
+import { findPeopleIds } from "korvessa-importer/server/import/references";
+import { rowReader } from "korvessa-importer/server/import/row";
+import type { Fields } from "korvessa-platform/ejson";
+import { mapValues, pickBy, uniq } from "korvessa-vendor/lodash";
+
+/** So many are named: a wrong column can hold thousands. */
+const SHOWN = 10;
+
+type Records = readonly Readonly<Fields>[];
+
+export function hintAtColumns(records: Records, mappings: Readonly<Fields>): readonly string[] {
+  const forgotten = forgottenColumns(records, mappings);
+  return forgotten.length > 0
+    ? [`Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`]
+    : [];
+}
+
+const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");
+
+/** Sessions and booths come without those of their people who are not in the event. */
+export function hintAtStrangers(
+  records: Records,
+  allMappings: Readonly<Fields>,
+  community: Community,
+  collectionName: Imported,
+): readonly string[] {
+  const mappings = pickBy(
+    mapValues(allMappings, (fields) => [fields].flat().filter(isOfPeople)),
+    (fields) => fields.length > 0,
+  );
+  if (Object.keys(mappings).length === 0) return [];
+  const read = rowReader({ communityId: community._id, collectionName, mappings });
+  const named = uniq(records.flatMap((record) => Object.values(read(record).people).flat()));
+  const strangers = named.filter((known) => findPeopleIds([known], { community }).length === 0);
+  if (strangers.length === 0) return [];
+  const others = strangers.length > SHOWN ? ` and ${strangers.length - SHOWN} more` : "";
+  return [
+    `Left out, since nobody in the event has these ids or addresses: ${strangers.slice(0, SHOWN).join(", ")}${others}.`,
+  ];
+}
