@@ -1,8 +1,8 @@
 import { constants, existsSync } from "node:fs";
-import { copyFile, mkdir, open, readdir, rename, rm } from "node:fs/promises";
+import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { isAlive } from "korvessa-platform/store/alive";
-import { Engine, IN_MEMORY } from "korvessa-platform/store/engine";
+import { Engine, IN_MEMORY, isBusy, isDamaged } from "korvessa-platform/store/engine";
 import { type Store, storeFile } from "korvessa-platform/store/store";
 
 export type BackupOptions = Readonly<{
@@ -99,21 +99,35 @@ function checkBackup(copy: string, backup: string): void {
   }
 }
 
-/** Moves the present data aside, if nobody uses it. */
-async function putAside(file: string): Promise<void> {
-  if (!existsSync(file)) return;
+/** Brings all data into its file, if nobody uses it. */
+function endLog(file: string): void {
   const engine = new Engine(file, 0);
   try {
     // Only who is alone can end the write-ahead log; what it holds is then in the file.
     engine.first("PRAGMA journal_mode = DELETE");
   } catch (error) {
+    // Damaged data is what a backup is there for.
+    if (isDamaged(error)) return;
+    if (!isBusy(error)) throw error;
     throw new Error(`The data in ${dirname(file)} is in use: stop the server before restoring`, {
       cause: error,
     });
   } finally {
     engine.close();
   }
-  await rename(file, `${file}.before-${Date.now()}`);
+}
+
+/** Puts a file in the place of the present data, which keeps another name. At every moment one of them is there. */
+async function replaceData(file: string, copy: string): Promise<void> {
+  const aside = `${file}.before-${Date.now()}`;
+  if (existsSync(file)) {
+    endLog(file);
+    await link(file, aside);
+  }
+  // The log of lost or damaged data is still there. The database would take it for that of the new file.
+  for (const log of ["-wal", "-journal"]) if (existsSync(file + log)) await rename(file + log, aside + log);
+  await rm(`${file}-shm`, { force: true });
+  await rename(copy, file);
 }
 
 /** Puts a backup in the place of a folder's data, which stays beside it under another name. */
@@ -126,8 +140,7 @@ export async function restore(backup: string, folder: string): Promise<void> {
   try {
     checkBackup(copy, backup);
     await flush(copy);
-    await putAside(file);
-    await rename(copy, file);
+    await replaceData(file, copy);
     await flush(folder);
   } finally {
     await rm(copy, { force: true });

@@ -1,11 +1,13 @@
 import { type ChildProcess, spawn } from "node:child_process";
 import { once } from "node:events";
+import { rmSync, truncateSync } from "node:fs";
 import { createInterface } from "node:readline";
 import { setTimeout as wait } from "node:timers/promises";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { backUp, restore } from "korvessa-platform/store/backup";
 import { bundle } from "korvessa-platform/store/bundle";
 import { ChangeLog } from "korvessa-platform/store/changes";
+import { storeFile } from "korvessa-platform/store/store";
 import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
 
 async function startSecond(folder: string, task: string): Promise<{ child: ChildProcess; lines: string[] }> {
@@ -119,11 +121,16 @@ test("changes stay noted until everybody has heard of them", async () => {
   expect(noted()).toBe(1);
 });
 
-test("a backup takes the place of a stopped server's data", async () => {
+test.each([
+  ["a stopped server's", () => undefined],
+  ["lost", (file: string) => rmSync(file)],
+  ["damaged", (file: string) => truncateSync(file, 5000)],
+])("a backup takes the place of %s data", async (_, harm) => {
   const folder = testFolder();
   const { child } = await startSecond(folder, "write");
   child.kill("SIGKILL");
   await once(child, "close");
+  harm(storeFile(folder));
   const other = embeddedStore();
   other.open("notes").insert({ _id: "from the backup" });
   await restore(await backUp(other), folder);
