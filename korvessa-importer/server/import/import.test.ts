@@ -77,8 +77,8 @@ test("people come with their labels and own fields, and are brought up to date b
     },
   });
   const header = "Id,Mail,First,Company.Level,Tags,State\n";
-  const first = `${header}7,ada@example.org,Ada,3,"Health\\, Care,Law",\n8,lee@example.org,Lee,much,,\n,,Nobody,1,,\n`;
-  expect(await file.import(first)).toMatchObject(counts({ addedCount: 1, errorCount: 2 }));
+  const first = `${header}7,ada@example.org,Ada,3,"Health\\, Care,Law",\n8,lee@example.org,Lee,much,,\n,,Nobody,1,,\n9,,,1,,\n`;
+  expect(await file.import(first)).toMatchObject(counts({ addedCount: 1, errorCount: 3 }));
 
   const ada = profiles.findOneByExternalId("7", event.communityId);
   const names = (ids: readonly string[] = []) =>

@@ -78,6 +78,9 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
   if (email && !RegEx.Email.test(email))
     throw new ImporterError("No Address", `"${email}" is no e-mail address`);
   const existing = findPerson(row, context);
+  // Without either nobody could tell who it is, as when an agenda is imported as people.
+  if (!existing && !email && !fields["firstName"] && !fields["lastName"])
+    throw new ImporterError("No Name", "A new person needs a name or an e-mail address");
   const hasNewAddress = existing ? requireSamePerson(row, existing, context) : false;
   const { community, campaignTemplateId } = context;
   const all = {
