@@ -60,7 +60,10 @@ function PrivateMeetingForm(props: Props) {
   const leave = (meetingId: string | undefined): void => {
     if (backAfterSubmit === "1") return appRouter?.goBack();
     const page = meetingId ? getUrl("MEETINGS_PRIVATE_DETAILS", { meetingId }) : getUrl("MY_AGENDA");
-    appRouter?.push(isPath(backAfterSubmit) ? backAfterSubmit : page);
+    const next = isPath(backAfterSubmit) ? backAfterSubmit : page;
+    // The way back is not to lead into the form again, nor twice to the same page.
+    if (appRouter?.history.routes.at(-2)?.pathname === next) appRouter.goBack();
+    else appRouter?.replace(next);
   };
   const send = async (values: Values): Promise<void> => {
     const fields = toDocument(values, props);

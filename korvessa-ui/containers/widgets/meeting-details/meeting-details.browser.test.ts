@@ -170,3 +170,25 @@ test("a chat shows each new line to those who follow it, and lets others read on
   expect(await member.getByPlaceholder("Write a message").count()).toBe(0);
   expect(await lineOf(member, "Line 8").count()).toBe(1);
 });
+
+test("behind an invitation and its changes lies the page from which somebody was invited, and no form", async () => {
+  const person = getCollection("people-profiles").findOne({ firstName: "Samuel" });
+  const arrange = async (): Promise<void> => {
+    await member.getByRole("button", { name: "Day after" }).click();
+    await member.locator("[data-cy=time-picker] [aria-pressed]").last().click();
+    await member.getByRole("button", { name: "Continue" }).click();
+  };
+  await member.goto(`${address}/people/${person?.personId}`);
+  await member.getByRole("button", { name: "Schedule meeting" }).click();
+  await arrange();
+  await member.getByLabel("Subject").fill("Heat from the harbour");
+  await member.getByRole("button", { name: "Send Invitation" }).click();
+  await member.getByText("Edit", { exact: true }).click();
+  await member.getByLabel("Duration").waitFor();
+  await arrange();
+  await member.getByRole("button", { name: "Save" }).click();
+  await member.getByText("Edit", { exact: true }).waitFor();
+  await member.goBack();
+  await member.getByRole("button", { name: "Schedule meeting" }).waitFor();
+  expect(new URL(member.url()).pathname).toBe(`/people/${person?.personId}`);
+});
