@@ -5,7 +5,7 @@ import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
 import MessageControls from "korvessa-ui/components/messages/thread/controls";
 import { Threads } from "korvessa-ui/components/messages/threaded/threads";
-import { readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
+import { readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
@@ -219,6 +219,21 @@ test("a form is there as long as the event's rules let the member write in its f
   expect(formsWith(MESSAGE_PUBLIC)).toEqual([true, false]);
   expect(formsWith(MESSAGE_PRIVATE)).toEqual([false, true]);
   expect(formsWith(MESSAGE_PUBLIC, MESSAGE_PRIVATE)).toEqual([true, true]);
+});
+
+test("whoever leaves an answer finds it again, and is given it back when its message is deleted", async () => {
+  const { table } = getCollection("messages");
+  table.insert({ _id: "question", communityId, forumId: "square" });
+  const form = <MessagesCreate form="answer" forumId="square" parentId="question" showAvatar={false} />;
+  writeDraft("answer", { body: "<p>At ten</p>" });
+  draw(form);
+  draw(null);
+  expect(readDraft("answer")).toEqual({ body: "<p>At ten</p>" });
+  draw(form);
+  table.remove({ _id: "question" });
+  draw(null);
+  expect(readDraft("answer")).toEqual({});
+  await vi.waitFor(() => expect(document.body.textContent).toMatch(/has been deleted.*At ten/));
 });
 
 test("what was typed into a search stays while the connection is lost and found again", async () => {

@@ -2,6 +2,7 @@ import appActions from "korvessa-ui/actions/app-actions";
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
 import type { BoardProps, Forum } from "korvessa-ui/components/messages/types";
+import { useUnsentBack } from "korvessa-ui/components/messages/form/use-unsent-back";
 import { SignInLink } from "korvessa-ui/components/signin/sign-in-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { withReduxForm } from "korvessa-ui/composers/with-redux-form/with-redux-form";
@@ -49,6 +50,7 @@ export function MessagesCreate({ form, ...props }: Props) {
   const isAllowed = useMayWrite({ forumId, isPrivate: shown.isPrivate ?? forum?.isPrivate });
   const dispatch: AppDispatch = useDispatch();
   const isHere = useIsHere();
+  useUnsentBack(form, parentId);
   if (userId === null) return <SignIn />;
   if (!isAllowed) return <Refusal />;
   const submit = async ({ subject, body, recipientsIds, isPrivate }: NewMessage): Promise<void> => {
