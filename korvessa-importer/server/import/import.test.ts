@@ -100,6 +100,25 @@ test("people come with their labels and own fields, and are brought up to date b
   expect(profiles.findOneByExternalId("7", event.communityId)).toBeUndefined();
 });
 
+test("speakers keep the label of their role, whatever a registration system says of the others", async () => {
+  const collectionName = "people-profiles";
+  const labelSetId = getCollection("labels-labelSets").insert({ ...scope, name: "Ribbons", collectionName });
+  const labelOf = (name: string) =>
+    getCollection("labels").findOrCreate({ ...scope, name, collectionName, labelSetId });
+  const labelId = labelOf("On stage");
+  getCollection("meetings-roles").update({ ...scope, key: "speaker" }, { $set: { labelId } });
+  const agenda = await startFile("Agenda", { Id: "externalId", Title: "name", Speakers: "people.speaker" });
+  profiles.update({ personId: event.ann }, { $set: { "membership.externalId": "A" } }, { noHooks: true });
+  profiles.update({ personId: event.bob }, { $set: { "membership.externalId": "B" } }, { noHooks: true });
+  await agenda.import("Id,Title,Speakers\n1,Talk,A");
+  const people = await startFile("People", { Id: "membership.externalId", Ticket: `labels.${labelSetId}` });
+  await people.import("Id,Ticket\nA,On stage\nB,On stage");
+  await people.import("Id,Ticket\nA,Press\nB,Press");
+  const labelsOf = (personId: string) => sortBy(profiles.findOne({ personId })?.labelsIds);
+  expect(labelsOf(event.ann)).toEqual(sortBy([labelId, labelOf("Press")]));
+  expect(labelsOf(event.bob)).toEqual([labelOf("Press")]);
+});
+
 test("nobody becomes another person by an import, or signs in with another address", async () => {
   const file = await startFile("People", {
     Id: "membership.externalId",

@@ -10,7 +10,7 @@ import { textOf } from "korvessa-utilities/common/operation";
 import { RegEx } from "korvessa-vendor/simpl-schema/patterns";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 
-const { PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
+const { MEETINGS_MEMBERSHIPS, MEETINGS_ROLES, PEOPLE, PEOPLE_PROFILES, USERS } = COLLECTIONS_NAMES;
 
 /** Who the row is about, if they are in the community: by the outside system's id, else by their e-mail address. */
 export function findPerson(row: Row, { community }: ImportContext): Profile | undefined {
@@ -61,6 +61,17 @@ const pictureOf = (photo: unknown, existing: Profile | undefined): object =>
     ? { picture: { url: photo }, importedImageUrl: photo }
     : {};
 
+/** Speakers have the label of their role from the agenda: by it the page of speakers finds them. */
+function labelsOfRoles({ personId, communityId, labelsIds = [] }: Profile): readonly string[] {
+  const roles = getCollection(MEETINGS_ROLES).find({ communityId, labelId: { $in: [...labelsIds] } });
+  const memberships = getCollection(MEETINGS_MEMBERSHIPS);
+  return roles
+    .fetch()
+    .flatMap(({ _id, labelId }) =>
+      labelId && memberships.findOne({ personId, communityId, rolesIds: _id }) ? labelId : [],
+    );
+}
+
 /** By this id the outside system knows the person, not only the registration for one event. */
 function saveOwnId(personId: string | undefined, externalId: string | undefined): boolean {
   const people = getCollection(PEOPLE);
@@ -86,7 +97,7 @@ export function importPerson(row: Row, context: ImportContext): Outcome {
   const all = {
     ...fields,
     ...pictureOf(photo, existing),
-    ...labelsAfter(row, existing?.labelsIds ?? [], context),
+    ...labelsAfter(row, existing?.labelsIds ?? [], context, () => (existing ? labelsOfRoles(existing) : [])),
   };
   let personId = existing?.personId;
   const outcome = context.save(all, existing, (document) => {

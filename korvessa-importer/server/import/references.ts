@@ -35,11 +35,15 @@ export function findPeopleIds(
 /** Thousands of rows name the same few labels. */
 const knownLabels = new ResultCache<string>({ keyPrefix: "imported-labels" });
 
-/** The labels that a record has after the row: of the sets that it names those of these names, of all others the same. */
+/**
+ * The labels that a record has after the row: of the sets that it names those of these names, of all others the same.
+ * Those that it has `earned` here stay in any case.
+ */
 export function labelsAfter(
   { labels }: Row,
   present: readonly string[],
   { community: { _id: communityId }, collectionName }: ImportContext,
+  earned: () => readonly string[] = () => [],
 ): Readonly<{ labelsIds?: string[] }> {
   const sets = Object.keys(labels);
   if (sets.length === 0) return {};
@@ -53,6 +57,6 @@ export function labelsAfter(
       return knownLabels.recall(label, () => collection.findOrCreate(label));
     }),
   );
-  const kept = difference(present, difference(replaced, named));
+  const kept = difference(present, difference(replaced, named, earned()));
   return { labelsIds: uniq([...kept, ...named]) };
 }
