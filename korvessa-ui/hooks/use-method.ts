@@ -2,7 +2,7 @@ import { type CallState, useCallState } from "korvessa-ui/hooks/call-state";
 import { type Callable, type CallMethodOptions, call as callMethod } from "korvessa-utilities/lib/ddp/call";
 import { useCallback } from "korvessa-vendor/react";
 
-type Options<Result, Data> = Pick<CallMethodOptions, "queueIfOffline"> &
+type Options<Result, Data> = Pick<CallMethodOptions, "queueIfOffline" | "tellsRefusal"> &
   Readonly<{
     /** Makes what the component keeps of an answer. Whoever has called gets the answer itself. */
     transform?: (result: Result) => Data;
@@ -27,7 +27,7 @@ export function useMethod<Data = unknown>(
 ): Used<object, unknown, Data>;
 export function useMethod(
   method: string | Callable<object>,
-  { transform = asItIs, queueIfOffline = true }: Options<unknown, unknown> = {},
+  { transform = asItIs, queueIfOffline = true, tellsRefusal = false }: Options<unknown, unknown> = {},
 ): Used<object, unknown, unknown> {
   const { state, follow, reset } = useCallState(transform);
   const call = useCallback(
@@ -36,12 +36,12 @@ export function useMethod(
         new Promise((resolve, reject) => {
           const answer = (error: unknown, result: unknown): void =>
             error === undefined ? resolve(result) : reject(error);
-          const options = { queueIfOffline };
+          const options = { queueIfOffline, tellsRefusal };
           if (typeof method === "string") callMethod(method, argument, answer, undefined, options);
           else callMethod(method, argument, answer, undefined, options);
         }),
       ),
-    [method, queueIfOffline, follow],
+    [method, queueIfOffline, tellsRefusal, follow],
   );
   return { ...state, call, reset };
 }

@@ -27,6 +27,9 @@ const awaited = new Dependency();
 const listen = (key: string, listener: Listener): void =>
   void listeners.set(key, [...(listeners.get(key) ?? []), listener]);
 
+/** For a page that was loaded after the call: hears what the server says to its copy. */
+export const onLaterAnswer = (key: string, onAnswer: CallCallback): void => listen(key, { onAnswer });
+
 /** Changes when somebody waits for what only the device can ask for now. A reactive source. */
 export const followAwaitedCalls = (): boolean => awaited.depend();
 

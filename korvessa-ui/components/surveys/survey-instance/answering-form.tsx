@@ -1,6 +1,7 @@
 import type Survey from "korvessa-collections/models/survey";
 import { Button } from "korvessa-ui/components/forms/fields/button/button";
 import { SurveyHeading } from "korvessa-ui/components/surveys/survey-instance/heading";
+import { ANSWERING_METHOD } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import { SURVEY_FIELDS_BY_TYPE } from "korvessa-ui/components/surveys/survey-instance/survey-fields";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import { forgetDraft, KeepDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
@@ -49,7 +50,7 @@ function AnsweringForm({
   change,
   handleSubmit,
 }: Props & FormProps<AnswerValues>) {
-  const { call } = useMethod("surveys/surveysInstances#answer");
+  const { call } = useMethod(ANSWERING_METHOD, { tellsRefusal: true });
   const formRef = useFocusInPlace<HTMLFormElement>();
   useEffect(() => {
     const { answersByAttributeKey } = readDraft(form);

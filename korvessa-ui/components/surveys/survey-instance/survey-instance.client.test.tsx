@@ -1,4 +1,8 @@
+import { userId } from "korvessa-platform/accounts/current-user";
 import { getCollection } from "korvessa-platform/collection/registry";
+import { stringify } from "korvessa-platform/ejson";
+import { afterwards } from "korvessa-platform/testing/afterwards";
+import { ANSWERING_METHOD } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import { SurveyInstanceComponent } from "korvessa-ui/components/surveys/survey-instance/survey-instance";
 import { visitAsMember } from "korvessa-ui/containers/testing/member";
 import { settle } from "korvessa-ui/testing";
@@ -13,6 +17,8 @@ import "korvessa-collections/collections/surveys/surveys-answers";
 import "korvessa-collections/collections/surveys/surveys-instances";
 import store from "imports/ui/store";
 import { CRUD, GROUPS, SOURCE_ROLES, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
+import { tellAnswer } from "korvessa-utilities/lib/ddp/offline-calls";
+import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { IntlProvider } from "korvessa-vendor/react-intl";
 import { expect, test } from "vitest";
 
@@ -103,4 +109,28 @@ test("an answer that the server refuses comes back into the form, with a warning
   // The server knows nothing of this poll.
   await expect.poll(() => isWarned, { timeout: 20_000 }).toBe(true);
   await expect.poll(() => textArea()?.value).toBe("Who pays?");
+});
+
+test("a first answer is shown as given while it is on its way, also after the page was loaded anew", async () => {
+  const given = { answersByAttributeKey: { ask: { text: "Who pays?" } } };
+  afterwards(() => {
+    globalThis.methodsStore = undefined;
+    setOnline(true);
+  });
+  setOnline(false);
+  isOnline({ reactive: true });
+  globalThis.methodsStore = {
+    iterate: async (visit) => {
+      const surveyInstanceId = `poll${getCollection("surveys-instances").find({}).count() - 1}`;
+      const terms = stringify({ ...given, surveyInstanceId });
+      await visit({ methodName: ANSWERING_METHOD, terms, methodDate: 1, userId: userId() }, "call");
+    },
+    setItem: async () => {},
+    removeItem: async () => {},
+  };
+  show({}, personId);
+  await expect.poll(() => page.textContent).toContain("Who pays?");
+  expect(button("Ask")).toBeUndefined();
+  settle(() => void tellAnswer("call", new Error("This poll is closed.")));
+  expect(button("Ask")).toBeDefined();
 });

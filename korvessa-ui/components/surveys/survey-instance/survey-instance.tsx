@@ -8,7 +8,11 @@ import { Answered } from "korvessa-ui/components/surveys/survey-instance/answere
 import AnsweringForm from "korvessa-ui/components/surveys/survey-instance/answering-form";
 import type { AnswerValues } from "korvessa-ui/components/surveys/survey-instance/answering-form";
 import { Invitation } from "korvessa-ui/components/surveys/survey-instance/invitation";
-import { isOnItsWay, withSentVote } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
+import {
+  findWaitingVote,
+  isOnItsWay,
+  withSentVote,
+} from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import type { SentVote } from "korvessa-ui/components/surveys/survey-instance/sent-vote";
 import { styleNameDefault } from "korvessa-ui/composers/style-names/style-name-default";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
@@ -88,11 +92,14 @@ export function SurveyInstanceComponent({
   const dispatch = useDispatch<AppDispatch>();
   const personId = givenPersonId ?? undefined;
   const { survey, answer, isMember, isAllowedToVote } = useOwnAnswer(surveyInstance, sample, personId);
-  const [view, setView] = useState<View>(
-    answer || !isMember || surveyInstance.isClosed ? "results" : "invitation",
+  const [chosenView, setView] = useState<View>(
+    !isMember || surveyInstance.isClosed ? "results" : "invitation",
   );
   const [sent, setSent] = useState<SentVote>();
   const isSending = sent !== undefined && isOnItsWay(sent, answer);
+  const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
+  // Nobody is invited again whose answer arrives after the poll.
+  const view = chosenView === "invitation" && surveyAnswerId ? "results" : chosenView;
   useEffect(() => {
     if (!isSending) setSent(undefined);
   }, [isSending]);
@@ -100,6 +107,11 @@ export function SurveyInstanceComponent({
   const isEditing = view === "editing";
   const isAnswering = view === "voting" || isEditing;
   const { _id: surveyInstanceId } = surveyInstance;
+  const showWaiting = useEffectEvent(async () => {
+    const waiting = await findWaitingVote(surveyInstanceId, () => setSent(undefined));
+    if (waiting) setSent({ ...waiting, before: answer });
+  });
+  useEffect(() => void showWaiting(), [surveyInstanceId]);
   const hold = useEffectEvent(() => onAnswering?.(surveyInstance));
   useEffect(
     // One that is on its way may come back.
@@ -108,7 +120,6 @@ export function SurveyInstanceComponent({
   );
   if (!survey) return null;
 
-  const surveyAnswerId = answer?._id ?? (isSending ? "sent" : undefined);
   const go = (next: View) => (): void => {
     setRefused(undefined);
     setView(next);
