@@ -42,18 +42,21 @@ function typesIn(ids: readonly (string | undefined)[], isMobile: boolean): reado
     .map(({ widgetType }) => widgetType);
 }
 
-type Reader = Readonly<{ profile?: CurrentProfile }>;
+type Reader = Readonly<{ profile?: CurrentProfile; isLoggedIn: boolean }>;
 type Place = StoredPage & Readonly<{ isMobile: boolean }>;
 
 /** Whoever has the link of a mail can set a new password, also while they are signed in. */
 const FOR_ALL: SystemPageType = "RECOVER_PASSWORD";
+
+/** Whoever is signed in can sign out, also when they do not take part in the event, or no longer. */
+const FOR_ALL_SIGNED_IN: SystemPageType = "LOGOUT";
 
 /** What is seen at an address, with the types of all widgets in it. */
 type Sight = Readonly<{ kind: "page" | "missing" | "refused"; types: readonly string[] }>;
 
 /** What a reader sees, of the widgets that are known; nothing while they are on the way. */
 function findSight(place: Place & Reader): Sight | "unkept" | undefined {
-  const { community, page, layoutId, profile, isMobile } = place;
+  const { community, page, layoutId, profile, isLoggedIn, isMobile } = place;
   const content = typesIn([page?.contentId], isMobile);
   const own = page?.customLayoutSections?.map(({ customLayoutSectionId }) => customLayoutSectionId) ?? [];
   const around = typesIn([layoutId, ...own], isMobile);
@@ -65,6 +68,7 @@ function findSight(place: Place & Reader): Sight | "unkept" | undefined {
   if (!page || !isPageOffered(community, page)) return { kind: "missing", types: known(around) };
   const isAllowed =
     page.systemPageType === FOR_ALL ||
+    (isLoggedIn && page.systemPageType === FOR_ALL_SIGNED_IN) ||
     getCollection(COLLECTIONS_NAMES.PERMISSIONS).can({
       communityId: community._id,
       source: profile,
@@ -82,11 +86,11 @@ type Props = Place & Reader & Readonly<{ routeParams: RouteParams }>;
 
 /** A page as its community has built it, of widgets. */
 function WidgetsPage(props: Props) {
-  const { community, page, layoutId, profile, routeParams, pathname } = props;
+  const { community, page, layoutId, profile, isLoggedIn, routeParams, pathname } = props;
   const [activeNavWidgetConfigId, setActiveNavWidgetConfigId] = useState<string>();
   const sight = useTracker(
     () => findSight(props),
-    [community, page, layoutId, profile, pathname, props.isMobile],
+    [community, page, layoutId, profile, isLoggedIn, pathname, props.isMobile],
   );
   const [seenPage, setSeenPage] = useState<StoredPage["page"]>();
   if (!sight) return <Delayed />;

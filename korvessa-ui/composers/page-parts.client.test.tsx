@@ -93,6 +93,8 @@ test("a widget shows those that it holds, in their order, and they show theirs",
   expect(shape()).toBe('<section title="0"></section>');
 });
 
+const NOBODY = { isAdmin: undefined, isKorvessaAdmin: undefined, personId: undefined };
+
 test("a menu shows each reader the links that are meant for them", () => {
   const role = (_id: string, name: string) => put(C.PERMISSIONS_ROLES, _id, { name });
   role("attendees", SOURCE_ROLES.ATTENDEE);
@@ -107,10 +109,12 @@ test("a menu shows each reader the links that are meant for them", () => {
   });
   put(C.PAGES, "open page", { rolesIds: ["pages"] });
   put(C.PAGES, "secret page", { rolesIds: ["secret"] });
+  put(C.PAGES, "sign-out page", { rolesIds: ["secret"], systemPageType: "LOGOUT" });
   for (const [id, pageId, siteIds] of [
     ["open", "open page", ["site"]],
     ["closed", "secret page", ["site"]],
     ["elsewhere", "open page", ["other site"]],
+    ["sign-out", "sign-out page", ["site"]],
   ] as const)
     put(C.PAGE_ROUTES, id, { pageId, siteIds: [...siteIds], route: `/${id}` });
 
@@ -130,6 +134,9 @@ test("a menu shows each reader the links that are meant for them", () => {
     "empty group": { isParent: true },
     "secret group": { isParent: true, showOnlyInCordova: true },
     "in secret group": { parentId: "secret group" },
+    account: { position: 8, isParent: true, hiddenWhenLoggedOut: true },
+    settings: { position: 9, parentId: "account" },
+    "sign out": { position: 10, parentId: "account", ...to("sign-out") },
     other: { widgetConfigId: "other menu" },
   };
   for (const [name, fields] of Object.entries(links))
@@ -155,8 +162,11 @@ test("a menu shows each reader the links that are meant for them", () => {
   };
   const visitor = getCollection(C.PEOPLE).findOrAnonymous({}).profileFor(communityId);
   expect(shown(visitor)).toBe("first,second,online,group,inside");
+  // Whoever has been taken out of the event is still signed in.
+  store.dispatch({ type: "AUTH_INIT", payload: { ...NOBODY, loggedIn: true, userId: "removed" } });
+  expect(shown(visitor)).toBe("first,second,online,group,inside,account,sign out");
   put(C.PEOPLE_PROFILES, "staff", { membership: {}, rolesIds: ["attendees"], staffOrganizationId: "booth" });
   const staff = getCollection(C.PEOPLE_PROFILES).findOne("staff");
-  expect(shown(staff, false)).toBe("first,second,members,exhibitors,group,inside");
-  expect(shown(staff, false, true)).toMatch(/inside,Admin,Dashboard,Edit Template$/);
+  expect(shown(staff, false)).toBe("first,second,members,exhibitors,group,inside,account,settings");
+  expect(shown(staff, false, true)).toMatch(/settings,Admin,Dashboard,Edit Template$/);
 });

@@ -15,6 +15,8 @@ import { keyBy } from "korvessa-vendor/lodash";
 export type Reader = Readonly<{
   community: Community | undefined;
   profile: CurrentProfile | undefined;
+  /** Also somebody who does not take part in the community. */
+  isSignedIn: boolean;
   /** How the organisation takes part for which they work. */
   organizationProfile: Collections["organizations-profiles"]["record"] | undefined;
   siteId: string | null | undefined;
@@ -67,6 +69,16 @@ function isMeantFor(
 const isOnSite = (pageRoute: PageRoute | undefined, siteId: string | null | undefined): boolean =>
   !siteId || !pageRoute || pageRoute.siteIds.length === 0 || pageRoute.siteIds.includes(siteId);
 
+/**
+ * Whoever is signed in without taking part in the event, or no longer, gets no menu of their own. The way to sign out
+ * is left to them, with its group.
+ */
+function findWaysOut(links: readonly NavLink[], prepared: ReturnType<typeof prepare>, reader: Reader) {
+  if (!reader.isSignedIn || memberProfile(reader.profile)) return new Set<string>();
+  const ways = links.filter(({ _id }) => prepared[_id]?.page?.systemPageType === "LOGOUT");
+  return new Set(ways.flatMap(({ _id, parentId }) => [_id, parentId ?? _id]));
+}
+
 /** All links of the community's menus that somebody may see on their device, in their order. A reactive source. */
 export function findVisibleLinks(reader: Reader): NavLink[] {
   const { community, profile, siteId, isMobile } = reader;
@@ -87,7 +99,9 @@ export function findVisibleLinks(reader: Reader): NavLink[] {
   // A link goes with its group, and a group without links leads nowhere.
   const ids = new Set(visible.map(({ _id }) => _id));
   const groups = new Set(visible.map(({ parentId }) => parentId));
-  return visible.filter(
+  const shown = visible.filter(
     ({ _id, parentId, isParent }) => (!parentId || ids.has(parentId)) && (!isParent || groups.has(_id)),
   );
+  const waysOut = findWaysOut(links, prepared, reader);
+  return waysOut.size > 0 ? links.filter((link) => shown.includes(link) || waysOut.has(link._id)) : shown;
 }

@@ -37,7 +37,7 @@ type Needed = Readonly<{
   isKorvessaAdmin?: boolean;
 }>;
 
-type Around = Readonly<{ isMobile: boolean; isConnected: boolean }>;
+type Around = Readonly<{ userId: string | null | undefined; isMobile: boolean; isConnected: boolean }>;
 
 type Added = Readonly<{ navLinks: NavLink[]; activeNavLinks: NavLink[] }>;
 
@@ -49,6 +49,7 @@ const WATCHED = [
   "pageId",
   "community",
   "profile",
+  "userId",
   "isAdmin",
   "isKorvessaAdmin",
 ] as const;
@@ -74,9 +75,10 @@ export const withNavLinksData = ({
     composeWithTracker(
       (props: Needed & Around, onData: OnData<Added>) => {
         const { widgetConfigId, activeNavWidgetConfigId, community, profile, pageId, routeParams } = props;
-        const { siteId, isMobile, isConnected } = props;
+        const { siteId, userId, isMobile, isConnected } = props;
         const organizationProfile = findOrganizationProfile(profile, community?._id);
-        const reader = { community, profile, organizationProfile, siteId, isMobile, isConnected };
+        const isSignedIn = Boolean(userId);
+        const reader = { community, profile, isSignedIn, organizationProfile, siteId, isMobile, isConnected };
         const visible = findVisibleLinks(reader);
         const linksOf = (menu: string) => visible.filter((link) => link.widgetConfigId === menu);
 
