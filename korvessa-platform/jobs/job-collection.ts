@@ -80,7 +80,11 @@ export class JobCollection extends DocumentCollection<JobDocument> {
     // Two servers may start at the same time.
     atomic(
       () => {
-        if (!this.findOne(within({ type }, UNFINISHED))) this.create(type, {}, { repeat: { wait }, retry });
+        const present = this.findOne(within({ type }, UNFINISHED));
+        if (!present) this.create(type, {}, { repeat: { wait }, retry });
+        // The clock was ahead when its time was set.
+        else if (present.after.getTime() > Date.now() + wait)
+          this.update(present._id, { $set: { after: new Date() } });
       },
       { mayRepeat: true },
     );

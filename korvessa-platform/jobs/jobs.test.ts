@@ -115,6 +115,14 @@ test("a repeated job is created anew when it has ended", async () => {
   await vi.waitFor(() => expect(jobs.find({ status: "completed", data: { a: 1 } }).count()).toBe(3));
 });
 
+test("a job that always repeats does not wait for a time that was set while the clock was ahead", () => {
+  jobs.keepRepeating("COUNT", 1000);
+  jobs.update({}, { $set: { after: new Date(Date.now() + 10_000_000) } });
+  jobs.keepRepeating("COUNT", 1000);
+  expect(jobs.find({}).fetch()).toMatchObject([{ type: "COUNT", status: "waiting" }]);
+  expect(jobs.findOne({})?.after.getTime()).toBeLessThanOrEqual(Date.now());
+});
+
 test("several servers share the queue and do nothing twice", async () => {
   const seen: string[] = [];
   handlers.set("COUNT", async (job) => {

@@ -65,7 +65,8 @@ async function backUpWhenDue(store: Store, options: BackupOptions): Promise<void
     engine.run("INSERT OR REPLACE INTO marks (name, position) VALUES (?, ?)", [LAST_BACKUP, time]);
   const isDue = store.atomic(() => {
     const last = Number(engine.first("SELECT position FROM marks WHERE name = ?", [LAST_BACKUP])?.[0] ?? 0);
-    if (now - last < DUE_AFTER) return false;
+    // One from the future was made while the clock was ahead.
+    if (Math.abs(now - last) < DUE_AFTER) return false;
     // When this one fails, or its process ends, the next hour tries again.
     note(now - DUE_AFTER + HOUR / 2);
     return true;

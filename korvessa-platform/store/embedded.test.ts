@@ -93,13 +93,15 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
     [1, 1],
     [2, 1],
     [25, 25],
+    // The clock was ahead.
+    [1.25, 1.25],
   ] as const) {
     vi.useFakeTimers({ toFake: ["Date"], now: start + hour * HOUR });
     look();
     await vi.waitFor(() => expect(lastBackup()).toBe(start + last * HOUR));
   }
   const names = readdirSync(backups);
-  expect(names).toHaveLength(2);
+  expect(names).toHaveLength(3);
   expect(names.every((name) => name.endsWith(".db"))).toBe(true);
 });
 
