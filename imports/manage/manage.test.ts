@@ -166,6 +166,15 @@ test("lists are read as spreadsheets write them", async () => {
   const talk = getCollection("meetings").findOne({ name: "Low tide" });
   expect(talk).toMatchObject({ startsAt: new Date("2027-05-04T07:30:00Z"), duration: 45 });
   expect(getCollection("meetings-memberships").find({ meetingId: talk?._id }).count()).toBe(1);
+
+  writeFileSync(
+    sessions,
+    "Session title,Start,State\nLow tide,2027-05-04 09:30,Off\nHigh tide,2027-05-04 15:30,On\n",
+  );
+  const again = ["import", "tides", sessions, "--as", "agenda", "--remove"];
+  await expect(manage(...again, "Status=off")).rejects.toThrow('no column "Status"');
+  expect(await manage(...again, "State=off")).toBe("1 added, 0 updated, 0 unchanged, 1 removed");
+  expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
 });
 
 test("an event shows its own look, and invites each member once", async () => {

@@ -4,15 +4,20 @@ import type { Imported } from "korvessa-importer/server/import/context";
 import { findPeopleIds } from "korvessa-importer/server/import/references";
 import { rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
-import { mapValues, pickBy, uniq } from "korvessa-vendor/lodash";
+import { mapValues, pickBy, uniq, without } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
 
 type Records = readonly Readonly<Fields>[];
 
-export function hintAtColumns(records: Records, mappings: Readonly<Fields>): readonly string[] {
-  const forgotten = forgottenColumns(records, mappings);
+/** What nobody reads, besides the column that says which rows are to go. */
+export function hintAtColumns(
+  records: Records,
+  mappings: Readonly<Fields>,
+  criterion?: string,
+): readonly string[] {
+  const forgotten = without(forgottenColumns(records, mappings), criterion);
   return forgotten.length > 0
     ? [`Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`]
     : [];

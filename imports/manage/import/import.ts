@@ -40,12 +40,16 @@ type Settings = DocumentOf<typeof settingsSchema>;
 /** The fields that a column fills. A day can be that of the beginning and of the end. */
 type Mappings = Readonly<Record<string, readonly string[]>>;
 
+/** The rows with this value in this column. */
+type Removal = Readonly<{ column: string; value: string }>;
+
 type Options = Readonly<{
   as: ModelName;
   feed?: string;
   with?: string;
   map?: Mappings;
   dates?: string;
+  remove?: Removal;
   preview?: boolean;
   every?: number;
 }>;
@@ -55,6 +59,13 @@ function addMapping(given: string, others: Mappings = {}): Mappings {
   if (middle < 1) throw new InvalidArgumentError('Write it as in --map "Surname=lastName".');
   const column = given.slice(0, middle);
   return { ...others, [column]: [...(others[column] ?? []), given.slice(middle + 1)] };
+}
+
+function readRemoval(given: string): Removal {
+  const middle = given.indexOf("=");
+  if (middle < 1 || middle === given.length - 1)
+    throw new InvalidArgumentError('Write it as in --remove "Status=cancelled".');
+  return { column: given.slice(0, middle).trim(), value: given.slice(middle + 1).trim() };
 }
 
 function readMinutes(given: string): number {
@@ -120,10 +131,10 @@ function mappingsOf(
   records: readonly Readonly<Fields>[],
   { targets, collectionName }: Readonly<{ targets: readonly Target[]; collectionName: Imported }>,
   settings: Settings,
-  { map = {} }: Options,
+  { map = {}, remove }: Options,
 ): Fields {
   const columns = columnsOf(records);
-  const missing = Object.keys(map).find((column) =>
+  const missing = [...Object.keys(map), ...(remove ? [remove.column] : [])].find((column) =>
     records.every((record) => cellOf(record, column) === undefined),
   );
   if (missing !== undefined && records.length > 0)
@@ -135,9 +146,24 @@ function mappingsOf(
   };
 }
 
-/** How the rows are read, what they may overwrite, and how often. */
-const wishesOf = ({ importSettings, overwriteSettings }: Settings, { dates, every }: Options): Fields => ({
-  importSettings: dates === undefined ? importSettings : { ...importSettings, dateTimeFormat: dates },
+/** How the rows are read, which of them are to go, what they may overwrite, and how often. */
+const wishesOf = (
+  { importSettings, overwriteSettings }: Settings,
+  { dates, remove, every }: Options,
+): Fields => ({
+  importSettings:
+    dates === undefined && !remove
+      ? importSettings
+      : {
+          ...importSettings,
+          ...(dates !== undefined && { dateTimeFormat: dates }),
+          ...(remove && {
+            applyRemoveCriteria: true,
+            removeCriteriaFieldName: remove.column,
+            removeCriteriaCheckOperation: "equals",
+            removeCriteriaFieldValue: remove.value,
+          }),
+        },
   overwriteSettings: overwriteSettings && { settings: overwriteSettings },
   frequencyInMin: every,
 });
@@ -190,7 +216,10 @@ async function runImport(named: string, file: string | undefined, options: Optio
   await carryOut(jobId, () =>
     file === undefined
       ? []
-      : [...hintAtColumns(records, mappings), ...hintAtStrangers(records, mappings, event, collectionName)],
+      : [
+          ...hintAtColumns(records, mappings, options.remove?.column),
+          ...hintAtStrangers(records, mappings, event, collectionName),
+        ],
   );
 }
 
@@ -205,6 +234,10 @@ const OPTIONS = [
     "--dates <format>",
     'how days and times are written, where not as in 2027-05-04 09:00: "DD/MM/YYYY HH:mm"',
   ),
+  new Option(
+    "--remove <column=value>",
+    'takes out of the event what stands in rows with this value: "Status=cancelled"',
+  ).argParser(readRemoval),
   new Option("--feed <system>", `an outside system: ${READ.join(", ")}`),
   new Option(
     "--with <file>",
