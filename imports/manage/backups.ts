@@ -1,7 +1,8 @@
-import { existsSync } from "node:fs";
+import { existsSync, readdirSync } from "node:fs";
 import { join, resolve } from "node:path";
 import { openStoredData } from "imports/manage/data";
 import { setting } from "korvessa-platform/settings";
+import { requireAccess } from "korvessa-platform/store/access";
 import { backUp, restore } from "korvessa-platform/store/backup";
 import { Store } from "korvessa-platform/store/store";
 import type { CommandType } from "korvessa-vendor/commander";
@@ -11,6 +12,15 @@ const dataFolder = (): string => process.env["DATA_DIR"] || "data";
 function backupFolder(): string {
   const named = setting("backupFolder");
   return typeof named === "string" && named !== "" ? named : join(dataFolder(), "backups");
+}
+
+/** The file of a backup that is named by its path, or as it lies in the folder of backups. */
+function findBackup(named: string): string {
+  const folder = backupFolder();
+  const found = [named, join(folder, named)].find((path) => existsSync(path));
+  if (found !== undefined) return found;
+  const names = existsSync(folder) ? readdirSync(folder).toSorted() : [];
+  throw new Error([`There is no backup "${named}". In ${resolve(folder)} there are:`, ...names].join("\n  "));
 }
 
 export function makeBackup(program: CommandType): void {
@@ -35,8 +45,9 @@ export function restoreBackup(program: CommandType): void {
         throw new Error(
           "The data lies in the PostgreSQL database of the setting databaseUrl: restore it there.",
         );
-      const backup = existsSync(named) ? named : join(backupFolder(), named);
-      await restore(existsSync(backup) ? backup : named, dataFolder());
+      requireAccess(dataFolder());
+      const backup = findBackup(named);
+      await restore(backup, dataFolder());
       console.log(`The data in ${dataFolder()} is now that of ${backup}`);
     });
 }

@@ -3,6 +3,7 @@ import { resolve } from "node:path";
 import { openData } from "imports/startup/server/open-data";
 import { followStore } from "korvessa-collections/elastic-search/synchronize";
 import { setting } from "korvessa-platform/settings";
+import { requireAccess } from "korvessa-platform/store/access";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { storeFile } from "korvessa-platform/store/store";
 
@@ -14,6 +15,7 @@ type Options = Readonly<{
 /** Opens the store that the servers have open too: they hear of each change at once. */
 export async function openStoredData({ mayBegin = false }: Options = {}): Promise<SqlStore> {
   const folder = process.env["DATA_DIR"] || "data";
+  requireAccess(folder);
   if (!mayBegin && !setting("databaseUrl") && !existsSync(storeFile(folder)))
     throw new Error(`There is no data in "${resolve(folder)}": DATA_DIR has to name the servers' folder`);
   const store = await openData(folder);

@@ -19,7 +19,7 @@ export function moveToPostgres(program: CommandType): void {
         throw new Error("The setting databaseUrl names no database to which the documents could go");
       if (!existsSync(storeFile(folder))) throw new Error(`There is no embedded store in ${folder}`);
       const ownKey = join(folder, "secrets.key");
-      if (existsSync(ownKey) && readFileSync(ownKey, "utf8") !== setting("secretsKey"))
+      if (existsSync(ownKey) && readFileSync(ownKey, "utf8").trim() !== setting("secretsKey"))
         throw new Error(
           `The setting secretsKey must be what stands in ${ownKey}: the stored secrets need it`,
         );

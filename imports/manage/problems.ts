@@ -3,6 +3,7 @@ import { dirname } from "node:path";
 import { ImporterError } from "korvessa-importer/server/importers/common/ImporterError";
 import { describe as describeOutside } from "korvessa-importer/server/import/row-work";
 import { MethodError, ValidationError } from "korvessa-platform/errors";
+import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { describeFieldError } from "korvessa-utilities/common/describe-field-error";
 
 /** In the words of the database and of the system. */
@@ -23,6 +24,7 @@ export function describeProblem(error: unknown): string {
   }
   if (error instanceof Error && FULL.test(error.message))
     return "The disk is full, and what could not be written is not there. Make room, then repeat the command.";
+  if (isDamaged(error)) return DAMAGED;
   if (error instanceof ImporterError) return describeOutside(error).errorDetails;
   if (error instanceof MethodError) return error.reason ?? String(error.error);
   return error instanceof Error ? error.message : String(error);

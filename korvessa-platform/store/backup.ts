@@ -2,7 +2,8 @@ import { constants, existsSync } from "node:fs";
 import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { isAlive } from "korvessa-platform/store/alive";
-import { Engine, IN_MEMORY, isBusy, isDamaged } from "korvessa-platform/store/engine";
+import { isDamaged } from "korvessa-platform/store/damage";
+import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
 import { type Store, storeFile } from "korvessa-platform/store/store";
 
 export type BackupOptions = Readonly<{

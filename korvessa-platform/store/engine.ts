@@ -41,9 +41,6 @@ export const codeOf = (error: unknown): unknown =>
 /** Another process is writing, and went on longer than this one wanted to wait. */
 export const isBusy = (error: unknown): boolean => String(codeOf(error)).startsWith("SQLITE_BUSY");
 
-/** The file holds no database, or one with parts that cannot be read. */
-export const isDamaged = (error: unknown): boolean => /^SQLITE_(CORRUPT|NOTADB)/.test(String(codeOf(error)));
-
 export const isMissingTable = (error: unknown): error is Error =>
   error instanceof Error && (error.message.includes("no such table") || codeOf(error) === "42P01");
 

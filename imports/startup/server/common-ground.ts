@@ -15,6 +15,27 @@ const ID = "common";
 
 const digest = (text: string): string => createHash("sha256").update(`installation ${text}`).digest("hex");
 
+const keyDigest = (): string => digest(JSON.stringify(setting("secretsKey")));
+
+/**
+ * Tells an operator who has moved or restored the data that its key is missing. A store that cannot be written does not
+ * learn its key yet.
+ */
+export function warnOfOtherKey(isWritable: () => boolean): void {
+  const known = installation.findOne(ID);
+  if (!known && !isWritable()) return;
+  const secretsKey = keyDigest();
+  const first =
+    known ??
+    atomic(
+      () => installation.findOne(ID) ?? { _id: installation.insert({ _id: ID, secretsKey }), secretsKey },
+    );
+  if (first.secretsKey !== secretsKey)
+    console.warn(
+      "The encryption key is not the one with which this data was written. Put the former file secrets.key, or the former setting secretsKey, back: without it QR codes, links to calendars and connections to outside systems do not work.",
+    );
+}
+
 /** The name that the first server has left in the folder of uploads. */
 function readMark(file: string): string | undefined {
   try {
@@ -30,7 +51,7 @@ function readMark(file: string): string | undefined {
  * secrets, or would not find the files that members have uploaded.
  */
 export function checkCommonGround(folder: string): void {
-  const secretsKey = digest(JSON.stringify(setting("secretsKey")));
+  const secretsKey = keyDigest();
   const uploadsFolder = join(folder, "uploads");
   const mark = join(uploadsFolder, ".installation");
   const present = hasFileService() ? undefined : readMark(mark);

@@ -1,3 +1,5 @@
+import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
+
 const isPlain = (error: Error): boolean =>
   Object.getPrototypeOf(error) === Error.prototype || "code" in error;
 
@@ -12,6 +14,7 @@ function explainFailure(error: unknown): string {
   const { HOST } = process.env;
   if (HOST && "code" in error && UNREACHABLE.has(String(error.code)) && error.message.includes(HOST))
     return `HOST is "${HOST}", which is no network address of this machine. Leave it out, or name one as in 0.0.0.0.`;
+  if (isDamaged(error)) return DAMAGED;
   return isPlain(error) ? error.message : (error.stack ?? error.message);
 }
 

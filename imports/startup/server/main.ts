@@ -1,4 +1,5 @@
 import "imports/startup/server/modules";
+import { warnOfOtherKey } from "imports/startup/server/common-ground";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { answerNotFound, writeErrorPages } from "imports/startup/server/error-pages";
 import { openData } from "imports/startup/server/open-data";
@@ -12,6 +13,7 @@ import { Worker } from "korvessa-platform/jobs/worker";
 import { serveClients } from "korvessa-platform/protocol/server";
 import { setting, settings } from "korvessa-platform/settings";
 import { runStartup } from "korvessa-platform/startup";
+import { requireAccess } from "korvessa-platform/store/access";
 import { backUpDaily } from "korvessa-platform/store/backup";
 import { Store } from "korvessa-platform/store/store";
 import { reloadPages } from "korvessa-platform/web/reload";
@@ -38,8 +40,10 @@ const port = portOf(role, env);
 await requireFreePort(port);
 
 const dataFolder = env["DATA_DIR"] || "data";
+requireAccess(dataFolder);
 const store = await openData(dataFolder);
 onHealthCheck(() => store.isWritable);
+warnOfOtherKey(() => store.isWritable);
 const backupFolder = setting("backupFolder");
 // A database on its own machine is backed up there.
 if (store instanceof Store)

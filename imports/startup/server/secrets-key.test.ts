@@ -1,4 +1,4 @@
-import { readdirSync, statSync } from "node:fs";
+import { readdirSync, statSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { ownSecretsKey } from "imports/startup/server/secrets-key";
 import { testFolder } from "korvessa-platform/store/testing";
@@ -9,6 +9,9 @@ test("an installation draws its key once, where only its own user reads it", () 
   const key = ownSecretsKey(folder);
   expect(key).toMatch(/^[\w-]{40,}$/);
   expect(ownSecretsKey(folder)).toBe(key);
+  const file = join(folder, "secrets.key");
+  writeFileSync(file, `${key}\n`);
+  expect(ownSecretsKey(folder)).toBe(key);
   expect(readdirSync(folder)).toEqual(["secrets.key"]);
-  expect(statSync(join(folder, "secrets.key")).mode & 0o777).toBe(0o600);
+  expect(statSync(file).mode & 0o777).toBe(0o600);
 });

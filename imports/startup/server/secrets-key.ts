@@ -11,7 +11,10 @@ export function ownSecretsKey(folder: string): string {
   const file = join(folder, "secrets.key");
   // Whoever only needs it can do without room on the disk.
   if (!existsSync(file)) drawKey(file);
-  return readFileSync(file, "utf8");
+  const key = readFileSync(file, "utf8").trim();
+  if (!key)
+    throw new Error(`"${file}" is empty. Put the copy of the key there; without one, remove the file.`);
+  return key;
 }
 
 function drawKey(file: string): void {
