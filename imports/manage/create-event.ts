@@ -72,6 +72,7 @@ async function makeEvent({
       if (domain) communities.update(communityId, { $set: { domain } });
       const event = communities.findOne(communityId);
       if (!event) throw new Error(`The event "${communityId}" is gone`);
+      openPrivateMeetings(event);
       return { event, userId };
     });
   } catch (error) {
@@ -81,6 +82,16 @@ async function makeEvent({
     }
     throw error;
   }
+}
+
+/** Whoever repeats a command that was broken off would get a second event, under an address made up for it. */
+function requireNewName(account: string, name: string, address: string): void {
+  const events = getCollection(COMMUNITIES).find({ name, removedAt: null }).fetch();
+  const present = events.find((event) => event.getAccount()?.companyName === account);
+  if (present)
+    throw new Error(
+      `${name} is there already, at ${present.appHost()}. Another event of that name needs a --slug. "update-event ${present.slug} --administrator ${address}" gives a new link to administer the present one.`,
+    );
 }
 
 /** How days and times are written where the event takes place. */
@@ -149,12 +160,12 @@ async function create(given: Options): Promise<void> {
   await openStoredData({ mayBegin: copyFrom === undefined });
   if (samples && !isDevelopment())
     throw new Error('Samples are made only where the setting public.environment is "development"');
-  if (slug !== undefined) requireFreeSlug(slug);
+  if (slug === undefined) requireNewName(account, name, email);
+  else requireFreeSlug(slug);
   const domain = given.domain === undefined ? undefined : readFreeDomain(given.domain);
   const original = copyFrom === undefined ? undefined : findBase(copyFrom, account);
   const fields = fieldsOf(given, original);
   const { event, userId } = await makeEvent({ account, email, fields, domain, sampleData: samples });
-  openPrivateMeetings(event);
   // What another event's pages hold is copied now; only then is the event there.
   await outbox.settled();
   if (original) renameBanner(event, original);

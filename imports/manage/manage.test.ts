@@ -94,6 +94,16 @@ test("a copied event looks like the other one, and is no more open, unless its m
   expect(getCollection("communities").findOne({ slug: "third" })?.permissionsMode).toBe("PUBLIC");
 });
 
+test("a command that is repeated makes no second event, and a mistaken one goes only for good", async () => {
+  await expect(create()).rejects.toThrow('"update-event tides --administrator boss@example.org"');
+  const hasThird = () => getCollection("communities").find({ slug: "third" }).count() === 1;
+  expect(await manage("remove-event", "third")).toMatch("would remove Tide Talks (third), with 1 people");
+  expect(hasThird()).toBe(true);
+  await manage("remove-event", "third", "--for-good");
+  expect(hasThird()).toBe(false);
+  expect(getCollection("jobs").find({ type: "CLEANUP_DATABASE" }).count()).toBe(1);
+});
+
 test("an import that was broken off does not put its older rows in the place of those of the next one", async () => {
   const communityId = getCollection("communities").findOne({ slug: "tides" })?._id;
   const row = { Id: "late", "E-mail": "late@example.org", "Job title": "Old" };

@@ -9,6 +9,7 @@ import { listEvents } from "imports/manage/list-events";
 import { moveToPostgres } from "imports/manage/move-store";
 import { phoneApp } from "imports/manage/phone-app";
 import { arrangeMeetings, meetingTimes } from "imports/manage/private-meetings";
+import { removeEvent } from "imports/manage/remove-event";
 import { supervisor } from "imports/manage/supervisor";
 import { sync } from "imports/manage/sync";
 import { updateEvent } from "imports/manage/update-event";
@@ -18,6 +19,7 @@ import { Command, type CommandType } from "korvessa-vendor/commander";
 const COMMANDS: readonly ((program: CommandType) => void)[] = [
   createEvent,
   updateEvent,
+  removeEvent,
   listEvents,
   connect,
   importData,
