@@ -1,6 +1,7 @@
 import { appoint, describeAdministrator, readAddress } from "imports/manage/administrators";
 import { type Appearance, changeAppearance, requireAppearance } from "imports/manage/appearance";
 import { openStoredData } from "imports/manage/data";
+import { localDates } from "imports/manage/event-dates";
 import { readFreeDomain } from "imports/manage/event-domain";
 import { findEvent } from "imports/manage/find-event";
 import { readJson } from "imports/manage/read-json";
@@ -108,6 +109,7 @@ async function update(named: string, file: string | undefined, options: Options)
   await openStoredData();
   const event = findEvent(named);
   requireNeeded(given);
+  Object.assign(given, localDates(given, textOf(given, "timeZone") ?? event.timeZone ?? "UTC"));
   if ("domain" in given) given["domain"] = domainAfter(given, event);
   // With its theme the event gets pages that it may not have yet.
   if (!forceTheme) requireAppearance(event, options);
