@@ -7,7 +7,7 @@ import {
   fontFor,
   fontOf,
 } from "korvessa-styles/styles/building-blocks";
-import { rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
+import { listsAt, rteTextStyles } from "korvessa-styles/styles/shared/rte-text";
 import type { Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import {
@@ -46,6 +46,7 @@ export const itemGrid: Rule = {
   [`&.m-${LAYOUTS.CENTER}`]: {
     textAlign: "center",
     "& > *": { flexDirection: "column", alignItems: "center" },
+    ...listsAt("center", "li li *"),
   },
 };
 

@@ -24,11 +24,14 @@ const headings = (...[node, ...tags]: readonly string[]): string =>
 
 const PLAIN_LIST: Rule = { margin: "0 0 0.75em", paddingLeft: 25 };
 
-/** Lists in texts that are not at the left: their points stay beside the words. */
-export const listsAt = (alignment: string | undefined): Rule =>
+/**
+ * Lists in texts that are not at the left: their points stay beside the words. Lists within a list follow it: `nested`
+ * says which those are, where the text itself is the item of a list.
+ */
+export const listsAt = (alignment: string | undefined, nested = "li *"): Rule =>
   alignment === "center" || alignment === "right"
     ? {
-        [`& :is(${LIST}, ul, ol):not(li *)`]: {
+        [`& :is(${LIST}, ul, ol):not(${nested})`]: {
           width: "fit-content",
           maxWidth: "100%",
           marginRight: alignment === "center" ? "auto" : 0,
