@@ -49,6 +49,7 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
     baseColor: settings.buttonBackgroundColor,
     colorThemeSetting: settings.buttonColor,
   });
+  const hasOwnColor = Boolean(userSettings.buttonColor ?? context.userInheritedSettings.buttonColor);
   // Where buttons touch, neighbours share a line.
   const overlap = Number.parseFloat(settings.buttonGap ?? "0")
     ? "0px"
@@ -85,7 +86,8 @@ function buttonsNavigation(context: StyleContext): SheetDefinition {
       : settings.buttonBorderColor,
     borderRadius: settings.buttonBorderRadius,
     ...fontFor("button", settings),
-    color,
+    // A button with a ground of its own says what can be read there.
+    color: hasOwnColor ? color : `var(--button-ink, ${color})`,
     textAlign: settings.alignment,
     textDecoration: "none",
     "&:focus-visible": { outline: `2px solid ${settings.linkFontColor}`, outlineOffset: -2 },

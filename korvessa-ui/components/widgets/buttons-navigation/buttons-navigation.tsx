@@ -10,6 +10,7 @@ import { withAppContext } from "korvessa-ui/composers/with-app-context";
 import { ADMIN_BAR_SIZE, ADMIN_PREVIEW_SIZE, HEADER_SIZE, SizesContext } from "korvessa-ui/contexts/sizes";
 import { useViewport } from "korvessa-ui/hooks/use-viewport";
 import { compose } from "korvessa-ui/util/compose/composer";
+import { getContrast } from "korvessa-utilities/common/color";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import {
   BUTTON_NAVIGATION_DECORATION_TYPES as DECORATIONS,
@@ -37,11 +38,20 @@ function useFullHeight(isAdminAndPreview: boolean): number {
   return Math.max(0, all - heightOf(HEADER_SIZE) - heightOf(ADMIN_BAR_SIZE));
 }
 
+type Look = CSSProperties & Readonly<{ "--button-ink"?: string | undefined }>;
+
+/** Opaque, as colour pickers write them. */
+const COLOUR = /^#([\da-f]{3}|[\da-f]{6})$/i;
+
 /** What a button has of its own beside the looks of all. */
-function lookOf(link: NavLink): CSSProperties {
+function lookOf(link: NavLink): Look {
+  const { backgroundColor } = link;
   const picture = link.backgroundImage()?.url;
   return {
-    ...(link.backgroundColor && { backgroundColor: link.backgroundColor }),
+    ...(backgroundColor && {
+      backgroundColor,
+      ...(COLOUR.test(backgroundColor) && { "--button-ink": getContrast(backgroundColor) }),
+    }),
     ...(picture && { backgroundImage: `url(${JSON.stringify(picture)})` }),
   };
 }
