@@ -107,7 +107,9 @@ function pageHeader(context: StyleContext, parts: Parts<Sheets> = context): Shee
     },
     backButton: {
       extend: (parts.button ?? standardButton(context)).button,
-      // A line of its own above the title, which begins where it does on all pages.
+      // A line of its own above the title, which begins where it does on all pages, wherever the title stands.
+      display: "flex",
+      width: "fit-content",
       margin: "0 calc(100% - 120px) calc(-1 * var(--space-2)) 0",
       "&.m-tertiary.m-small": { paddingLeft: 0 },
       // On phones the bar at the top leads back.
