@@ -23,10 +23,11 @@ const TwitterTimeline = ({ styleName, style, widgetConfig }: WidgetViewProps) =>
     await openTwitterTimeline(element, url, { height: "900", limit: TIMELINE_TWEETS_LIMIT });
     if (isEmpty(element)) setHasTimeline(false);
   };
+  if (!address) return null;
   return (
     <WidgetFrame styleName={styleName} style={style}>
       {!hasTimeline && <h1> Widget Config Id incorrect </h1>}
-      {hasTimeline && address && (
+      {hasTimeline && (
         <OutsideEmbed service="Twitter" address={address} open={(element) => open(element, address)} />
       )}
     </WidgetFrame>
