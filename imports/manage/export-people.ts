@@ -1,4 +1,5 @@
-import { createWriteStream } from "node:fs";
+import { createWriteStream, existsSync } from "node:fs";
+import { rename, rm } from "node:fs/promises";
 import { Readable } from "node:stream";
 import { pipeline } from "node:stream/promises";
 import { openStoredData } from "imports/manage/data";
@@ -15,9 +16,16 @@ export function exportEventPeople(program: CommandType): void {
     .action(async (named: string, file: string) => {
       await openStoredData();
       const people = exportPeople(findEvent(named));
-      // It holds addresses, so only who has asked for it may read it.
-      const target = createWriteStream(file, { flags: "wx", mode: 0o600 });
-      await pipeline(Readable.from(people), target);
+      if (existsSync(file)) throw new Error(`"${file}" is there already: name a new file`);
+      // A list that was broken off must not look like a whole one.
+      const unfinished = `${file}.unfinished`;
+      try {
+        // It holds addresses, so only who has asked for it may read it.
+        await pipeline(Readable.from(people), createWriteStream(unfinished, { mode: 0o600 }));
+        await rename(unfinished, file);
+      } finally {
+        await rm(unfinished, { force: true });
+      }
       console.log(`The people are in ${file}`);
     });
 }

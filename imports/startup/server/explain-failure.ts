@@ -11,6 +11,8 @@ function explainFailure(error: unknown): string {
   if (!(error instanceof Error)) return String(error);
   if ("code" in error && error.code === "EADDRINUSE" && "port" in error)
     return `The port ${String(error.port)} is taken by another program, or this one runs already. PORT names another port.`;
+  if ("code" in error && error.code === "EACCES" && "port" in error)
+    return `The port ${String(error.port)} is closed to this user. PORT names another port, above 1023; a proxy can lead there.`;
   const { HOST } = process.env;
   if (HOST && "code" in error && UNREACHABLE.has(String(error.code)) && error.message.includes(HOST))
     return `HOST is "${HOST}", which is no network address of this machine. Leave it out, or name one as in 0.0.0.0.`;
