@@ -147,6 +147,37 @@ test("what was saved is shown as it is stored, and a form that follows no docume
   expect(seen).toMatchObject({ dirty: true, submitSucceeded: false });
 });
 
+test("who writes where somebody else has saved another text hears of it before theirs goes", async () => {
+  const sayOvertaken = (theirs: unknown) => `Theirs: ${String(theirs)}`;
+  const Shared = withReduxForm<Person>({ form: "shared", sayOvertaken })((form: FormProps<Person>) => {
+    seen = form;
+    return (
+      <form onSubmit={form.handleSubmit(send)}>
+        <Field name="name" component={LabeledText} label="Name" />
+        <Field name="job" component={LabeledText} label="Job" />
+        <button type="submit">Save</button>
+      </form>
+    );
+  });
+  const store = (name: string, job: string) => draw(<Shared initialValues={{ name, job }} />);
+  store("Ada", "Clerk");
+  write(NAME, "Adele");
+  store("Ada", "Analyst");
+  store("Countess", "Analyst");
+  await submit();
+  expect(send).not.toHaveBeenCalled();
+  expect(statusOf(NAME)).toBe("Theirs: Countess");
+  // Their own text comes back from the server while they go on writing.
+  send.mockImplementation(() => {
+    write(NAME, "Adele L.");
+    store("Adele", "Analyst");
+  });
+  await submit();
+  expect(send.mock.lastCall?.[0]).toEqual({ name: "Adele", job: "Analyst" });
+  await submit();
+  expect(send).toHaveBeenCalledTimes(2);
+});
+
 test("a text that is deleted again is no change; the store reaches the form by its name", () => {
   write(JOB, "x");
   expect(seen.dirty).toBe(true);

@@ -7,7 +7,7 @@ import type { AppDispatch } from "korvessa-ui/store-state";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import scrollToError, { scrollToPart } from "korvessa-utilities/common/scroll-to-error";
 import { getDisplayName } from "korvessa-vendor/composers";
-import { isEqual, uniq } from "korvessa-vendor/lodash";
+import { get, isEmpty, isEqual, set, uniq } from "korvessa-vendor/lodash";
 import { useCallback, useEffect, useMemo, useRef, useState } from "korvessa-vendor/react";
 import type { ComponentType, RefObject, SyntheticEvent } from "korvessa-vendor/react";
 import {
@@ -16,6 +16,7 @@ import {
   FORM_ERROR,
   Form,
   initialize,
+  isSame,
   nameForm,
   useForm,
   useFormState,
@@ -61,6 +62,11 @@ type Options = Readonly<{
   /** Shows what is wrong with a field as soon as it is changed, not only when it is left. */
   touchOnChange?: boolean;
   disableWarnUnsavedForm?: boolean;
+  /**
+   * For forms of what several people look after: what to say of a field in which another one has stored a value since
+   * somebody has changed it. The form is not sent before they have read that.
+   */
+  sayOvertaken?: ((theirs: unknown) => string | undefined) | undefined;
 }>;
 
 /** The controls that are wrong, groups by what is in them. */
@@ -97,11 +103,35 @@ function useOutline(form: FormApi) {
 /** How the view sends the form. The store may ask for it before anybody has clicked. */
 type Sender = { current?: Send<AnyValues> };
 
+/** What others have stored in fields that somebody was changing, by field. */
+type Overtaken = Map<string, unknown>;
+
 /** The initial values of a form: the last ones, and those with which it was last sent. */
 type InitialRefs = Readonly<{
   givenRef: RefObject<object | undefined>;
   sentRef: RefObject<object | undefined>;
+  overtaken: Overtaken;
 }>;
+
+function noteOvertaken(form: FormApi, before: object | undefined, now: object, overtaken: Overtaken): void {
+  for (const [field] of changesIn(form))
+    if (!isSame(get(before, field), get(now, field))) overtaken.set(field, get(now, field));
+}
+
+/** What is to be said of them, once. Whoever has the same by now has lost nothing. */
+function overtakenErrors(
+  overtaken: Overtaken,
+  values: object,
+  say: Options["sayOvertaken"],
+): FormErrors | undefined {
+  const errors = {};
+  for (const [field, theirs] of overtaken) {
+    const text = isSame(get(values, field), theirs) ? undefined : say?.(theirs);
+    if (text) set(errors, field, text);
+  }
+  overtaken.clear();
+  return isEmpty(errors) ? undefined : errors;
+}
 
 /** Leads to what is wrong when the form is refused. Answers how to say so, with the form's element. */
 function useRefusal(form: FormApi): (page: HTMLElement | null | undefined) => void {
@@ -199,7 +229,7 @@ export function withReduxForm<Values extends object = AnyValues>(
   options: Options,
 ): Composer<FormProps<Values>, Given<Values>>;
 export function withReduxForm(options: Options) {
-  const { validate, asyncValidate } = options;
+  const { validate, asyncValidate, sayOvertaken } = options;
   const { touchOnChange = false, disableWarnUnsavedForm = false } = options;
   const check = validate && ((values: object) => toErrors(validate(values)));
 
@@ -210,6 +240,7 @@ export function withReduxForm(options: Options) {
       sender,
       givenRef,
       sentRef,
+      overtaken,
       ...props
     }: Given<AnyValues> & InitialRefs & Readonly<{ sender: Sender }>) => {
       const form = useForm();
@@ -218,6 +249,9 @@ export function withReduxForm(options: Options) {
         // What was saved is shown as it was stored: without spaces around it, for example.
         const isStored = isSaved(form) && !isEqual(sentRef.current, initialValues);
         if (!isStored && isEqual(givenRef.current, initialValues)) return;
+        // The first values after the form was sent are its own.
+        if (sentRef.current !== givenRef.current)
+          noteOvertaken(form, givenRef.current, initialValues ?? {}, overtaken);
         givenRef.current = initialValues;
         formProps.initialize(initialValues ?? {}, !isStored);
       });
@@ -228,8 +262,11 @@ export function withReduxForm(options: Options) {
       const [first] = useState(props.initialValues);
       const [sender] = useState<Sender>({});
       const givenRef = useRef<object | undefined>(first);
-      const sentRef = useRef<object | undefined>(first);
+      const sentRef = useRef<object | undefined>(undefined);
+      const [overtaken] = useState<Overtaken>(() => new Map());
       const submit = async (values: AnyValues) => {
+        const errors = overtakenErrors(overtaken, values, sayOvertaken);
+        if (errors) return errors;
         sentRef.current = givenRef.current;
         try {
           await asyncValidate?.(values, dispatch, props);
@@ -238,6 +275,7 @@ export function withReduxForm(options: Options) {
           await sender.current(values, dispatch);
           return undefined;
         } catch (error) {
+          sentRef.current = undefined;
           return toSubmitErrors(error);
         }
       };
@@ -250,7 +288,7 @@ export function withReduxForm(options: Options) {
             mutators={MUTATORS}
             subscription={{}}
           >
-            {() => <Filled {...props} sender={sender} givenRef={givenRef} sentRef={sentRef} />}
+            {() => <Filled {...props} {...{ sender, givenRef, sentRef, overtaken }} />}
           </Form>
         </TouchOnChange>
       );

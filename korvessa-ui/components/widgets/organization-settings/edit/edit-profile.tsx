@@ -9,6 +9,7 @@ import {
   updatedLabels,
 } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
 import type { LabelFormValues } from "korvessa-ui/components/forms/helpers/labels/from-form-values";
+import { sayOvertaken } from "korvessa-ui/components/forms/overtaken";
 import { changesSince } from "korvessa-ui/components/people/edit/helpers";
 import { AttributeFields } from "korvessa-ui/components/shared/attributes/attribute-fields";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
@@ -78,7 +79,7 @@ type FormOwn = Readonly<{
   styleName: StyleName;
 }>;
 
-const ProfileForm = withReduxForm<Values>({ form: "organizationEditForm" })(({
+const ProfileForm = withReduxForm<Values>({ form: "organizationEditForm", sayOvertaken })(({
   profile,
   attributes,
   save,
