@@ -48,7 +48,7 @@ test("of many people one looks for some by name, and keeps who was chosen before
   await Promise.all(["C", "E"].map((letter) => change("people-profiles", id(letter), "firstName", "Kim")));
   const chosen = vi.fn();
   const People = () => {
-    const [value, setValue] = useState<unknown>([id("person B")]);
+    const [value, setValue] = useState<unknown>([id("person B"), "removedPerson2345"]);
     const take = (ids: unknown): void => {
       setValue(ids);
       chosen(ids);
@@ -65,7 +65,7 @@ test("of many people one looks for some by name, and keeps who was chosen before
     );
   };
   online(<People />);
-  await offered(".ant-select-selection-item", ["B"]);
+  await offered(".ant-select-selection-item", ["B", "Unknown person"]);
   await offered(OPTION, ["B", "Kim C", "Kim E"]);
   write("input", "kim c");
   await offered(OPTION, ["Kim C"]);

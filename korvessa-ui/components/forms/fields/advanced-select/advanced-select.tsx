@@ -40,6 +40,8 @@ export type AdvancedSelectProps = AriaAttributes &
     filterOption?: boolean | ((typed: string, option: unknown) => boolean) | undefined;
     optionFilterProp?: string | undefined;
     notFoundContent?: ReactNode;
+    /** Stands for a choice that is not among the options: its record is gone. */
+    goneText?: string | undefined;
     showArrow?: boolean | undefined;
     defaultActiveFirstOption?: boolean | undefined;
     dropdownMatchSelectWidth?: boolean | undefined;

@@ -42,6 +42,7 @@ export default function KitSelect({
   showArrow = true,
   dropdownMatchSelectWidth = true,
   dropdownClassName,
+  goneText,
   ...rest
 }: AdvancedSelectProps) {
   const labelling = useLabelling();
@@ -86,6 +87,7 @@ export default function KitSelect({
       {...common}
       value={toKitValue()}
       mode={isMany ? mode : undefined}
+      labelRender={goneText ? ({ label }) => label ?? goneText : undefined}
       onInputKeyDown={isMany ? leaveWithTab : undefined}
       showSearch={showSearch || isMany ? { ...search, optionFilterProp } : false}
     />

@@ -37,7 +37,7 @@ function People({ profiles = [], excludeIds = [], ...rest }: PersonSelectProps) 
       return undefined;
     return { key: person._id, text };
   };
-  return <EntitySelectComponent {...rest} mapOptions={toEntry} />;
+  return <EntitySelectComponent goneText="Unknown person" {...rest} mapOptions={toEntry} />;
 }
 
 type Needed = Readonly<{ communityId?: string | null | undefined }>;
