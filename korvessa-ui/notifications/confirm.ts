@@ -5,6 +5,8 @@ type Question = Readonly<{
   title: string;
   text: string;
   okText: string;
+  /** Where nothing is said it is "Cancel". */
+  cancelText?: string;
   icon?: ReactNode;
   /** Runs when the answer is yes. */
   onOk: () => void;

@@ -77,6 +77,8 @@ function changeRole({ membership, dispatch, appRouter }: Around): UpdateMembersh
       title: "Please confirm",
       text: "Are you sure you want to cancel this meeting?",
       okText: "Yes, Remove",
+      // "Cancel" would be an answer to the question.
+      cancelText: "No, keep it",
       icon: <Icon name="far fa-exclamation-circle" />,
       onOk: () => {
         const page = appRouter.getPathname();
