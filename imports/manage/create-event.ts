@@ -146,7 +146,7 @@ function fieldsOf(given: Options, original: Community | undefined): Fields {
     ...(location && { location }),
     ...(description && { description }),
     ...(original
-      ? { baseCommunityId: original._id, featuresToCopy: given.parts }
+      ? { baseCommunityId: original._id, featuresToCopy: given.parts, features: original.features }
       : // Where members are not allowed to, the list of whom they want to meet would stay empty.
         { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true }),
   };

@@ -87,9 +87,11 @@ test("an event is made with its administrator, changed, and filled from the exam
 
 test("a copied event looks like the other one, and is no more open, unless its maker says so", async () => {
   await create("--slug", "first", "--theme", "BLUE_ROCK", "--access", "PRIVATE");
+  await manage("update-event", "first", "--disable", "GAMIFICATION", "--enable", "TRADE_SHOW");
+  const { features } = getCollection("communities").findOne({ slug: "first" }) ?? expect.fail();
   await create("--slug", "second", "--copy-from", "first", "--parts", "SURVEYS");
   await create("--slug", "third", "--copy-from", "first", "--parts", "SURVEYS", "--access", "PUBLIC");
-  const made = { theme: "BLUE_ROCK", permissionsMode: "PRIVATE" };
+  const made = { theme: "BLUE_ROCK", permissionsMode: "PRIVATE", features };
   expect(getCollection("communities").findOne({ slug: "second" })).toMatchObject(made);
   expect(getCollection("communities").findOne({ slug: "third" })?.permissionsMode).toBe("PUBLIC");
 });
