@@ -117,6 +117,7 @@ export function FileActions({
             actionText={`Delete ${file.name}`}
             styleName={styleName}
             dispatch={dispatch}
+            okText="Delete"
             onAction={() => tellFailure(dispatch(appActions.getAction("files", "destroy")({ ids: [id] })))}
           >
             Are you sure you want to delete {file.name}?
