@@ -9,7 +9,7 @@ import type { ImportJob } from "korvessa-schema/models/data-import/import-job/im
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { IMPORT_JOB_DATA_SOURCES, IMPORT_JOB_STATUS } from "korvessa-utilities/constants/data-import";
 import { JOB_STATUS } from "korvessa-utilities/constants/jobs/status";
-import { JOB_TYPES, type JobType } from "korvessa-utilities/constants/jobs/types";
+import { JOB_TYPES } from "korvessa-utilities/constants/jobs/types";
 
 const MINUTE = 60_000;
 
@@ -40,7 +40,8 @@ function isDue({
   if (stopImportsAfter && stopImportsAfter.getTime() < now) return false;
   if (dataSource === IMPORT_JOB_DATA_SOURCES.FILE_UPLOAD) return status === QUEUED;
   if (!feedInfo?.active) return false;
-  return status === QUEUED || !lastRanAt || lastRanAt.getTime() + frequencyInMin * MINUTE <= now;
+  // One that has run in the future did so while the clock was ahead.
+  return status === QUEUED || !lastRanAt || Math.abs(now - lastRanAt.getTime()) >= frequencyInMin * MINUTE;
 }
 
 /** The imports that somebody is to do, or does. */
@@ -79,14 +80,8 @@ handleJobs(IMPORT_DATA_FEED, runNamedImport);
 handleJobs(IMPORT_DATA_FEEDS, queueImports);
 handleJobs(VERIFY_STUCK_DATA_FEED, queueStuckImports);
 
-/** One job for all servers, which follows itself. */
-const keepDoing = (type: JobType, wait: number): void =>
-  atomic(() => {
-    const jobs = getCollection("jobs");
-    if (!jobs.findOne({ type, status: OPEN })) jobs.create(type, {}, { repeat: { wait } });
-  });
-
 startup(() => {
-  keepDoing(IMPORT_DATA_FEEDS, MINUTE);
-  keepDoing(VERIFY_STUCK_DATA_FEED, 10 * MINUTE);
+  const jobs = getCollection("jobs");
+  jobs.keepRepeating(IMPORT_DATA_FEEDS, MINUTE);
+  jobs.keepRepeating(VERIFY_STUCK_DATA_FEED, 10 * MINUTE);
 });
