@@ -1,26 +1,20 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { show } from "korvessa-ui/actions/flashes";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { useHold } from "korvessa-ui/components/shared/notes/use-note";
+import { useLeadContact } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { LeadInteractions } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-interactions";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { PersonAssignedToComponent } from "korvessa-ui/components/widgets/organization-settings/leads/app/person-assigned-to";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
-import { withReduxConnect } from "korvessa-ui/composers/with-redux-connect";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useCommunity } from "korvessa-ui/hooks/use-community";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useIsHere } from "korvessa-ui/hooks/use-is-here";
-import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
-import { showDone } from "korvessa-ui/notifications/notices";
-import type { AppDispatch } from "korvessa-ui/store-state";
-import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { getUrl } from "korvessa-utilities/constants/system-pages";
@@ -69,13 +63,16 @@ type AfterScanProps = Readonly<{
   lead: ShownLead;
   isSelfScanned: boolean;
   setLead: ((lead: null) => void) | undefined;
-  dispatch: AppDispatch;
 }>;
 
 /** A note on whom one has just scanned, or a few words to the booth whose code one has scanned. */
-function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
+function AfterScan({ lead, isSelfScanned, setLead }: AfterScanProps) {
   const [text, setText] = useState("");
-  const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
+  const communityId = useCommunity()?._id ?? "";
+  const { send, isSending } = useLeadContact({
+    done: isSelfScanned ? "Message sent" : "Note saved",
+    failed: "This could not be saved",
+  });
   const isHere = useIsHere();
   useHold(text.trim() !== "");
   const { EDIT, REQUEST } = LEAD_INTERACTIONS_TYPES;
@@ -84,16 +81,9 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
     const words = text.trim();
     if (!words) return true;
     const said = isSelfScanned ? { type: REQUEST.value, message: words } : { type: EDIT.value, note: words };
-    try {
-      await call({ organizationId, personId }, said);
-    } catch (error) {
-      const reason = textOf(error, "reason") || textOf(error, "message") || String(error);
-      dispatch(show(`This could not be saved: ${reason}`, FLASH_WARNING));
-      return false;
-    }
-    setText("");
-    showDone(isSelfScanned ? "Message sent" : "Note saved");
-    return true;
+    const isSaved = await send({ organizationId, personId, communityId, ...said });
+    if (isSaved) setText("");
+    return isSaved;
   };
   const saveAndClose = async (): Promise<void> => {
     if ((await save()) && isHere()) setLead?.(null);
@@ -106,7 +96,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
           className="input scanDetails-textarea-input"
           rows={4}
           maxLength={5000}
-          readOnly={isLoading}
+          readOnly={isSending}
           value={text}
           onChange={({ target }) => setText(target.value)}
         />
@@ -114,7 +104,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
       <button
         type="button"
         className="button scanDetails_save"
-        disabled={isLoading || text.trim() === ""}
+        disabled={isSending || text.trim() === ""}
         onClick={() => void save()}
       >
         {isSelfScanned ? "Send" : "Save"}
@@ -122,7 +112,7 @@ function AfterScan({ lead, isSelfScanned, setLead, dispatch }: AfterScanProps) {
       <button
         type="button"
         className="button m-secondary scanDetails_saveAndScan"
-        disabled={isLoading}
+        disabled={isSending}
         onClick={() => void saveAndClose()}
       >
         {text.trim() === "" ? "Scan again" : "Save and scan again"}
@@ -144,7 +134,6 @@ type Props = Readonly<{
   /** Says which lead's details are open. */
   setCurrentLeadId?: ((leadId: string | null) => void) | undefined;
   styleName: StyleName;
-  dispatch: AppDispatch;
 }>;
 
 /** The page of a lead: for the booth's staff within its leads, to which it leads back then. */
@@ -154,14 +143,13 @@ const pathToPerson = (personId: string, organizationId: string | undefined): str
     : getUrl("ATTENDEE_DETAILS", { personId });
 
 /** Who a lead is, and what has happened so far. */
-export const OrganizationLeadDetails = withReduxConnect()(function OrganizationLeadDetails({
+export function OrganizationLeadDetails({
   lead,
   organizationId,
   setLead,
   scanning = false,
   isSelfScanned = false,
   setCurrentLeadId,
-  dispatch,
 }: Props) {
   const communityId = useCommunity()?._id ?? "";
   const { personId: currentPersonId } = useCurrentUser();
@@ -216,7 +204,7 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
         </div>
       )}
       {scanning ? (
-        <AfterScan key={lead._id} {...{ lead, isSelfScanned, setLead, dispatch }} />
+        <AfterScan key={lead._id} {...{ lead, isSelfScanned, setLead }} />
       ) : (
         <LeadNotes
           {...{ notes, currentPersonId, staffAssignedTo, organizationId, communityId }}
@@ -232,4 +220,4 @@ export const OrganizationLeadDetails = withReduxConnect()(function OrganizationL
       )}
     </div>
   );
-});
+}

@@ -8,6 +8,7 @@ import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import { TableHeaderColumn } from "korvessa-ui/components/shared/tables";
 import { ButtonLoader } from "korvessa-ui/components/shared/tables/grouped/button-loader";
+import { LeadsAreAway } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-list";
 import { buildLeadActions } from "korvessa-ui/components/widgets/organization-settings/organization-leads-item";
 import type { PaginableRef } from "korvessa-ui/composers/paginable/element-refs";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
@@ -15,6 +16,7 @@ import { paginable } from "korvessa-ui/composers/paginable/paginable";
 import { withElementQueries } from "korvessa-ui/composers/with-element-queries/with-element-queries";
 import type { ListedLead } from "korvessa-ui/containers/widgets/organization-settings/organization-leads";
 import type { Community } from "korvessa-ui/contexts/community";
+import { OfflineContext } from "korvessa-ui/contexts/offline";
 import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
 import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
@@ -25,7 +27,7 @@ import { SEARCH_ALL_FIELD } from "korvessa-utilities/constants/attribute-types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import type { Sort } from "korvessa-utilities/constants/filter-targets";
 import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
-import { useState } from "korvessa-vendor/react";
+import { useContext, useState } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 import { useIntl } from "korvessa-vendor/react-intl";
 
@@ -174,10 +176,12 @@ export const OrganizationLeads = compose(
   openLead,
 }: Props) {
   const { formatNumber } = useIntl();
+  const isConnected = useContext(OfflineContext);
   // Whoever searches keeps the field in which they type, whatever is found.
   const [hasLeads, setHasLeads] = useState(false);
   if (leads.length > 0 && !hasLeads) setHasLeads(true);
   if (leads.length === 0 && isLoading && !hasLeads) return <Loading />;
+  if (leads.length === 0 && !hasLeads && !isConnected) return <LeadsAreAway />;
   if (leads.length === 0 && !hasLeads)
     return (
       <EmptyState

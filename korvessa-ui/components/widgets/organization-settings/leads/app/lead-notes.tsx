@@ -1,17 +1,13 @@
 import { getCollection } from "korvessa-platform/collection/registry";
-import { show } from "korvessa-ui/actions/flashes";
+import { useLeadContact } from "korvessa-ui/components/widgets/organization-settings/leads/app/hooks/use-lead-contact";
 import { forgetDraft, readDraft, writeDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
-import { useMethodDirect } from "korvessa-ui/hooks/use-method-direct";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
-import type { AppDispatch } from "korvessa-ui/store-state";
 import { textOf } from "korvessa-utilities/common/operation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { LEAD_INTERACTIONS_TYPES } from "korvessa-utilities/constants/leads";
 import { useState } from "korvessa-vendor/react";
-import { useDispatch } from "korvessa-vendor/react-redux";
 
 type Props = Readonly<{
   /** Oldest first. */
@@ -76,8 +72,7 @@ function Notes({
   const draft = `note on lead ${organizationId} ${leadPersonId}`;
   const [note, setNote] = useState(() => textOf(readDraft(draft), "note") ?? "");
   const [isOpen, setIsOpen] = useState(note !== "");
-  const { call, isLoading } = useMethodDirect("leads#registerLeadInteraction");
-  const dispatch = useDispatch<AppDispatch>();
+  const { send, isSending } = useLeadContact({ failed: "Error while saving new note" });
   const latest = notes.at(-1);
   const mayWrite = Boolean(currentPersonId) && currentPersonId === staffAssignedTo;
 
@@ -87,14 +82,9 @@ function Notes({
     setIsOpen(false);
   };
   const save = async (): Promise<void> => {
-    const type = LEAD_INTERACTIONS_TYPES.EDIT.value;
-    try {
-      await call({ organizationId, personId: leadPersonId, communityId }, { note: note.trim(), type });
-      endWriting();
-    } catch (error) {
-      const reason = textOf(error, "reason") || textOf(error, "message") || String(error);
-      dispatch(show(`Error while saving new note: ${reason}`, FLASH_WARNING));
-    }
+    const lead = { organizationId, personId: leadPersonId, communityId };
+    const said = { type: LEAD_INTERACTIONS_TYPES.EDIT.value, note: note.trim() };
+    if (await send({ ...lead, ...said })) endWriting();
   };
 
   if (latest?.message && !isOpen)
@@ -118,7 +108,7 @@ function Notes({
               className="input"
               rows={3}
               maxLength={5000}
-              readOnly={isLoading}
+              readOnly={isSending}
               value={note}
               onChange={(event) => {
                 setNote(event.target.value);
@@ -137,7 +127,7 @@ function Notes({
             <button
               type="button"
               className="button m-small"
-              disabled={note.trim() === "" || isLoading}
+              disabled={note.trim() === "" || isSending}
               onClick={() => void save()}
             >
               Save

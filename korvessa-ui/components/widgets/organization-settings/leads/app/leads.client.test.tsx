@@ -1,4 +1,6 @@
 import Page from "korvessa-collections/models/page";
+import { defaultConnection } from "korvessa-platform/client/default";
+import { afterwards } from "korvessa-platform/testing/afterwards";
 import { LeadNotes } from "korvessa-ui/components/widgets/organization-settings/leads/app/lead-notes";
 import { LeadsTable } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/leads-table";
 import { getFirstActiveInteraction } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
@@ -76,6 +78,33 @@ test("a note that is refused stays, also when a colleague takes the lead, and ne
   expect(field()?.value).toBe("");
   show(notes(member.personId));
   expect(field()?.value).toBe("He is late");
+});
+
+test("a note that is written without a connection stays on the device, and its writer goes on", async () => {
+  await site.signInAs("staff");
+  const kept: string[] = [];
+  globalThis.methodsStore = {
+    iterate: async () => {},
+    setItem: async (_key, { terms }) => void kept.push(terms),
+    removeItem: async () => {},
+  };
+  afterwards(() => {
+    globalThis.methodsStore = undefined;
+    defaultConnection().reconnect();
+  });
+  show(
+    <LeadNotes
+      currentPersonId={staff.personId}
+      staffAssignedTo={staff.personId}
+      leadPersonId={people.otherMember.personId}
+      {...{ organizationId, communityId }}
+    />,
+  );
+  defaultConnection().disconnect();
+  type("Wants twenty");
+  press("Save");
+  await eventually(() => expect(field()?.value).toBe(""));
+  expect(kept).toEqual([expect.stringContaining("Wants twenty")]);
 });
 
 test("the three lists count live, and a lead that somebody takes changes lists", async () => {

@@ -7,12 +7,14 @@ import {
   getFirstActiveInteraction,
   interactionOf,
 } from "korvessa-ui/components/widgets/organization-settings/leads/app/leads-table/utils";
+import { OfflineContext } from "korvessa-ui/contexts/offline";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useTracker } from "korvessa-ui/hooks/use-tracker";
 import { useDateTimeFormatter } from "korvessa-ui/i18n/use-date-time-formatter";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { NAME_NOT_SHOWN } from "korvessa-utilities/constants/people";
 import { clsx } from "korvessa-vendor/clsx";
+import { useContext } from "korvessa-vendor/react";
 
 type Lead = RecordIn<"leads">;
 
@@ -55,6 +57,15 @@ function LeadRow({ lead, isOpen, onClick }: RowProps) {
   );
 }
 
+/** Devices keep no leads: a list without a connection does not say that there are none. */
+export const LeadsAreAway = () => (
+  <EmptyState
+    icon="far fa-address-card"
+    title="No connection"
+    text="Your leads are shown here again when the connection is back."
+  />
+);
+
 type Props = Readonly<{
   leads: readonly Lead[];
   /** How many there are, shown or not. */
@@ -69,6 +80,7 @@ type Props = Readonly<{
 
 /** One of a booth's lists of leads, the latest first. */
 export function LeadsList({ leads, total, isLoading, isSearched, leadId, openLead, onMore }: Props) {
+  const isConnected = useContext(OfflineContext);
   return (
     <div className="leads-app_list">
       {leads.length > 0 && (
@@ -79,7 +91,8 @@ export function LeadsList({ leads, total, isLoading, isSearched, leadId, openLea
         </ul>
       )}
       {leads.length === 0 && isLoading && <Loading />}
-      {leads.length === 0 && !isLoading && (
+      {leads.length === 0 && !isLoading && !isConnected && <LeadsAreAway />}
+      {leads.length === 0 && !isLoading && isConnected && (
         <EmptyState
           icon="far fa-address-card"
           title={isSearched ? "Nobody was found" : "No leads here"}
