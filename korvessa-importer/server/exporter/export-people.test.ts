@@ -31,6 +31,7 @@ test("an import reads the exported people cell for cell", async () => {
     firstName: `Ada ${index}`,
     lastName: String(1000 + index),
     membership: { externalId: `E${index}` },
+    ...(index % 5 === 0 && { picture: { url: `https://pictures.example/${index}.jpg` } }),
     about: about[index % 4],
     labelsIds: index % 2 ? [care, law] : [],
     links: index % 3 ? ["https://a.example", "https://b.example"] : [],
@@ -40,7 +41,7 @@ test("an import reads the exported people cell for cell", async () => {
   const parts: string[] = [];
   for await (const part of exportPeople(getCollection("communities").findOne(communityId) ?? expect.fail()))
     parts.push(part);
-  expect(parts[0]).toBe('"Id","First name","Last name","E-mail","Links","Fields","Says ""hello"""\n');
+  expect(parts[0]).toBe('"Id","First name","Last name","E-mail","Photo","Links","Fields","Says ""hello"""\n');
   // No table program takes it for a formula; an import reads what it was.
   expect(parts.join("")).toContain(",'=1+1\n");
   expect(await convertToJson(parts.join(""))).toEqual(
@@ -49,6 +50,7 @@ test("an import reads the exported people cell for cell", async () => {
       "First name": person.firstName,
       "Last name": person.lastName,
       "E-mail": "",
+      Photo: index % 5 ? "" : `https://pictures.example/${index}.jpg`,
       Links: person.links.join(","),
       Fields: index % 2 ? "Law,Health\\, Care" : "",
       'Says "hello"': person.about,

@@ -10,6 +10,7 @@ export const PEOPLE_CUSTOM_FIELDS_MAPPER: Readonly<Record<string, PeopleMapper>>
   firstName: ({ firstName }) => firstName,
   lastName: ({ lastName }) => lastName,
   email: (profile) => profile.primaryEmail(),
+  photo: ({ picture }) => picture?.url,
 };
 
 /** An import knows these names again. */
@@ -18,4 +19,5 @@ export const PEOPLE_COLUMNS = [
   { field: "firstName", friendlyName: "First name" },
   { field: "lastName", friendlyName: "Last name" },
   { field: "email", friendlyName: "E-mail" },
+  { field: "photo", friendlyName: "Photo" },
 ] as const;
