@@ -30,20 +30,37 @@ function withAnswers(messages: Found, ask: Ask): readonly (Found | readonly Publ
 /** A page of conversations. Its rows show the latest answer, and how many are new. */
 const conversations = (page: Found, ask: Ask) => [page.published(MESSAGES_SEARCH), ...withAnswers(page, ask)];
 
+const among = (ids: readonly string[]) => ({ _id: { $in: ids } });
+
+/** Somebody's private conversations. They are searched as a whole, so also by what was answered in them. */
+function ownThreads({ viewer: { personId, communityId }, terms, find }: Ask): Found {
+  const { searchBy, ...others } = terms;
+  const page = { ...others, personId, isPrivate: true };
+  // Everybody has a few conversations among the many of an event.
+  const ids =
+    personId && communityId ? threadsOf(personId, { communityId, forumId: textOf(terms, "forumId") }) : [];
+  if (!Array.isArray(searchBy) || searchBy.length === 0) return find(MESSAGES, "forumId", page, among(ids));
+  const said = { ...page, searchBy, messageId: undefined, limit: undefined, skip: undefined };
+  const messages = find(MESSAGES, "messageId", said, {
+    $or: [{ _id: { $in: ids } }, { postId: { $in: ids } }],
+  });
+  const found = new Set([...messages.values(), ...messages.values("postId")]);
+  return find(MESSAGES, "forumId", page, among(ids.filter((id) => found.has(id))));
+}
+
 /**
  * The posts of a forum. Named queries find private messages by who has written and received them; whoever has joined
  * a private meeting later finds all that was said there.
  */
-function postsIn({ viewer: { personId, communityId }, terms, find, select }: Ask): Found {
+function postsIn(ask: Ask): Found {
+  const { terms, find, select } = ask;
   const forumId = textOf(terms, "forumId");
   const isAmong = (selector: Selector) => select(MESSAGES_FORUMS, selector).values().length > 0;
   if (!isAmong({ _id: forumId, isPrivate: true }))
     return find(MESSAGES, "forumId", { ...terms, isPrivate: false });
   if (isAmong({ _id: forumId, meetingId: { $ne: null } }))
     return find(MESSAGES, "postId", { ...terms, messageId: undefined });
-  // Everybody has a few conversations among the many of an event.
-  const ids = personId && communityId ? threadsOf(personId, { communityId, forumId }) : [];
-  return find(MESSAGES, "forumId", { ...terms, personId, isPrivate: true }, { _id: { $in: ids } });
+  return ownThreads(ask);
 }
 
 /** The posts of a forum; also the one that its page shows, on whichever page of the list that is. */

@@ -40,12 +40,15 @@ const FOUND_BY = ["firstName", "lastName", "membership.isVisible"];
 export const concernsName = (modifier: Modifier): boolean =>
   changedFields(modifier).some((field) => FOUND_BY.some((path) => path.split(".")[0] === field));
 
-/** Once a profile is found by its new name, so are the person's meetings and what they have written. */
+/** Once a profile is found by its new name, so are the person's meetings, and what they have written and received. */
 export function followName({ personId, communityId, ...profile }: Profile, previous: unknown): void {
   if (FOUND_BY.every((path) => get(profile, path) === get(previous, path))) return;
   const memberships = getCollection(COLLECTIONS_NAMES.MEETINGS_MEMBERSHIPS).find({ personId, communityId });
   for (const membership of memberships.fetch()) renewSearchCache(membership);
-  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES).find({ authorId: personId, communityId });
+  const messages = getCollection(COLLECTIONS_NAMES.MESSAGES).find({
+    communityId,
+    $or: [{ authorId: personId }, { recipientsIds: personId }],
+  });
   for (const message of messages.fetch()) message.updateSearchCache();
 }
 

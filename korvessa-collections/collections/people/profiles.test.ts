@@ -100,6 +100,8 @@ test("a member finds what is for everybody, is known by their new name, and leav
   const write = (communityId: string, authorId: string): string =>
     messages.insert({ communityId, authorId, body: "Hi", _author: { firstName: "Ada" } }, noHooks);
   const [here, there, others] = [write(fair, personId), write(summit, personId), write(fair, bob.personId)];
+  const toHer = { communityId: fair, recipientsIds: [personId], isPrivate: true };
+  const received = messages.insert({ ...toHer, authorId: bob.personId, body: "Lunch?" }, noHooks);
   profiles.update(profileId, { $set: { firstName: "Adele", "membership.firstRegisteredAt": new Date() } });
   expect(people.findOne(personId)?.firstName).toBe("Adele");
   expect([here, there, others].map((id) => messages.findOne(id)?._author?.firstName)).toEqual([
@@ -108,6 +110,7 @@ test("a member finds what is for everybody, is known by their new name, and leav
     "Ada",
   ]);
   expect(messages.findOne(here)?._searchCache).toMatchObject([{ value: "hi adele" }]);
+  expect(messages.findOne(received)?._searchCache).toMatchObject([{ value: "lunch? adele" }]);
   const shown = profiles.findOne(profileId)?.membership;
   expect(shown).toMatchObject({ isVisible: true, firstVisibleAt: expect.any(Date) });
   profiles.update(profileId, { $set: { "membership.isVisible": false } });
@@ -139,7 +142,7 @@ test("a member finds what is for everybody, is known by their new name, and leav
       .find({})
       .map((each) => each.personId),
   ).toEqual([bob.personId]);
-  expect(messages.find({}).map(({ _id }) => _id)).toEqual([there, others]);
+  expect(messages.find({}).map(({ _id }) => _id)).toEqual([there, others, received]);
   expect(people.findOne(personId)).toBeDefined();
 
   profiles.remove({ personId });

@@ -15,6 +15,9 @@ import { stripHtml } from "korvessa-utilities/common/html-text";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { type PermissionCondition, TARGET_ROLES, WHEN } from "korvessa-utilities/constants/permissions";
 
+/** What goes to more people than these is looked for by its text. */
+const NAMED = 20;
+
 /** Something that a member has written. */
 export default class Message extends mix(
   collectedRecordOf(messageSchema.omit("forum")),
@@ -76,9 +79,18 @@ export default class Message extends mix(
     return getCollection(COLLECTIONS_NAMES.MESSAGES_STATUSES).findOne({ messageId, personId, communityId });
   }
 
+  /** A conversation is looked for by the name of whom it was begun with, also before they answer. */
+  #recipients(): Profile[] {
+    const { recipientsIds, communityId } = this;
+    if (!recipientsIds?.length) return [];
+    const they = { communityId, personId: { $in: recipientsIds } };
+    return getCollection(COLLECTIONS_NAMES.PEOPLE_PROFILES).find(they, { limit: NAMED }).fetch();
+  }
+
   override buildSearchEntryValue(): RawEntry {
     const { subject, body, _author } = this;
-    const texts = [subject, stripHtml(body), _author?.firstName, _author?.lastName];
+    const names = [_author, ...this.#recipients()].flatMap((person) => [person?.firstName, person?.lastName]);
+    const texts = [subject, stripHtml(body), ...names];
     return { value: texts.filter(Boolean).join(" ") };
   }
 
