@@ -9,7 +9,8 @@ import { _console } from "korvessa-utilities/common/console";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { pick } from "korvessa-vendor/lodash";
 
-const { LABELS, MESSAGES_FORUMS, PAGES, PAGE_ROUTES, PERMISSIONS_ROLES, SITES } = COLLECTIONS_NAMES;
+const { COMMUNITIES, LABELS, MESSAGES_FORUMS, PAGES, PAGE_ROUTES, PERMISSIONS_ROLES, SITES } =
+  COLLECTIONS_NAMES;
 
 /** Older events still have a page of this type. */
 const NO_LONGER_MADE = "Sponsors";
@@ -94,5 +95,6 @@ export function siteCopiesOf(cloning: Cloning): readonly [string, ...string[]] {
   const sites = getCollection(SITES).table.find({ selector, fields: { _id: 1 } });
   const [first, ...others] = sites.map(({ _id }) => copyIdOf(cloning, _id));
   if (first) return [first, ...others];
-  throw new Error(`The community ${cloning.baseCommunityId} has no site to copy.`);
+  const { name } = getCollection(COMMUNITIES).findOne(cloning.baseCommunityId) ?? {};
+  throw new Error(`${name} has no pages yet that could be copied. A server makes them as soon as it runs.`);
 }
