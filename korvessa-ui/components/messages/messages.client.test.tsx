@@ -1,5 +1,6 @@
 import { MessageCreateForm } from "korvessa-ui/components/messages/form/create";
 import type { CreateFormProps, NewMessage } from "korvessa-ui/components/messages/form/create";
+import { Conversation } from "korvessa-ui/components/messages/flat/conversation";
 import { FlatMessages } from "korvessa-ui/components/messages/flat/flat";
 import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import { SearchInput } from "korvessa-ui/components/messages/search";
@@ -271,6 +272,34 @@ test("a conversation bears the name of who else is in it, also when nobody knows
   expect(nameWith("you")).toContain("Omar Haddad");
   expect(nameWith("removed")).toBe("Unknown person");
   expect(nameWith("me")).toContain("Maya Lindqvist");
+});
+
+test("of a long conversation only the end is drawn, until somebody reads further up", () => {
+  let readOldest = noop;
+  class Observer {
+    observe = noop;
+    disconnect = noop;
+  }
+  class SightObserver extends Observer {
+    constructor(tell: (entries: readonly object[]) => void) {
+      super();
+      readOldest = () => tell([{ isIntersecting: true }]);
+    }
+  }
+  vi.stubGlobal("IntersectionObserver", SightObserver);
+  vi.stubGlobal("ResizeObserver", Observer);
+  const messages = getCollection("messages");
+  const lines = Array.from({ length: 70 }, (_, number) => {
+    messages.table.insert({ _id: `line${number}`, communityId, body: `<p>Line ${number}</p>` });
+    return messages.findOne(`line${number}`) ?? [];
+  }).flat();
+  const [message] = lines;
+  if (message) draw(<Conversation {...actions} message={message} messages={lines} partners={[]} />);
+  const shown = () => [...page.querySelectorAll(".message_body")].map(({ textContent }) => textContent);
+  expect([shown().length, shown().at(-1)]).toEqual([50, "Line 69"]);
+  settle(() => readOldest());
+  expect([shown().length, shown()[0]]).toEqual([70, "Line 0"]);
+  vi.unstubAllGlobals();
 });
 
 test("a link to write to somebody who is not there lets its reader choose others", async () => {

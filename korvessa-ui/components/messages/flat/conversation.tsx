@@ -4,9 +4,11 @@ import { Partner } from "korvessa-ui/components/messages/flat/thread/partner";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
 import { useFollowing } from "korvessa-ui/components/messages/use-following";
 import { useMarkRead } from "korvessa-ui/components/messages/use-mark-read";
+import { ListEnd } from "korvessa-ui/components/shared/lists/list-end";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { clsx } from "korvessa-vendor/clsx";
+import { useState } from "korvessa-vendor/react";
 
 type Props = BoardProps &
   Readonly<{
@@ -18,10 +20,14 @@ type Props = BoardProps &
     partners: readonly RecordIn<"people-profiles">[];
   }>;
 
+/** So many messages are drawn at first, and so many more each time when somebody has read up to the oldest of them. */
+const DRAWN = 50;
+
 /** An open conversation, with its end and the form for the next message in view. */
 export function Conversation({ message, messages, partners, ...board }: Props) {
   const { personId, communityId, destroy, updateReadCount, css } = board;
-  const { listRef } = useFollowing();
+  const { listRef, goToEnd } = useFollowing();
+  const [drawn, setDrawn] = useState(DRAWN);
   useMarkRead(message, personId, updateReadCount);
   return (
     <section className="inbox_open" aria-label="Conversation">
@@ -32,7 +38,10 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
       <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
         <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
           {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
-          {messages.map((one) => (
+          {messages.length > drawn && (
+            <ListEnd length={drawn} onReached={() => setDrawn((count) => count + DRAWN)} />
+          )}
+          {messages.slice(-drawn).map((one) => (
             <Thread
               key={one._id}
               className={one.authorId === personId ? "m-own" : undefined}
@@ -49,6 +58,7 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
         forumId={message.forumId ?? undefined}
         parentId={message._id}
         isPrivate
+        onMessageSent={goToEnd}
         css={css}
         useShortForm
         showAvatar={false}

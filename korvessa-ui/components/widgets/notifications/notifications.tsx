@@ -4,6 +4,7 @@ import { show } from "korvessa-ui/actions/flashes";
 import { Card } from "korvessa-ui/components/shared/cards/card";
 import NotificationCard from "korvessa-ui/components/shared/cards/notification-card";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
+import { ListEnd } from "korvessa-ui/components/shared/lists/list-end";
 import type { NotificationDocument } from "korvessa-ui/components/widgets/notifications/builders/card-model";
 import { PAGINATION_VALUES } from "korvessa-ui/components/widgets/notifications/hooks";
 import { useCard } from "korvessa-ui/components/widgets/notifications/use-card";
@@ -14,7 +15,7 @@ import { CARD_TYPES } from "korvessa-utilities/constants/card";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { clsx } from "korvessa-vendor/clsx";
-import { useEffect, useRef, useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
 import { useDispatch } from "korvessa-vendor/react-redux";
 
 /** How long somebody looks at a notification until it counts as read. */
@@ -45,27 +46,6 @@ function Item({ document, isNew, styleName, onDismiss }: ItemProps) {
       />
     </li>
   );
-}
-
-/** Asks for more when the end of the list comes into sight. */
-function End({ length, onReached }: Readonly<{ length: number; onReached: () => void }>) {
-  const element = useRef<HTMLDivElement>(null);
-  const reachedRef = useRef(onReached);
-  useEffect(() => void (reachedRef.current = onReached), [onReached]);
-  useEffect(() => {
-    if (!element.current) return undefined;
-    const observer = new IntersectionObserver(
-      ([entry]) => {
-        if (!entry?.isIntersecting) return;
-        observer.disconnect();
-        reachedRef.current();
-      },
-      { rootMargin: "200px" },
-    );
-    observer.observe(element.current);
-    return () => observer.disconnect();
-  }, [length]);
-  return <div ref={element} className="loading-row" role="status" aria-label="Loading more" />;
 }
 
 /** Marks as read what is on the screen. Answers which were new when they appeared. */
@@ -148,7 +128,7 @@ export function Notifications({
         ))}
       </ul>
       {hasMore && (
-        <End
+        <ListEnd
           length={notifications.length}
           onReached={() => setSkip((skip) => skip + PAGINATION_VALUES.SKIP)}
         />
