@@ -1,7 +1,12 @@
 import { join } from "node:path";
-import { symlinkSync } from "node:fs";
-import { checkCommonGround, warnOfOtherKey } from "imports/startup/server/common-ground";
+import { mkdirSync, symlinkSync } from "node:fs";
+import {
+  checkCommonGround,
+  warnOfMissingUploads,
+  warnOfOtherKey,
+} from "imports/startup/server/common-ground";
 import { settings } from "korvessa-platform/settings";
+import { ownFiles } from "korvessa-utilities/lib/files/own-files";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { expect, test, vi } from "vitest";
 
@@ -29,4 +34,20 @@ test("a server says that the key is missing with which its data was written", ()
     expect(warn).toHaveBeenCalledTimes(secretsKey === "another" ? 1 : 0);
     warn.mockClear();
   }
+});
+
+test("a server says that the uploads are missing to which its data refers", () => {
+  const warn = vi.spyOn(console, "warn").mockReturnValue(undefined);
+  testStore();
+  const folder = testFolder();
+  warnOfMissingUploads(folder);
+  expect(warn).not.toHaveBeenCalled();
+  const file = { userId: "u", filename: "a.png", mimetype: "image/png", size: 1, createdAt: new Date() };
+  ownFiles.insert(file);
+  warnOfMissingUploads(folder);
+  expect(warn).toHaveBeenCalledTimes(1);
+  mkdirSync(join(folder, "uploads"));
+  warnOfMissingUploads(folder);
+  expect(warn).toHaveBeenCalledTimes(1);
+  warn.mockRestore();
 });

@@ -1,11 +1,11 @@
 import { createHash } from "node:crypto";
-import { mkdirSync, readFileSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { existsSync, mkdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join, resolve } from "node:path";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { atomic } from "korvessa-platform/collection/tables";
 import { randomId } from "korvessa-platform/random";
 import { setting } from "korvessa-platform/settings";
-import { hasFileService } from "korvessa-utilities/lib/files/own-files";
+import { hasFileService, ownFiles } from "korvessa-utilities/lib/files/own-files";
 
 /** What all servers of one database must have in common, as the first one had it. */
 type CommonGround = Readonly<{ _id: string; secretsKey: string; uploads?: string }>;
@@ -33,6 +33,15 @@ export function warnOfOtherKey(isWritable: () => boolean): void {
   if (first.secretsKey !== secretsKey)
     console.warn(
       "The encryption key is not the one with which this data was written. Put the former file secrets.key, or the former setting secretsKey, back: without it QR codes, links to calendars and connections to outside systems do not work.",
+    );
+}
+
+/** The same for the files that members have uploaded: no backup holds them. */
+export function warnOfMissingUploads(folder: string): void {
+  const uploads = resolve(folder, "uploads");
+  if (!existsSync(uploads) && ownFiles.find({}, { limit: 1 }).count() > 0)
+    console.warn(
+      `The pictures and files that were uploaded are missing: copy the folder "uploads" from where this data comes to ${uploads}`,
     );
 }
 

@@ -1,5 +1,5 @@
 import "imports/startup/server/modules";
-import { warnOfOtherKey } from "imports/startup/server/common-ground";
+import { warnOfMissingUploads, warnOfOtherKey } from "imports/startup/server/common-ground";
 import { openExampleEvent } from "imports/startup/server/example-event/example-event";
 import { answerNotFound, writeErrorPages } from "imports/startup/server/error-pages";
 import { openData } from "imports/startup/server/open-data";
@@ -44,6 +44,7 @@ requireAccess(dataFolder);
 const store = await openData(dataFolder);
 onHealthCheck(() => store.isWritable);
 warnOfOtherKey(() => store.isWritable);
+warnOfMissingUploads(dataFolder);
 const backupFolder = setting("backupFolder");
 // A database on its own machine is backed up there.
 if (store instanceof Store)
