@@ -1,7 +1,12 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import button from "korvessa-styles/styles/shared/button";
 import modalOverlayMenu from "korvessa-styles/styles/shared/modal-overlay-menu";
 import type { Rule, StyleContext } from "korvessa-styles/styles/style-module";
 import { backgroundUnder, smartColor } from "korvessa-styles/styles/utils/helpers";
+
+/** Whether people have given the widget's buttons a look of their own. */
+const hasOwnButtons = ({ userSettings }: StyleContext): boolean =>
+  Object.entries(userSettings).some(([name, value]) => name.startsWith("button") && value);
 
 /**
  * What cards inside the element that has this rule take from its settings; how they are laid out stands in
@@ -40,6 +45,7 @@ export function cards(context: StyleContext): Rule & Readonly<{ "@global": Rule 
       },
       "&.m-link:hover": { backgroundImage: "linear-gradient(var(--tint), var(--tint))" },
     },
+    ...(hasOwnButtons(context) && { "& .flexcard_membership .button": { extend: button(context).button } }),
     "& .flexcard_actions .button": { borderColor: "transparent" },
     ...modalOverlayMenu(context),
   };
