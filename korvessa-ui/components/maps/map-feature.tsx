@@ -115,6 +115,10 @@ function Shape({
   }, [map, layer, popup, name]);
 
   const makeRoom = useCallback((): void => layer?.getPopup()?.update(), [layer]);
+  // It was opened empty: the map moves so far that a long name can be read too.
+  useEffect(() => {
+    if (isOpen) makeRoom();
+  }, [isOpen, makeRoom]);
   return createPortal(
     isOpen && (
       <>
