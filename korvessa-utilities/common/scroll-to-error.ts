@@ -54,6 +54,14 @@ export function scrollToPart(part: HTMLElement): void {
   (isPage ? window : container).scrollBy(0, top - start - SPACE_ABOVE);
 }
 
+/**
+ * For what has taken the place of something shorter or longer: when it begins above the window, as browsers keep in
+ * place what follows it, this leads to its beginning.
+ */
+export function scrollToStart(part: HTMLElement): void {
+  if (part.getBoundingClientRect().top < 0) scrollToPart(part);
+}
+
 /** Scrolls a form to the highest of its fields that has an error, unless it can be seen. */
 export default function scrollToError(errors: Errors): void {
   const field = findHighest(fieldNames(errors));

@@ -38,6 +38,7 @@ export function MultiChoice({
   const labelling = useLabelling();
   const id = useId();
   if (!options?.length) return null;
+  const isWrong = Boolean(meta?.touched && meta.error);
   const chosen = isList(value) ? value : value ? [value] : [];
   const toggle = (key: Key): void => {
     if (disabled) return;
@@ -46,7 +47,7 @@ export function MultiChoice({
   };
   return (
     <>
-      <ul {...labelling} {...styleName("answers")}>
+      <ul {...labelling} {...styleName("answers")} aria-invalid={isWrong || labelling?.["aria-invalid"]}>
         {options.map(({ key, value: text }, position) => {
           const isChosen = chosen.includes(key);
           const input = { disabled, "aria-labelledby": `${id}${position}` };
@@ -64,9 +65,9 @@ export function MultiChoice({
           );
         })}
       </ul>
-      {meta?.touched && Boolean(meta.error) && (
+      {isWrong && (
         <div className="m-block field error" role="alert">
-          <span className="input-message">{errorText(meta.error)}</span>
+          <span className="input-message">{errorText(meta?.error)}</span>
         </div>
       )}
     </>

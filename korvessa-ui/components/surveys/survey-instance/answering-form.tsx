@@ -10,6 +10,7 @@ import type { FormProps } from "korvessa-ui/composers/with-redux-form/with-redux
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { useFocusInPlace } from "korvessa-ui/hooks/use-focus-return";
 import { useMethod } from "korvessa-ui/hooks/use-method";
+import { scrollToStart } from "korvessa-utilities/common/scroll-to-error";
 import { ATTRIBUTE_TYPE_RATING } from "korvessa-utilities/constants/attribute-types";
 import { useEffect } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -56,6 +57,15 @@ function AnsweringForm({
     const { answersByAttributeKey } = readDraft(form);
     if (answersByAttributeKey) change("answersByAttributeKey", answersByAttributeKey);
   }, [form, change]);
+  useEffect(() => {
+    // A long form is opened and sent from below. What it asks, and the word that the answer has arrived, stand above.
+    const frame = formRef.current?.parentElement;
+    if (frame) scrollToStart(frame);
+    return () => {
+      // What takes its place is drawn by then.
+      setTimeout(() => frame?.isConnected && scrollToStart(frame));
+    };
+  }, [formRef]);
   const { _id: surveyInstanceId, communityId } = surveyInstance;
   const questions = survey.getAttributes();
   const canSeeResults = surveyInstance.canSeeResults(personId);

@@ -192,3 +192,48 @@ test("behind an invitation and its changes lies the page from which somebody was
   await member.getByRole("button", { name: "Schedule meeting" }).waitFor();
   expect(new URL(member.url()).pathname).toBe(`/people/${person?.personId}`);
 });
+
+test("on a phone a long poll begins with its first question, leads to what is missing, and says that it has arrived", async () => {
+  const { _id: entityId = "", communityId = "" } = getCollection("meetings").findOne({ name: /^Film/ }) ?? {};
+  const questions = ["Row", "Sound", "Light", "Chairs", "Drinks", "Music", "Speakers", "Way home"];
+  const surveys = getCollection("surveys");
+  const { insertedId = "" } = surveys.upsertSurvey(null, {
+    communityId,
+    survey: { name: "The evening", type: "poll", callToActionLabel: "Send answers" },
+    attributes: questions.map((label) => ({ label, type: "Labels", resultType: "COUNTS" })),
+    labelsByAttribute: Object.fromEntries(
+      questions.map((_, at) => [at, [{ name: "Good" }, { name: "Bad" }]]),
+    ),
+  });
+  surveys.assignToEntity({
+    communityId,
+    entityId,
+    entityCollectionName: "meetings",
+    surveysIds: [insertedId],
+  });
+  await member.setViewportSize({ width: 390, height: 640 });
+  onTestFinished(() => member.setViewportSize({ width: 1200, height: 800 }));
+  await member.goto(`${address}/meetings/${entityId}`);
+  const poll = member.locator(".survey").filter({ hasText: "Way home" });
+  const isInView = async (text: string | RegExp): Promise<boolean> => {
+    const { y = -1 } = (await poll.getByText(text).boundingBox()) ?? {};
+    return y > 0 && y < 640;
+  };
+  const send = poll.getByRole("button", { name: "Send answers" });
+  // The questions are listed above the button, and have gone out of the window.
+  await send.evaluate((button) => window.scrollBy(0, button.getBoundingClientRect().top - 80));
+  await send.dispatchEvent("click");
+  await poll.locator("form").waitFor();
+  await expect.poll(() => isInView("Row")).toBe(true);
+
+  const good = poll.getByRole("checkbox", { name: "Good" });
+  await good.nth(questions.length - 1).waitFor();
+  const answers = await good.all();
+  for (const answer of answers.slice(1)) await answer.check();
+  await send.click();
+  const focused = () => answers[0]?.evaluate((answer) => answer === document.activeElement);
+  await expect.poll(focused).toBe(true);
+  await answers[0]?.check();
+  await send.click();
+  await expect.poll(() => isInView(/has been submitted/)).toBe(true);
+});
