@@ -9,11 +9,22 @@ import { Suspense } from "korvessa-vendor/react";
 
 const Rate = lazyPart(() => import("korvessa-ui/components/shared/kit/rate"));
 
-type Props = Omit<RateProps, "value"> & FormNotes & Readonly<{ value?: RateProps["value"] | "" | null }>;
+type Props = Omit<RateProps, "value" | "onChange"> &
+  FormNotes &
+  Readonly<{
+    value?: RateProps["value"] | "" | null;
+    onChange?: ((stars: number | null) => void) | undefined;
+  }>;
 
-const Stars = ({ value, ...rest }: Props) => (
+/** Whoever takes their stars back has given none. */
+const Stars = ({ value, onChange, ...rest }: Props) => (
   <Suspense>
-    <Rate {...useLabelling()} {...withoutFormNotes(rest)} value={value || 0} />
+    <Rate
+      {...useLabelling()}
+      {...withoutFormNotes(rest)}
+      value={value || 0}
+      onChange={(stars) => onChange?.(stars || null)}
+    />
   </Suspense>
 );
 
