@@ -176,6 +176,8 @@ function newPrvMeeting(context: StyleContext): SheetDefinition {
     ...person(context),
     ...responsePicker(context),
     form: { extend: [standardForms(context), richTextEditorStyles(context)] },
+    // Below each other they are one form: its fields keep their distance themselves.
+    columns: { ...recordFrame(context).columns, rowGap: 0 },
     half: { flex: "1 1 320px", minWidth: 0, maxWidth: "100%" },
     steps: {
       minHeight: 24,
