@@ -93,7 +93,7 @@ function send(communityId: string, { subject, text }: Letter, audienceList: read
   });
 }
 
-type Options = Readonly<{ to?: readonly string[]; subject: string; text?: string }>;
+type Options = Readonly<{ to?: readonly string[]; all?: boolean; subject: string; text?: string }>;
 
 export function invite(program: CommandType): void {
   program
@@ -101,9 +101,10 @@ export function invite(program: CommandType): void {
     .description("writes to the event's members who have no invitation yet, with a link that signs them in")
     .argument("<event>", "its slug, domain or id")
     .option("--to <address...>", "writes to these members alone, also when they have one")
+    .option("--all", "writes to all members, also when they have an invitation: news, for example")
     .option("--subject <text>", "the mail's subject", SUBJECT)
     .option("--text <file>", "a file with the mail's own text; an empty line begins a paragraph")
-    .action(async (named: string, { to, subject, text }: Options) => {
+    .action(async (named: string, { to, all, subject, text }: Options) => {
       const letter = { subject, text: text === undefined ? TEXT : readFileSync(text, "utf8") };
       if (!isDevelopment() && !hasMailServer())
         throw new Error("No mail can be sent: the setting mail.server names no mail server.");
@@ -113,7 +114,7 @@ export function invite(program: CommandType): void {
         throw new Error(`${named} is not open yet: open it with "update-event ${named} --launch" first.`);
       const users = to
         ? findAddressed(event, to)
-        : without(findMembers(event._id), ...findInvited(event._id));
+        : without(findMembers(event._id), ...(all ? [] : findInvited(event._id)));
       if (users.length > 0) send(event._id, letter, users);
       console.log(
         users.length > 0

@@ -244,7 +244,9 @@ test("an event shows its own look, and invites each member once", async () => {
   await expect(manage("invite", "tides", "--to", "nobody@example.org")).rejects.toThrow("nobody@example.org");
   await manage("invite", "tides");
   expect(await manage("invite", "tides")).toMatch("already");
-  expect(audience()).toEqual([1, getCollection("people-profiles").find({ communityId }).count() - 1]);
+  await manage("invite", "tides", "--all", "--subject", "Another pier");
+  const members = getCollection("people-profiles").find({ communityId }).count();
+  expect(audience()).toEqual([1, members - 1, members]);
 });
 
 test("members can meet at the times that a command sets, and another one arranges it for them", async () => {
