@@ -2,7 +2,7 @@ import { constants, existsSync } from "node:fs";
 import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
 import { dirname, join } from "node:path";
 import { isAlive } from "korvessa-platform/store/alive";
-import { isDamaged } from "korvessa-platform/store/damage";
+import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
 import { type Store, storeFile } from "korvessa-platform/store/store";
 
@@ -80,7 +80,9 @@ async function backUpWhenDue(store: Store, options: BackupOptions): Promise<void
 /** Backs up once a day from now on. Answers the function that ends it. */
 export function backUpDaily(store: Store, options: BackupOptions = {}): () => void {
   const look = () =>
-    void backUpWhenDue(store, options).catch((error: unknown) => console.error("The backup failed:", error));
+    void backUpWhenDue(store, options).catch((error: unknown) =>
+      console.error("The backup failed:", isDamaged(error) ? DAMAGED : error),
+    );
   const timer = setInterval(look, HOUR).unref();
   look();
   return () => clearInterval(timer);

@@ -1,6 +1,8 @@
+/** By what the database says: its codes do not reach the thread that has asked another one. */
+const SAID = /^(database disk image is malformed|file is not a database)$/;
+
 /** Whether a file holds no database, or one with parts that cannot be read. */
-export const isDamaged = (error: unknown): boolean =>
-  error instanceof Error && "code" in error && /^SQLITE_(CORRUPT|NOTADB)/.test(String(error.code));
+export const isDamaged = (error: unknown): boolean => error instanceof Error && SAID.test(error.message);
 
 /** What to do then. */
 export const DAMAGED =
