@@ -4,6 +4,7 @@ import type { Picker } from "korvessa-ui/components/shared/advanced-response-pic
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { VirtualList } from "korvessa-ui/components/shared/virtual-list";
 import { clsx } from "korvessa-vendor/clsx";
+import { useEffect, useRef } from "korvessa-vendor/react";
 import type { MouseEvent } from "korvessa-vendor/react";
 
 /** As the sheet has them. */
@@ -71,8 +72,15 @@ type Props = Readonly<{
 /** The options to choose from, and what is needed to add one or to change it. */
 export function Dropdown({ picker, listId, allowNewOption, hideColorSelection }: Props) {
   const { availableOptions, cursor, isControlsVisible, isEditingOption, onAddOption } = picker;
+  const ref = useRef<HTMLDivElement>(null);
+  useEffect(() => {
+    // The keyboard of a phone comes after the list, and would cover it.
+    const show = (): void => ref.current?.scrollIntoView({ block: "nearest" });
+    window.visualViewport?.addEventListener("resize", show);
+    return () => window.visualViewport?.removeEventListener("resize", show);
+  }, []);
   return (
-    <div className="arp_dropdown">
+    <div ref={ref} className="arp_dropdown">
       <VirtualList
         id={listId}
         className="arp_label-list"

@@ -118,3 +118,17 @@ test("a click elsewhere closes the list and forgets what was typed, but only whe
   await expect.poll(() => view.page.querySelector(".arp_dropdown")).toBeNull();
   expect(view.page.querySelector("input")?.value).toBe("");
 });
+
+test("the list stays for the click of a finger, which comes when the focus has gone already", () => {
+  view.draw(<Form />);
+  type(".arp_input", "blu");
+  const option = find("[role=option]");
+  const send = (target: Element, ...names: readonly string[]): void => {
+    for (const name of names) settle(() => target.dispatchEvent(new Event(name, { bubbles: true })));
+  };
+  send(option, "pointerdown", "pointerup", "mousedown");
+  send(document.body, "focusin");
+  send(option, "mouseup");
+  click("[role=option]");
+  expect(keys()).toEqual(["b"]);
+});

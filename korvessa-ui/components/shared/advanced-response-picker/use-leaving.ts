@@ -25,7 +25,11 @@ export function useLeaving(
     const focus = ({ target }: Event): void => {
       if (!pressed) leave(target);
     };
-    const listeners = { pointerdown: press, pointerup: release, pointercancel: release, focusin: focus };
+    const listeners = {
+      ...{ pointerdown: press, pointerup: release, pointercancel: release, focusin: focus },
+      // After a finger has gone, the same follows as of a mouse: the focus moves before the click comes.
+      ...{ mousedown: press, mouseup: release },
+    };
     for (const [name, listener] of Object.entries(listeners)) document.addEventListener(name, listener);
     return () => {
       for (const [name, listener] of Object.entries(listeners)) document.removeEventListener(name, listener);
