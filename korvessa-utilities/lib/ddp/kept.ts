@@ -1,4 +1,4 @@
-import { afterFlush, currentComputation } from "korvessa-platform/reactivity/computation";
+import { currentComputation } from "korvessa-platform/reactivity/computation";
 import {
   SUBSCRIBE_CACHE_LIMIT,
   SUBSCRIBE_DEFAULT_EXPIRES,
@@ -6,6 +6,9 @@ import {
 } from "korvessa-utilities/constants/performance";
 
 const MINUTE = 60_000;
+
+/** A page that is drawn again lets go of all that it has asked for, and asks anew part by part within this time. */
+const DRAWING = 5000;
 
 export type KeepOptions = Readonly<{
   /** Minutes after the last user has left; the default without one. */
@@ -70,12 +73,14 @@ export abstract class Kept {
 /** What is kept, by the text that tells one question from another. */
 export class KeptCache<Entry extends Kept> {
   readonly entries: Record<string, Entry> = {};
+  #timer: ReturnType<typeof setTimeout> | undefined;
 
-  /** The last user has left, perhaps only until their computation has run again. */
+  /** The last user has left, perhaps only until they are drawn again. */
   hasLost(entry: Entry): void {
     delete this.entries[entry.hash];
     this.entries[entry.hash] = entry;
-    afterFlush(() => this.#limit());
+    clearTimeout(this.#timer);
+    this.#timer = setTimeout(() => this.#limit(), DRAWING);
   }
 
   /** Those that were left first go first. */

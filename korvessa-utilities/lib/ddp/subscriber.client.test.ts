@@ -67,6 +67,16 @@ test("equal subscriptions are one, carry the scope, and outlive their last user 
   expect(isKept("notes")).toBe(false);
 });
 
+test("however many subscriptions a page has, they go on when it is drawn again", async () => {
+  const draw = () => Array.from({ length: 30 }, (_, page) => subscribe("notes", { page }));
+  const first = draw();
+  for (const subscriber of first) subscriber.stop();
+  await pause(0);
+  const again = draw();
+  expect(again.filter((each, page) => each.first() !== first[page]?.first())).toEqual([]);
+  for (const subscriber of again) subscriber.subscriptions[0]?.stopNow?.();
+});
+
 test("offline everything counts as ready", () => {
   const subscriber = new Subscriber().addSubscription({ ready: () => false, stop() {} });
   expect(subscriber.ready()).toBe(false);
