@@ -4,6 +4,8 @@ import type { UploadOptions } from "korvessa-ui/components/forms/fields/single-f
 import { Image } from "korvessa-ui/components/image/image";
 import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
+import { useIsHere } from "korvessa-ui/hooks/use-is-here";
+import { showFailed } from "korvessa-ui/notifications/notices";
 import { getIconClassNameForMimeType } from "korvessa-ui/util/class-names";
 import { clsx } from "korvessa-vendor/clsx";
 import type { PickedFile } from "korvessa-vendor/filestack";
@@ -64,6 +66,7 @@ export function SingleFilePickerField({
   // Undefined while nothing was done here, null after a removal.
   const [chosen, setChosen] = useState<PickedFile | null>();
   const [part, setPart] = useState<number>();
+  const isHere = useIsHere();
   // Once it is stored, the record tells what is there: a colleague may put another one in its place.
   if (chosen !== undefined && (chosen?.url || undefined) === (fileObject?.url || undefined))
     setChosen(undefined);
@@ -78,6 +81,10 @@ export function SingleFilePickerField({
     showFileUploadDialog({
       options: { ...options, onProgress: setPart },
       onSuccess: (picked) => {
+        if (!isHere()) {
+          showFailed(`${picked.filename} was not saved: its form was left before the upload was done.`);
+          return;
+        }
         take(picked);
         onSuccess?.(picked);
       },
