@@ -32,13 +32,15 @@ type Props = RepliesProps &
 function Replies({ messages, isLoading, PaginableManager, ...board }: Props) {
   if (messages.length === 0) return isLoading ? <Loading /> : null;
   const { List: Listed, LoaderTop, LoaderBottom } = PaginableManager;
+  // What replies to a reply has come with it. The pages are those of the list around it.
+  const hasPages = board.level < 2;
   return (
     <Listed component={List}>
-      <LoaderTop key="loader-top" component={ButtonLoader} loading={isLoading} />
+      {hasPages && <LoaderTop key="loader-top" component={ButtonLoader} loading={isLoading} />}
       {messages.map((message) => (
         <Thread {...board} key={message._id} message={message} ThreadsListComponent={Threads} />
       ))}
-      <LoaderBottom key="loader-bottom" component={ButtonLoader} loading={isLoading} />
+      {hasPages && <LoaderBottom key="loader-bottom" component={ButtonLoader} loading={isLoading} />}
     </Listed>
   );
 }
