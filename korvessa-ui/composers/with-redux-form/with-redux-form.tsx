@@ -66,7 +66,7 @@ type Options = Readonly<{
    * For forms of what several people look after: what to say of a field in which another one has stored a value since
    * somebody has changed it. The form is not sent before they have read that.
    */
-  sayOvertaken?: ((theirs: unknown) => string | undefined) | undefined;
+  sayOvertaken?: ((theirs: unknown, field: string) => string | undefined) | undefined;
 }>;
 
 /** The controls that are wrong, groups by what is in them. */
@@ -126,7 +126,7 @@ function overtakenErrors(
 ): FormErrors | undefined {
   const errors = {};
   for (const [field, theirs] of overtaken) {
-    const text = isSame(get(values, field), theirs) ? undefined : say?.(theirs);
+    const text = isSame(get(values, field), theirs) ? undefined : say?.(theirs, field);
     if (text) set(errors, field, text);
   }
   overtaken.clear();

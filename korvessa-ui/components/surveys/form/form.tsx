@@ -6,6 +6,7 @@ import { Field } from "korvessa-ui/components/forms/field";
 import { ButtonBar } from "korvessa-ui/components/forms/formatted/labeled/button-bar";
 import { LabeledCheckbox } from "korvessa-ui/components/forms/formatted/labeled/checkbox";
 import { LabeledText } from "korvessa-ui/components/forms/formatted/labeled/text";
+import { sayOvertaken } from "korvessa-ui/components/forms/overtaken";
 import FormAlert from "korvessa-ui/components/shared/form-alert";
 import { QuestionEditor } from "korvessa-ui/components/surveys/form/question-editor";
 import {
@@ -148,7 +149,14 @@ function SurveyFormView(props: Props & FormProps<SurveyValues>) {
   );
 }
 
-const Form = withReduxForm<SurveyValues>({ form: "survey", validate: validateSurvey })(SurveyFormView);
+/** The rest is chosen, not written. */
+const WRITTEN = ["editSurvey.name", "editAttribute.label"];
+
+const Form = withReduxForm<SurveyValues>({
+  form: "survey",
+  validate: validateSurvey,
+  sayOvertaken: (theirs, field) => (WRITTEN.includes(field) ? sayOvertaken(theirs) : undefined),
+})(SurveyFormView);
 
 /** Makes a poll, or changes one. What others change in it meanwhile comes in, except where somebody types. */
 export function SurveyForm(props: Props) {
