@@ -10,6 +10,7 @@ import { atomic } from "korvessa-platform/collection/tables";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { STYLE_SETTINGS } from "korvessa-utilities/constants/style-settings";
 import type { Upload } from "korvessa-utilities/lib/files/upload-path";
+import { uniq } from "korvessa-vendor/lodash";
 import mime from "korvessa-vendor/mime";
 
 /** White words, which can be read on the faded picture as well as without one. */
@@ -117,7 +118,10 @@ export function requireAppearance(
   for (const file of [logo, banner]) if (typeof file === "string") requirePicture(file);
   const links = getCollection(COLLECTIONS_NAMES.NAV_LINKS);
   for (const name of [...show, ...hide])
-    if (!links.findOne({ communityId, name })) throw new Error(`No menu has a link "${name}"`);
+    if (!links.findOne({ communityId, name })) {
+      const names = links.find({ communityId, isParent: { $ne: true } }).map((link) => link.name);
+      throw new Error(`No menu has a link "${name}", only: ${uniq(names).filter(Boolean).join(", ")}`);
+    }
   if (banner !== undefined && !hasHomePage(communityId)) throw new Error(NO_HOME_PAGE);
 }
 

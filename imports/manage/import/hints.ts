@@ -2,9 +2,9 @@ import { forgottenColumns } from "imports/manage/import/preview";
 import type Community from "korvessa-collections/models/communities/community";
 import type { Imported } from "korvessa-importer/server/import/context";
 import { findPeopleIds } from "korvessa-importer/server/import/references";
-import { rowReader } from "korvessa-importer/server/import/row";
+import { cellOf, rowReader } from "korvessa-importer/server/import/row";
 import type { Fields } from "korvessa-platform/ejson";
-import { mapValues, pickBy, uniq, without } from "korvessa-vendor/lodash";
+import { mapValues, pickBy, toString, uniq, without } from "korvessa-vendor/lodash";
 
 /** So many are named: a wrong column can hold thousands. */
 const SHOWN = 10;
@@ -21,6 +21,17 @@ export function hintAtColumns(
   return forgotten.length > 0
     ? [`Columns that fill nothing: ${forgotten.join(", ")}. --preview shows what they could.`]
     : [];
+}
+
+/** Browsers fetch pictures from where they are: the name of a file leads them nowhere. */
+export function hintAtPictures(records: Records, mappings: Readonly<Fields>): readonly string[] {
+  const columns = Object.keys(mappings).filter((column) => [mappings[column]].flat().includes("photo"));
+  const file = records
+    .flatMap((record) => columns.map((column) => toString(cellOf(record, column))))
+    .find((address) => address !== "" && !/^(https?:\/)?\//i.test(address));
+  return file === undefined
+    ? []
+    : [`Pictures are shown only where they have a whole address, as in https://…, unlike "${file}".`];
 }
 
 const isOfPeople = (field: unknown): boolean => typeof field === "string" && field.startsWith("people.");

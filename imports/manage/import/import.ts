@@ -1,7 +1,7 @@
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { handOut } from "imports/manage/import/hand-out";
-import { hintAtColumns, hintAtStrangers } from "imports/manage/import/hints";
+import { hintAtColumns, hintAtPictures, hintAtStrangers } from "imports/manage/import/hints";
 import { type ModelName, MODELS } from "imports/manage/import/models";
 import { columnsOf, describePreview } from "imports/manage/import/preview";
 import { reportImport } from "imports/manage/import/report";
@@ -218,6 +218,7 @@ async function runImport(named: string, file: string | undefined, options: Optio
       ? []
       : [
           ...hintAtColumns(records, mappings, options.remove?.column),
+          ...hintAtPictures(records, mappings),
           ...hintAtStrangers(records, mappings, event, collectionName),
         ],
   );
