@@ -2,16 +2,20 @@ import { notesUpsert } from "korvessa-api/api/notes/methods/upsert";
 import { show, STASHED } from "korvessa-ui/actions/flashes";
 import { anewFor } from "korvessa-ui/composers/anew-for";
 import { withIsConnected } from "korvessa-ui/composers/with-is-connected";
+import { forgetDraft, readDraft } from "korvessa-ui/composers/with-redux-form/keep-draft";
 import meetingById from "korvessa-ui/containers/helpers/meetings/by-id-data";
 import { withIsAllowed } from "korvessa-ui/containers/helpers/permissions/with-is-allowed";
 import { useRouteParams } from "korvessa-ui/hooks/use-route-params";
+import { useWhenDeleted } from "korvessa-ui/hooks/use-when-deleted";
 import { showDone } from "korvessa-ui/notifications/notices";
 import type { AppDispatch } from "korvessa-ui/store-state";
 import { adds, compose } from "korvessa-ui/util/compose/composer";
 import type { Composer } from "korvessa-ui/util/compose/composer";
 import { whyFailed } from "korvessa-ui/util/why-failed";
 import { _console } from "korvessa-utilities/common/console";
-import { FLASH_ALERT, FLASH_DELAY, FLASH_INFO } from "korvessa-utilities/constants/flashes";
+import { textOf } from "korvessa-utilities/common/operation";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { FLASH_ALERT, FLASH_DELAY, FLASH_INFO, FLASH_WARNING } from "korvessa-utilities/constants/flashes";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { call } from "korvessa-utilities/lib/ddp/call";
 import { once } from "korvessa-vendor/lodash";
@@ -45,6 +49,16 @@ function saveNotes(
   end();
   // It would cover the page, and still say so when the connection is back.
   dispatch(show(STASHED, FLASH_INFO, undefined, false, FLASH_DELAY));
+}
+
+/** Gives the member back what they had not saved when the meeting is deleted: nothing else would show it again. */
+function giveBack(meetingId: string | undefined, dispatch: AppDispatch): void {
+  const name = `note ${meetingId}`;
+  const typed = textOf(readDraft(name), "note");
+  forgetDraft(name);
+  if (!typed) return;
+  const text = "The session on which you were taking notes has been deleted. You had written:";
+  dispatch(show(text, FLASH_WARNING, name, false, 0, undefined, typed));
 }
 
 type Asked = Readonly<{ meetingId: string | undefined; isAllowed: boolean }>;
@@ -84,6 +98,7 @@ export const MeetingNotesContainer = compose(
       note,
     }: Pick<MeetingNotes, "meetingId" | "note"> & Readonly<{ isConnected: boolean }>) => {
       const dispatch = useDispatch<AppDispatch>();
+      useWhenDeleted(COLLECTIONS_NAMES.MEETINGS, meetingId, () => giveBack(meetingId, dispatch));
       const save: MeetingNotes["save"] = (notes, onDone) => {
         if (meetingId)
           saveNotes(notes, onDone, { meetingId, isConnected, stored: note?.notes ?? "", dispatch });
