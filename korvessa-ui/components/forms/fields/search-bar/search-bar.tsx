@@ -56,8 +56,11 @@ export function SearchBar(props: SearchBarProps) {
   }, [onBlur]);
   useClickOutside(rootRef, isOpen, close);
 
-  const words = fold(text).split(/\s+/);
-  const options = toOptions(props).filter(({ searched }) => words.every((word) => searched.includes(word)));
+  const typed = fold(text).trim();
+  const words = typed.split(/\s+/);
+  const found = toOptions(props).filter(({ searched }) => words.every((word) => searched.includes(word)));
+  // Whoever types "Booth 2" and presses Enter does not want to go to booth 12.
+  const options = sortBy(found, ({ searched }) => !searched.startsWith(typed));
   const choose = ({ id, name }: Option): void => {
     setText(name);
     setIsOpen(false);
