@@ -68,6 +68,11 @@ const image = store("image", C.IMAGES);
 const plan = store("plan", C.MAPS, { overlayImageId: image, createdAt: new Date() });
 const cellar = store("cellar", C.MAPS, { visible: false, overlayImageId: image, createdAt: new Date(0) });
 const hall = store("hall", C.RESOURCES_LOCATIONS, { isReservable: true });
+const [pier, hotel] = [talk, lunch].map((meetingId, index) => {
+  const locationId = store(index === 0 ? "pier" : "hotel", C.RESOURCES_LOCATIONS, { isManaged: false });
+  event.change(C.MEETINGS, meetingId, { locationId });
+  return locationId;
+});
 const stage = store("stage", C.MAPS_FEATURES, { mapId: plan, locationId: hall });
 store("pipes", C.MAPS_FEATURES, { mapId: cellar, locationId: hall });
 
@@ -220,6 +225,8 @@ const CASES: readonly (readonly [string, object, string, string, string, string,
   ],
   ["maps/features#byIdForLocationPopup", { id: stage }, "stage hall", all, all, all, all],
   ["resources/locations#byId", { id: hall }, "hall", all, all, all, all],
+  ["resources/locations#byId", { id: pier }, "pier", all, all, all, all],
+  ["resources/locations#byId", { id: hotel }, "", "hotel", "", "hotel", "hotel"],
   ["resources/locations#byCurrentCommunity", { isReservable: true }, "hall", all, all, all, all],
   [
     "resources/locations#bySearch",

@@ -17,6 +17,7 @@ import { valuesNamedIn } from "./named-values";
 import { mayReadTarget, readableByRoles } from "./permitted";
 import { ownCopies, receivedCampaigns, receivedRuns } from "./received-campaigns";
 import { askedByNow, ofSurveysAskedByNow, ofSurveysPreparedBy, preparedBy } from "./surveys";
+import { openPlaces, ownTypedPlaces } from "./typed-places";
 import { textsOf, type Viewer } from "./viewer";
 
 const {
@@ -220,7 +221,7 @@ export const RULES: Readonly<Partial<Record<CollectionName, Rule>>> = {
   [PERMISSIONS]: { open: all },
   [PERMISSIONS_ROLES]: { open: all },
   [PROFILES_ATTRIBUTES]: { open: ofSurveysAskedByNow("surveyId"), also: ofSurveysPreparedBy("surveyId") },
-  [RESOURCES_LOCATIONS]: { open: all },
+  [RESOURCES_LOCATIONS]: { open: openPlaces, also: ownTypedPlaces },
   [SITES]: { open: all },
   [STYLE_SETTINGS]: { open: all },
   [TERMS]: { open: all },
