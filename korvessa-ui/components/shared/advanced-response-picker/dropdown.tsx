@@ -74,11 +74,14 @@ export function Dropdown({ picker, listId, allowNewOption, hideColorSelection }:
   const { availableOptions, cursor, isControlsVisible, isEditingOption, onAddOption } = picker;
   const ref = useRef<HTMLDivElement>(null);
   useEffect(() => {
-    // The keyboard of a phone comes after the list, and would cover it.
+    const { visualViewport } = window;
+    if (!visualViewport) return undefined;
+    // The keyboard of a phone comes after the list, and would cover it, or what is added to it by typing.
     const show = (): void => ref.current?.scrollIntoView({ block: "nearest" });
-    window.visualViewport?.addEventListener("resize", show);
-    return () => window.visualViewport?.removeEventListener("resize", show);
-  }, []);
+    if (isControlsVisible) show();
+    visualViewport.addEventListener("resize", show);
+    return () => visualViewport.removeEventListener("resize", show);
+  }, [isControlsVisible]);
   return (
     <div ref={ref} className="arp_dropdown">
       <VirtualList
