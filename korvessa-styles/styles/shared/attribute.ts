@@ -30,16 +30,8 @@ const title = ({ userSettings, userInheritedSettings }: StyleContext): Rule =>
         margin: "0 0 var(--space-1)",
       };
 
-/** Attributes inside the element that has this rule. */
-export const detailsTagContainer = (context: StyleContext): Rule => ({
-  extend: heading(context),
-  "& h4": title(context),
-  "& .widget-attribute_boolean.inline": {
-    display: "flex",
-    alignItems: "baseline",
-    gap: "var(--space-2)",
-    "& h4": { ...title(context), margin: 0 },
-  },
+/** What attributes hold, inside the element that has this rule. */
+export const attributeValues = (context: StyleContext): Rule => ({
   "& .widget-attribute_html p:last-child": { marginBottom: 0 },
   [`& .widget-attribute_number ${kit.rate}`]: { fontSize: 20, color: "var(--accent)" },
   "& .widget-attribute_labels .list": {
@@ -65,6 +57,19 @@ export const detailsTagContainer = (context: StyleContext): Rule => ({
     "& a.button": { extend: button(context).button },
     "& li:has(> .button) + li": { marginTop: "var(--space-2)" },
   },
+});
+
+/** Attributes inside the element that has this rule. */
+export const detailsTagContainer = (context: StyleContext): Rule => ({
+  extend: heading(context),
+  "& h4": title(context),
+  "& .widget-attribute_boolean.inline": {
+    display: "flex",
+    alignItems: "baseline",
+    gap: "var(--space-2)",
+    "& h4": { ...title(context), margin: 0 },
+  },
+  ...attributeValues(context),
 });
 
 export const detailsTagsGeneral = (context: StyleContext): SheetWith<"label" | "rte"> => ({

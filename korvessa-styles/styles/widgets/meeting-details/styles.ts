@@ -1,5 +1,6 @@
 import { columnSidesOf } from "korvessa-styles/styles/building-blocks";
 import { child, extendStyles } from "korvessa-styles/styles/mixins";
+import { attributeValues } from "korvessa-styles/styles/shared/attribute";
 import { cards } from "korvessa-styles/styles/shared/cards";
 import {
   messagesListContainer,
@@ -369,7 +370,7 @@ function meetingDetails(context: StyleContext): SheetDefinition {
       "& > div > :last-child": { marginBottom: 0 },
     },
     item: {},
-    attribute: {},
+    attribute: attributeValues(context),
     ...people(),
     files: child(".heading", { margin: "0 0 var(--space-3)" }),
     ...organizations,
