@@ -24,6 +24,7 @@ const kit = {
   tabText: ".ant-tabs-tab-btn",
   addTab: ".ant-tabs-nav-add",
   moreTabs: ".ant-tabs-nav-more",
+  tabsMenu: ".ant-tabs-dropdown",
   tabsInk: ".ant-tabs-ink-bar",
   tabsBodyHolder: ".ant-tabs-body-holder",
   tabsBody: ".ant-tabs-body",

@@ -41,6 +41,11 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [kit.selectMenu]: { maxWidth: "calc(100vw - 30px)" },
       // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
       [kit.openSelectValue]: { opacity: 0.82 },
+      // The tabs that have no room go on in a menu, with their whole names.
+      [`${kit.tabsMenu} li`]: {
+        maxWidth: "calc(100vw - 60px)",
+        "& > :first-child": { whiteSpace: "normal" },
+      },
       [`${kit.pickerPanel} th`]: { textAlign: "center" },
       // Side by side, the times would lie beyond a phone's edge.
       ...(context.isMobile && {
