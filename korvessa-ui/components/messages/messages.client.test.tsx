@@ -274,7 +274,7 @@ test("a conversation bears the name of who else is in it, also when nobody knows
   expect(nameWith("me")).toContain("Maya Lindqvist");
 });
 
-test("of a long conversation only the end is drawn, until somebody reads further up", () => {
+test("of a long conversation only the end is drawn, until somebody reads further up or prints it", () => {
   let readOldest = noop;
   class Observer {
     observe = noop;
@@ -289,16 +289,18 @@ test("of a long conversation only the end is drawn, until somebody reads further
   vi.stubGlobal("IntersectionObserver", SightObserver);
   vi.stubGlobal("ResizeObserver", Observer);
   const messages = getCollection("messages");
-  const lines = Array.from({ length: 70 }, (_, number) => {
+  const lines = Array.from({ length: 120 }, (_, number) => {
     messages.table.insert({ _id: `line${number}`, communityId, body: `<p>Line ${number}</p>` });
     return messages.findOne(`line${number}`) ?? [];
   }).flat();
   const [message] = lines;
   if (message) draw(<Conversation {...actions} message={message} messages={lines} partners={[]} />);
   const shown = () => [...page.querySelectorAll(".message_body")].map(({ textContent }) => textContent);
-  expect([shown().length, shown().at(-1)]).toEqual([50, "Line 69"]);
+  expect([shown().length, shown().at(-1)]).toEqual([50, "Line 119"]);
   settle(() => readOldest());
-  expect([shown().length, shown()[0]]).toEqual([70, "Line 0"]);
+  expect([shown().length, shown()[0]]).toEqual([100, "Line 20"]);
+  window.dispatchEvent(new Event("beforeprint"));
+  expect([shown().length, shown()[0]]).toEqual([120, "Line 0"]);
   vi.unstubAllGlobals();
 });
 

@@ -8,7 +8,8 @@ import { ListEnd } from "korvessa-ui/components/shared/lists/list-end";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { clsx } from "korvessa-vendor/clsx";
-import { useState } from "korvessa-vendor/react";
+import { useEffect, useState } from "korvessa-vendor/react";
+import { flushSync } from "korvessa-vendor/react-dom";
 
 type Props = BoardProps &
   Readonly<{
@@ -23,11 +24,22 @@ type Props = BoardProps &
 /** So many messages are drawn at first, and so many more each time when somebody has read up to the oldest of them. */
 const DRAWN = 50;
 
+/** How many of the latest messages are drawn. On paper, where nobody can read further up, they are all. */
+function useDrawn() {
+  const [drawn, setDrawn] = useState(DRAWN);
+  useEffect(() => {
+    const drawAll = (): void => flushSync(() => setDrawn(Infinity));
+    window.addEventListener("beforeprint", drawAll);
+    return () => window.removeEventListener("beforeprint", drawAll);
+  }, []);
+  return { drawn, drawMore: () => setDrawn((count) => count + DRAWN) };
+}
+
 /** An open conversation, with its end and the form for the next message in view. */
 export function Conversation({ message, messages, partners, ...board }: Props) {
   const { personId, communityId, destroy, updateReadCount, css } = board;
   const { listRef, goToEnd } = useFollowing();
-  const [drawn, setDrawn] = useState(DRAWN);
+  const { drawn, drawMore } = useDrawn();
   useMarkRead(message, personId, updateReadCount);
   return (
     <section className="inbox_open" aria-label="Conversation">
@@ -38,9 +50,7 @@ export function Conversation({ message, messages, partners, ...board }: Props) {
       <div className="chat_lines" ref={listRef} role="log" aria-label="Messages" tabIndex={0}>
         <div className={clsx("chat_lines-inner", partners.length < 2 && "m-two")}>
           {message.subject && <h3 className="inbox_subject">{message.subject}</h3>}
-          {messages.length > drawn && (
-            <ListEnd length={drawn} onReached={() => setDrawn((count) => count + DRAWN)} />
-          )}
+          {messages.length > drawn && <ListEnd length={drawn} onReached={drawMore} />}
           {messages.slice(-drawn).map((one) => (
             <Thread
               key={one._id}
