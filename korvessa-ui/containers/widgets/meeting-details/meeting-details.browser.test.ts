@@ -212,7 +212,10 @@ test("on a phone a long poll begins with its first question, leads to what is mi
     surveysIds: [insertedId],
   });
   await member.setViewportSize({ width: 390, height: 640 });
-  onTestFinished(() => member.setViewportSize({ width: 1200, height: 800 }));
+  onTestFinished(async () => {
+    getCollection("surveys-instances").remove({ surveyId: insertedId });
+    await member.setViewportSize({ width: 1200, height: 800 });
+  });
   await member.goto(`${address}/meetings/${entityId}`);
   const poll = member.locator(".survey").filter({ hasText: "Way home" });
   const isInView = async (text: string | RegExp): Promise<boolean> => {
