@@ -58,6 +58,7 @@ export default defineConfig({
           env: { TEST_STORE: "postgres" },
           ...patience,
           maxWorkers: 2,
+          sequence: { groupOrder: 1 },
         },
       },
       {
@@ -81,6 +82,7 @@ export default defineConfig({
           // A click can miss what moves at that moment. What is really broken fails each time.
           retry: process.env["CI"] ? 2 : 0,
           maxWorkers: 3,
+          sequence: { groupOrder: 2 },
         },
       },
     ],
