@@ -73,6 +73,9 @@ const [pier, hotel] = [talk, lunch].map((meetingId, index) => {
   event.change(C.MEETINGS, meetingId, { locationId });
   return locationId;
 });
+// An import brings the stands of exhibitors so.
+const stand = store("stand", C.RESOURCES_LOCATIONS, { isManaged: false });
+event.store(C.ORGANIZATIONS_PROFILES, { communityId, organizationId: randomId(), locationId: stand });
 const stage = store("stage", C.MAPS_FEATURES, { mapId: plan, locationId: hall });
 store("pipes", C.MAPS_FEATURES, { mapId: cellar, locationId: hall });
 
@@ -226,6 +229,7 @@ const CASES: readonly (readonly [string, object, string, string, string, string,
   ["maps/features#byIdForLocationPopup", { id: stage }, "stage hall", all, all, all, all],
   ["resources/locations#byId", { id: hall }, "hall", all, all, all, all],
   ["resources/locations#byId", { id: pier }, "pier", all, all, all, all],
+  ["resources/locations#byId", { id: stand }, "stand", all, all, all, all],
   ["resources/locations#byId", { id: hotel }, "", "hotel", "", "hotel", "hotel"],
   ["resources/locations#byCurrentCommunity", { isReservable: true }, "hall", all, all, all, all],
   [

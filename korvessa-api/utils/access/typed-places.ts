@@ -4,24 +4,30 @@ import { valuesNamedIn } from "./named-values";
 import { SharedAnswer } from "./shared-answer";
 import { textsOf, type Viewer } from "./viewer";
 
-const { MEETINGS, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
+const { MAPS_FEATURES, MEETINGS, ORGANIZATIONS_PROFILES, RESOURCES_LOCATIONS } = COLLECTIONS_NAMES;
 
-/** The places that stand in no list, because somebody has typed their name for a meeting. */
+/** The places that stand in no list, because somebody has typed their name, or an import has brought it. */
 const typedPlaces = new SharedAnswer((communityId: string) =>
   textsOf(RESOURCES_LOCATIONS, { communityId, isManaged: false }, "_id"),
 );
 
-const typedForSessions = new SharedAnswer((communityId: string) => {
+/** Those of them where everybody finds a session or an exhibitor, or that a map shows. */
+const typedForAll = new SharedAnswer((communityId: string) => {
   const typed = typedPlaces.of(communityId);
-  const sessions = { communityId, isPrivate: { $ne: true }, locationId: { $in: typed } };
-  return typed.length > 0 ? textsOf(MEETINGS, sessions, "locationId") : [];
+  if (typed.length === 0) return [];
+  const there = { communityId, locationId: { $in: typed } };
+  return [
+    ...textsOf(MEETINGS, { ...there, isPrivate: { $ne: true } }, "locationId"),
+    ...textsOf(ORGANIZATIONS_PROFILES, there, "locationId"),
+    ...textsOf(MAPS_FEATURES, there, "locationId"),
+  ];
 });
 
 /** All places but those that were typed for private meetings: these may say where somebody stays. */
 export function openPlaces({ communityId }: Viewer): Selector {
   const listed = { isManaged: { $ne: false } };
-  const ofSessions = communityId ? typedForSessions.of(communityId) : [];
-  return ofSessions.length > 0 ? { $or: [listed, { _id: { $in: ofSessions } }] } : listed;
+  const forAll = communityId ? typedForAll.of(communityId) : [];
+  return forAll.length > 0 ? { $or: [listed, { _id: { $in: forAll } }] } : listed;
 }
 
 /** Of the places that are asked for those that were typed for the viewer's own private meetings. */
