@@ -1,6 +1,5 @@
 import type { Selector } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { valuesNamedIn } from "./named-values";
 import { SharedAnswer } from "./shared-answer";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -30,11 +29,16 @@ export function openPlaces({ communityId }: Viewer): Selector {
   return forAll.length > 0 ? { $or: [listed, { _id: { $in: forAll } }] } : listed;
 }
 
-/** Of the places that are asked for those that were typed for the viewer's own private meetings. */
-export function ownTypedPlaces({ communityId, meetingsIds }: Viewer, asked: Selector): Selector | undefined {
-  const typed = communityId ? typedPlaces.of(communityId) : [];
-  const named = valuesNamedIn(asked, "_id")?.filter((id) => typed.includes(id)) ?? [];
-  if (named.length === 0) return undefined;
-  const ids = textsOf(MEETINGS, { _id: { $in: meetingsIds }, locationId: { $in: named } }, "locationId");
+type Agenda = Readonly<{ communityId: string; meetingsIds: readonly string[] }>;
+
+const typedForMeetings = new SharedAnswer(({ communityId, meetingsIds }: Agenda) => {
+  const typed = typedPlaces.of(communityId);
+  const there = { _id: { $in: meetingsIds }, isPrivate: true, locationId: { $in: typed } };
+  return typed.length > 0 ? textsOf(MEETINGS, there, "locationId") : [];
+});
+
+/** The places that were typed for the viewer's own private meetings. */
+export function ownTypedPlaces({ communityId, meetingsIds }: Viewer): Selector | undefined {
+  const ids = communityId && meetingsIds.length > 0 ? typedForMeetings.of({ communityId, meetingsIds }) : [];
   return ids.length > 0 ? { _id: { $in: ids } } : undefined;
 }

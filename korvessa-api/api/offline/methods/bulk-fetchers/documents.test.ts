@@ -42,3 +42,17 @@ test("a device gets what its user may read, in slices when it is much, and later
   const { error } = await client.call("offline/documents#fetch", { collectionName: "api-keys" });
   expect(error).toMatchObject({ error: "validation-error" });
 });
+
+test("a device gets the places that were typed for its user's own private meetings, and no others", async () => {
+  const collectionName = "resources-locations";
+  const { communityId } = event;
+  const [own] = [event.people.member, event.people.otherMember].map(({ personId }) => {
+    const locationId = event.store(collectionName, { communityId, isManaged: false });
+    const meetingId = event.store("meetings", { communityId, isPrivate: true, locationId });
+    event.store("meetings-memberships", { communityId, meetingId, personId });
+    return locationId;
+  });
+  const client = await event.connect("member");
+  const { result } = await client.call("offline/documents#fetch", { communityId, collectionName });
+  expect(memberOf(result, "documents")).toEqual([expect.objectContaining({ _id: own })]);
+});
