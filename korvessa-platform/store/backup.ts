@@ -126,7 +126,8 @@ async function replaceData(file: string, copy: string): Promise<void> {
   const aside = `${file}.before-${Date.now()}`;
   if (existsSync(file)) {
     endLog(file);
-    await link(file, aside);
+    // Some disks know no second names. There the data goes aside at once.
+    await link(file, aside).catch(() => rename(file, aside));
   }
   // The log of lost or damaged data is still there. The database would take it for that of the new file.
   for (const log of ["-wal", "-journal"]) if (existsSync(file + log)) await rename(file + log, aside + log);

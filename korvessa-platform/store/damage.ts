@@ -1,5 +1,5 @@
 /** By what the database says: its codes do not reach the thread that has asked another one. */
-const SAID = /^(database disk image is malformed|file is not a database)$/;
+const SAID = /^(database disk image is malformed$|file is not a database$|malformed database schema )/;
 
 /** Whether a file holds no database, or one with parts that cannot be read. */
 export const isDamaged = (error: unknown): boolean => error instanceof Error && SAID.test(error.message);

@@ -7,6 +7,7 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { backUp, restore } from "korvessa-platform/store/backup";
 import { bundle } from "korvessa-platform/store/bundle";
 import { ChangeLog } from "korvessa-platform/store/changes";
+import { Engine } from "korvessa-platform/store/engine";
 import { storeFile } from "korvessa-platform/store/store";
 import { embeddedStore, testFolder } from "korvessa-platform/store/testing";
 
@@ -121,10 +122,18 @@ test("changes stay noted until everybody has heard of them", async () => {
   expect(noted()).toBe(1);
 });
 
+/** Leaves descriptions of tables that say nothing. */
+function spoilTables(file: string): void {
+  const engine = new Engine(file);
+  engine.execute("PRAGMA writable_schema = ON; UPDATE sqlite_master SET sql = 'CREATE'");
+  engine.close();
+}
+
 test.each([
   ["a stopped server's", () => undefined],
   ["lost", (file: string) => rmSync(file)],
   ["damaged", (file: string) => truncateSync(file, 5000)],
+  ["unreadable", spoilTables],
 ])("a backup takes the place of %s data", async (_, harm) => {
   const folder = testFolder();
   const { child } = await startSecond(folder, "write");
