@@ -15,9 +15,11 @@ type Options = Readonly<{
 /** Opens the store that the servers have open too: they hear of each change at once. */
 export async function openStoredData({ mayBegin = false }: Options = {}): Promise<SqlStore> {
   const folder = process.env["DATA_DIR"] || "data";
-  requireAccess(folder);
-  if (!mayBegin && !setting("databaseUrl") && !existsSync(storeFile(folder)))
-    throw new Error(`There is no data in "${resolve(folder)}": DATA_DIR has to name the servers' folder`);
+  if (!setting("databaseUrl")) {
+    requireAccess(folder);
+    if (!mayBegin && !existsSync(storeFile(folder)))
+      throw new Error(`There is no data in "${resolve(folder)}": DATA_DIR has to name the servers' folder`);
+  }
   const store = await openData(folder);
   followStore();
   return store;

@@ -1,5 +1,6 @@
-import { existsSync, readFileSync } from "node:fs";
+import { existsSync } from "node:fs";
 import { join } from "node:path";
+import { ownSecretsKey } from "imports/startup/server/secrets-key";
 import { setting } from "korvessa-platform/settings";
 import { moveStore } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
@@ -19,7 +20,7 @@ export function moveToPostgres(program: CommandType): void {
         throw new Error("The setting databaseUrl names no database to which the documents could go");
       if (!existsSync(storeFile(folder))) throw new Error(`There is no embedded store in ${folder}`);
       const ownKey = join(folder, "secrets.key");
-      if (existsSync(ownKey) && readFileSync(ownKey, "utf8").trim() !== setting("secretsKey"))
+      if (existsSync(ownKey) && ownSecretsKey(folder) !== setting("secretsKey"))
         throw new Error(
           `The setting secretsKey must be what stands in ${ownKey}: the stored secrets need it`,
         );

@@ -12,6 +12,8 @@ type CommonGround = Readonly<{ _id: string; secretsKey: string; uploads?: string
 
 const installation = new DocumentCollection<CommonGround>("installation");
 const ID = "common";
+/** The embedded store keeps its first key under a name of its own: moved to a database, it would keep all servers out. */
+const FIRST_KEY = "key";
 
 const digest = (text: string): string => createHash("sha256").update(`installation ${text}`).digest("hex");
 
@@ -22,13 +24,17 @@ const keyDigest = (): string => digest(JSON.stringify(setting("secretsKey")));
  * learn its key yet.
  */
 export function warnOfOtherKey(isWritable: () => boolean): void {
-  const known = installation.findOne(ID);
+  const known = installation.findOne(FIRST_KEY);
   if (!known && !isWritable()) return;
   const secretsKey = keyDigest();
   const first =
     known ??
     atomic(
-      () => installation.findOne(ID) ?? { _id: installation.insert({ _id: ID, secretsKey }), secretsKey },
+      () =>
+        installation.findOne(FIRST_KEY) ?? {
+          _id: installation.insert({ _id: FIRST_KEY, secretsKey }),
+          secretsKey,
+        },
     );
   if (first.secretsKey !== secretsKey)
     console.warn(

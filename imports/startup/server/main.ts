@@ -40,15 +40,16 @@ const port = portOf(role, env);
 await requireFreePort(port);
 
 const dataFolder = env["DATA_DIR"] || "data";
-requireAccess(dataFolder);
+if (!setting("databaseUrl")) requireAccess(dataFolder);
 const store = await openData(dataFolder);
 onHealthCheck(() => store.isWritable);
-warnOfOtherKey(() => store.isWritable);
 warnOfMissingUploads(dataFolder);
 const backupFolder = setting("backupFolder");
-// A database on its own machine is backed up there.
-if (store instanceof Store)
+// A database on its own machine is backed up there, and has refused a server with another key.
+if (store instanceof Store) {
+  warnOfOtherKey(() => store.isWritable);
   onStop("the backups", backUpDaily(store, typeof backupFolder === "string" ? { folder: backupFolder } : {}));
+}
 
 // A layer above may have put its own queue in the place of the plain one.
 const queue = findCollection("jobs");

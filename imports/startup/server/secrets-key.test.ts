@@ -14,4 +14,7 @@ test("an installation draws its key once, where only its own user reads it", () 
   expect(ownSecretsKey(folder)).toBe(key);
   expect(readdirSync(folder)).toEqual(["secrets.key"]);
   expect(statSync(file).mode & 0o777).toBe(0o600);
+  // Secrets are stored with the key that somebody has put there before the first start, as it stands.
+  writeFileSync(file, "ours, and long\n");
+  expect(ownSecretsKey(folder)).toBe("ours, and long\n");
 });

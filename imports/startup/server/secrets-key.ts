@@ -2,6 +2,8 @@ import { existsSync, linkSync, mkdirSync, readFileSync, rmSync, writeFileSync } 
 import { join } from "node:path";
 import { randomSecret } from "korvessa-platform/random";
 
+const DRAWN = /^[\w-]{43}\s*$/;
+
 /**
  * The key of the stored secrets that an installation without the setting `secretsKey` has drawn for itself. It
  * lies beside the store, so that all processes and all later starts have the same.
@@ -11,10 +13,11 @@ export function ownSecretsKey(folder: string): string {
   const file = join(folder, "secrets.key");
   // Whoever only needs it can do without room on the disk.
   if (!existsSync(file)) drawKey(file);
-  const key = readFileSync(file, "utf8").trim();
-  if (!key)
+  const written = readFileSync(file, "utf8");
+  if (!written.trim())
     throw new Error(`"${file}" is empty. Put the copy of the key there; without one, remove the file.`);
-  return key;
+  // An editor ends the copy of a drawn key with a line break. A key of another kind has always counted as it stands.
+  return DRAWN.test(written) ? written.trim() : written;
 }
 
 function drawKey(file: string): void {
