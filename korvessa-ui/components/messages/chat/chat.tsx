@@ -1,8 +1,10 @@
+import { getCollection } from "korvessa-platform/collection/registry";
 import { Empty } from "korvessa-ui/components/messages/chat/empty";
 import { useOverlay } from "korvessa-ui/components/messages/chat/hooks";
 import { Lines } from "korvessa-ui/components/messages/chat/lines";
 import { Message as Line } from "korvessa-ui/components/messages/chat/thread/message";
 import type { BoardProps, Message } from "korvessa-ui/components/messages/types";
+import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import { Loading } from "korvessa-ui/components/shared/loading";
 import type { Manager } from "korvessa-ui/composers/paginable/manager";
@@ -11,7 +13,12 @@ import { ChatReplies } from "korvessa-ui/containers/messages/chat/chat-replies";
 import { chatLinesData } from "korvessa-ui/containers/messages/chat/lines";
 import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { NotFound } from "korvessa-ui/containers/messages/not-found";
+import { useCurrentUser } from "korvessa-ui/hooks/use-current-user";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useTracker } from "korvessa-ui/hooks/use-tracker";
+import { memberProfile } from "korvessa-ui/util/member-profile";
+import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
+import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { useState } from "korvessa-vendor/react";
 
 type Props = BoardProps &
@@ -68,6 +75,22 @@ const Panel = (props: PanelProps) => (
   </section>
 );
 
+/** A line appears with its author, and those who hide are only known to whom they meet in private. */
+function HiddenNote({ forumId }: Pick<BoardProps, "forumId">) {
+  const isHidden = memberProfile(useCurrentUser().profile)?.membership?.isVisible === false;
+  const isPrivate = useTracker(() => {
+    const forum = forumId ? getCollection(COLLECTIONS_NAMES.MESSAGES_FORUMS).findOne(forumId) : undefined;
+    return Boolean(forum?.isPrivate || forum?.meeting()?.isPrivate);
+  }, [forumId]);
+  if (!isHidden || isPrivate) return null;
+  return (
+    <p className="chat_hidden-note">
+      Your profile is hidden, so other members do not see what you write here.{" "}
+      <AppLink to={`/${APP_PATHS.NOTIFICATION_SETTINGS}`}>Change this</AppLink>
+    </p>
+  );
+}
+
 /** A chat: its lines, the form for the next one, and beside a line what was answered to it. */
 function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board }: Props) {
   const [answered, setAnswered] = useState<Message | null>(null);
@@ -89,6 +112,7 @@ function Chat({ messages = [], isLoading, messageId, PaginableManager, ...board 
         />
       )}
       {!hasLines && <div className="chat_body">{isLoading ? <Loading /> : <Empty />}</div>}
+      <HiddenNote forumId={board.forumId} />
       <MessagesCreate
         form={`newMessageForm-${messageId}`}
         forumId={board.forumId}
