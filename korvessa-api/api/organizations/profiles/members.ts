@@ -1,3 +1,4 @@
+import { passCallsOn } from "korvessa-api/api/organizations/talk-now/routing";
 import { scoped } from "korvessa-api/utils/methods";
 import { forOrganizationStaff } from "korvessa-api/utils/methods/authorizable";
 import { participant } from "korvessa-api/utils/methods/participant";
@@ -64,5 +65,6 @@ export const organizationsProfilesRemoveMember = new ValidatedMethod<DocumentOf<
     const { communityId } = participant(this);
     const staff = getCollection(COLLECTIONS_NAMES.ORGANIZATIONS_MEMBERSHIPS);
     staff.removeMemberships(communityId, organizationId, [personId]);
+    passCallsOn({ communityId, organizationId, responderId: personId });
   },
 });

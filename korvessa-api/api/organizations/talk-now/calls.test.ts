@@ -1,4 +1,5 @@
 import { afterAll, afterEach, beforeEach, expect, test, vi } from "vitest";
+import "korvessa-api/api/organizations/profiles/members";
 import "korvessa-api/api/organizations/talk-now/call";
 import "korvessa-api/api/organizations/talk-now/respond";
 import { TestEvent } from "korvessa-api/utils/testing/event";
@@ -102,6 +103,14 @@ test("a call goes from one to the next, also when the server was away; nobody is
   expect(getCollection(C.LEADS).find({}).fetch()).toMatchObject([
     { personId: member.personId, talkNowCount: 1 },
   ]);
+});
+
+test("a call goes on to the next when whom it rings at is taken off the booth's staff", async () => {
+  const id = await ring(member);
+  expect(state(id)).toBe(bob);
+  await call(staff, "organizations/profile#removeMember", { organizationId, personId: bob.personId });
+  expect(state(id)).toBe(ann);
+  expect(await respond(bob, id, "accept")).toMatch(/^not-allowed/);
 });
 
 test("who looks after the caller is rung first; the caller waits no longer than is bearable", async () => {

@@ -112,6 +112,11 @@ export function ringNext(call: Call): void {
   else end(call);
 }
 
+/** Whoever has left a booth takes no call to it: what rings at them goes on to the next. */
+export const passCallsOn = (
+  left: Readonly<{ communityId: string; organizationId: string; responderId: string }>,
+): void => atomic(() => calls().find(getCurrentTalkNowCallSpecifier(left)).fetch().forEach(ringNext));
+
 const rungSchema = schema({ talkNowId: Id, responderId: Id });
 
 if (isServer) {
