@@ -1,5 +1,6 @@
 import type { Selector } from "korvessa-platform/documents/types";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
+import { difference } from "korvessa-vendor/lodash";
 import { SharedAnswer } from "./shared-answer";
 import { textsOf, type Viewer } from "./viewer";
 
@@ -22,11 +23,14 @@ const typedForAll = new SharedAnswer((communityId: string) => {
   ];
 });
 
+const hasPrivatePlaces = new SharedAnswer(
+  (communityId: string) => difference(typedPlaces.of(communityId), typedForAll.of(communityId)).length > 0,
+);
+
 /** All places but those that were typed for private meetings: these may say where somebody stays. */
 export function openPlaces({ communityId }: Viewer): Selector {
-  const listed = { isManaged: { $ne: false } };
-  const forAll = communityId ? typedForAll.of(communityId) : [];
-  return forAll.length > 0 ? { $or: [listed, { _id: { $in: forAll } }] } : listed;
+  if (!communityId || !hasPrivatePlaces.of(communityId)) return {};
+  return { $or: [{ isManaged: { $ne: false } }, { _id: { $in: typedForAll.of(communityId) } }] };
 }
 
 type Agenda = Readonly<{ communityId: string; meetingsIds: readonly string[] }>;
