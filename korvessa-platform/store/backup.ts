@@ -1,6 +1,6 @@
 import { constants, existsSync } from "node:fs";
 import { copyFile, link, mkdir, open, readdir, rename, rm } from "node:fs/promises";
-import { dirname, join } from "node:path";
+import { basename, dirname, join } from "node:path";
 import { isAlive } from "korvessa-platform/store/alive";
 import { DAMAGED, isDamaged } from "korvessa-platform/store/damage";
 import { Engine, IN_MEMORY, isBusy } from "korvessa-platform/store/engine";
@@ -46,9 +46,11 @@ export async function backUp(store: Store, options: BackupOptions = {}): Promise
     await rm(unfinished, { force: true });
   }
   const names = await readdir(folder);
-  const old = names.filter((name) => BACKUP_NAME.test(name)).toSorted();
-  for (const name of [...old.slice(0, -keep), ...names.filter(isAbandoned)])
-    await rm(join(folder, name), { force: true });
+  const all = names.filter((name) => BACKUP_NAME.test(name)).toSorted();
+  // Those from the future were made while the clock was ahead: this one is newer.
+  const next = all.indexOf(basename(file)) + 1;
+  const old = [...all.slice(next), ...all.slice(0, next)].slice(0, -keep);
+  for (const name of [...old, ...names.filter(isAbandoned)]) await rm(join(folder, name), { force: true });
   return file;
 }
 

@@ -1,5 +1,5 @@
 import { mkdirSync, readdirSync, renameSync, rmSync, writeFileSync } from "node:fs";
-import { join } from "node:path";
+import { basename, join } from "node:path";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { DocumentCollection } from "korvessa-platform/collection/collection";
 import { keepDocumentsIn } from "korvessa-platform/collection/tables";
@@ -103,6 +103,9 @@ test("one of all processes backs up, once a day; what failed or was cut off is m
   const names = readdirSync(backups);
   expect(names).toHaveLength(3);
   expect(names.every((name) => name.endsWith(".db"))).toBe(true);
+  // Of those that were made while the clock was ahead none takes the place of a new one.
+  const newest = await backUp(embeddedStore({ folder }), { keep: 1 });
+  expect(readdirSync(backups)).toEqual([basename(newest)]);
 });
 
 test("a slow search is told with its shape, never with its values", () => {
