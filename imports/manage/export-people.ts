@@ -19,9 +19,10 @@ export function exportEventPeople(program: CommandType): void {
       if (existsSync(file)) throw new Error(`"${file}" is there already: name a new file`);
       // A list that was broken off must not look like a whole one.
       const unfinished = `${file}.unfinished`;
+      await rm(unfinished, { force: true });
       try {
         // It holds addresses, so only who has asked for it may read it.
-        await pipeline(Readable.from(people), createWriteStream(unfinished, { mode: 0o600 }));
+        await pipeline(Readable.from(people), createWriteStream(unfinished, { flags: "wx", mode: 0o600 }));
         await rename(unfinished, file);
       } finally {
         await rm(unfinished, { force: true });
