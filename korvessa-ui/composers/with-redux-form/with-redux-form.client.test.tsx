@@ -167,10 +167,11 @@ test("who writes where somebody else has saved another text hears of it before t
   await submit();
   expect(send).not.toHaveBeenCalled();
   expect(statusOf(NAME)).toBe("Theirs: Countess");
-  // Their own text comes back from the server while they go on writing.
+  // Their own text comes back from the server while they go on writing, and after what somebody else has saved.
   send.mockImplementation(() => {
     write(NAME, "Adele L.");
-    store("Adele", "Analyst");
+    store("Countess", "Chief");
+    store("Adele", "Chief");
   });
   await submit();
   expect(send.mock.lastCall?.[0]).toEqual({ name: "Adele", job: "Analyst" });

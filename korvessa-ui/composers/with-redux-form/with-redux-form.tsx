@@ -106,16 +106,21 @@ type Sender = { current?: Send<AnyValues> };
 /** What others have stored in fields that somebody was changing, by field. */
 type Overtaken = Map<string, unknown>;
 
-/** The initial values of a form: the last ones, and those with which it was last sent. */
-type InitialRefs = Readonly<{
+/** The initial values of a form: the last ones, and those with which it was last sent. And what it has sent then. */
+type FormRefs = Readonly<{
   givenRef: RefObject<object | undefined>;
   sentRef: RefObject<object | undefined>;
+  ownRef: RefObject<object | undefined>;
   overtaken: Overtaken;
 }>;
 
-function noteOvertaken(form: FormApi, before: object | undefined, now: object, overtaken: Overtaken): void {
-  for (const [field] of changesIn(form))
-    if (!isSame(get(before, field), get(now, field))) overtaken.set(field, get(now, field));
+function noteOvertaken(form: FormApi, now: object, { givenRef, ownRef, overtaken }: FormRefs): void {
+  for (const [field] of changesIn(form)) {
+    const stored = get(now, field);
+    // What a colleague saves elsewhere in the form may arrive before what was sent from here.
+    const isKnown = [givenRef, ownRef].some(({ current }) => isSame(get(current, field), stored));
+    if (!isKnown) overtaken.set(field, stored);
+  }
 }
 
 /** What is to be said of them, once. Whoever has the same by now has lost nothing. */
@@ -238,11 +243,10 @@ export function withReduxForm(options: Options) {
       form: name = options.form,
       initialValues,
       sender,
-      givenRef,
-      sentRef,
-      overtaken,
+      refs,
       ...props
-    }: Given<AnyValues> & InitialRefs & Readonly<{ sender: Sender }>) => {
+    }: Given<AnyValues> & Readonly<{ sender: Sender; refs: FormRefs }>) => {
+      const { givenRef, sentRef } = refs;
       const form = useForm();
       const formProps = useFormProps(name, sender, !disableWarnUnsavedForm);
       useEffect(() => {
@@ -250,8 +254,7 @@ export function withReduxForm(options: Options) {
         const isStored = isSaved(form) && !isEqual(sentRef.current, initialValues);
         if (!isStored && isEqual(givenRef.current, initialValues)) return;
         // The first values after the form was sent are its own.
-        if (sentRef.current !== givenRef.current)
-          noteOvertaken(form, givenRef.current, initialValues ?? {}, overtaken);
+        if (sentRef.current !== givenRef.current) noteOvertaken(form, initialValues ?? {}, refs);
         givenRef.current = initialValues;
         formProps.initialize(initialValues ?? {}, !isStored);
       });
@@ -263,11 +266,13 @@ export function withReduxForm(options: Options) {
       const [sender] = useState<Sender>({});
       const givenRef = useRef<object | undefined>(first);
       const sentRef = useRef<object | undefined>(undefined);
+      const ownRef = useRef<object | undefined>(undefined);
       const [overtaken] = useState<Overtaken>(() => new Map());
       const submit = async (values: AnyValues) => {
         const errors = overtakenErrors(overtaken, values, sayOvertaken);
         if (errors) return errors;
         sentRef.current = givenRef.current;
+        ownRef.current = values;
         try {
           await asyncValidate?.(values, dispatch, props);
           if (!sender.current)
@@ -288,7 +293,7 @@ export function withReduxForm(options: Options) {
             mutators={MUTATORS}
             subscription={{}}
           >
-            {() => <Filled {...props} {...{ sender, givenRef, sentRef, overtaken }} />}
+            {() => <Filled {...props} sender={sender} refs={{ givenRef, sentRef, ownRef, overtaken }} />}
           </Form>
         </TouchOnChange>
       );
