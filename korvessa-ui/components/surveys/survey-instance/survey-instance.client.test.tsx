@@ -131,6 +131,8 @@ test("a first answer is shown as given while it is on its way, also after the pa
   show({}, personId);
   await expect.poll(() => page.textContent).toContain("Who pays?");
   expect(button("Ask")).toBeUndefined();
+  settle(() => button("Change your entry")?.click());
+  expect(textArea()?.value).toBe("Who pays?");
   settle(() => void tellAnswer("call", new Error("This poll is closed.")));
   expect(button("Ask")).toBeDefined();
 });

@@ -145,6 +145,7 @@ export function SurveyInstanceComponent({
       );
     }
   };
+  const given = isSending ? sent.values : answer && toValues(answer);
   const own = { survey, surveyInstance, personId, styleName, surveyAnswerId };
   return createElement(
     tagName,
@@ -157,7 +158,7 @@ export function SurveyInstanceComponent({
         {...own}
         {...ways}
         form={`surveyAnswer-${surveyInstanceId}-${view}`}
-        initialValues={refused ?? (isEditing && answer ? toValues(answer) : undefined)}
+        initialValues={refused ?? (isEditing ? given : undefined)}
         shouldReplaceLastVote={isEditing}
         isAllowedToVote={isAllowedToVote}
         onSend={(values, sending) => void follow(values, sending)}
