@@ -1,4 +1,5 @@
 import { countLabels } from "imports/startup/server/migrations/count-labels";
+import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
@@ -10,4 +11,5 @@ export const MIGRATIONS: readonly Migration[] = [
   oneProfileEach,
   countLabels,
   findSessionsByFields,
+  findConversationsByRecipients,
 ];

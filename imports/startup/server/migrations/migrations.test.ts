@@ -1,4 +1,5 @@
 import "korvessa-collections/collections";
+import { findConversationsByRecipients } from "imports/startup/server/migrations/find-conversations-by-recipients";
 import { findSessionsByFields } from "imports/startup/server/migrations/find-sessions-by-fields";
 import { oneProfileEach } from "imports/startup/server/migrations/one-profile-each";
 import { openPagesToMembers } from "imports/startup/server/migrations/open-pages-to-members";
@@ -87,4 +88,17 @@ test("stored sessions are found by their searchable fields and labels, and keep 
   expect(["roofs", "On MOSS", "Water", "Ann", "secret"].map(finds)).toEqual([1, 1, 1, 1, 0]);
   meetings.update(_id, { $set: { labelsIds: [] } });
   expect(["Water", "moss"].map(finds)).toEqual([0, 1]);
+});
+
+test("stored conversations are found by the name of whom they were begun with", async () => {
+  const store = testStore();
+  const [_id, communityId, personId] = [randomId(), randomId(), randomId()];
+  getCollection("people-profiles").table.insert({ _id: randomId(), communityId, personId, lastName: "Lee" });
+  const messages = getCollection("messages");
+  const _searchCache = [{ _id, ref: "messages", value: "hello" }];
+  messages.table.insert({ _id, communityId, recipientsIds: [personId], body: "Hello", _searchCache });
+  await findConversationsByRecipients.run(store);
+  expect(messages.find({}).documents()).toEqual([
+    expect.objectContaining({ _searchCache: [{ _id, ref: "messages", value: "hello lee" }] }),
+  ]);
 });
