@@ -45,12 +45,6 @@ export const pickerStyles: SheetDefinition = {
       outline: "none",
       "&::placeholder": { color: "inherit", opacity: 0.78 },
     },
-    // As high as other inputs there. Phones zoom into one whose text is smaller.
-    "@media (pointer: coarse)": {
-      "& .arp_input-wrap": { padding: "7px 5px" },
-      "& .arp_input-wrap-arrow": { top: 16 },
-      "& .arp_input": { fontSize: 16 },
-    },
     "& .arp_label-list": { margin: 0, padding: 0, listStyle: "none" },
     "& ul.arp_label-list": { display: "flex", flexWrap: "wrap", gap: 5 },
     "& .arp_label-list-item": {
@@ -77,6 +71,17 @@ export const pickerStyles: SheetDefinition = {
       whiteSpace: "nowrap",
     },
     "& .arp_label-list-edit, & .arp_label-list-remove": { cursor: "pointer" },
+    // As high as other inputs there. Phones zoom into one whose text is smaller.
+    "@media (pointer: coarse)": {
+      "& .arp_input-wrap": { padding: "7px 5px" },
+      "& .arp_input-wrap-arrow": { top: 16 },
+      "& .arp_input": { fontSize: 16 },
+      // What changes a chosen option lies close together, and a finger is wide.
+      "& ul .arp_label-list-item": { gap: 0, padding: "0 2px 0 8px" },
+      "& .arp_label-list-pill": { marginRight: 6 },
+      "& .arp_label-list-order-ctrl": { gap: 0 },
+      "& .arp_label-list-item [role=button]": { width: 32, lineHeight: "34px", textAlign: "center" },
+    },
     "& .arp_dropdown": {
       position: "absolute",
       zIndex: 10,
