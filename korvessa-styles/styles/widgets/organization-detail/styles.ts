@@ -67,6 +67,13 @@ const talkNow = (context: StyleContext): Rule => ({
     alignItems: "center",
     justifyContent: "space-between",
     gap: "5px 10px",
+    // Why somebody cannot be called leaves them their place on a phone.
+    "& .talk-now__call": {
+      flexDirection: "column",
+      alignItems: "flex-end",
+      maxWidth: 110,
+      textAlign: "right",
+    },
   },
   "& .toggle-length": {
     display: "inline-block",
