@@ -7,7 +7,7 @@ import { darken, lighten } from "korvessa-vendor/polished";
 
 /** The threads of a board as a list beside the one that is open. */
 export function messageIndex(context: StyleContext): Rule {
-  const { settings, inheritedSettings, theme } = context;
+  const { settings, inheritedSettings, theme, isMobile } = context;
   const { fontSize, borderRadius, portraitShape, buttonBackgroundColor } = settings;
   const behind = inheritedSettings.backgroundColor ?? theme.colors.backgroundColor;
   const ground = backgroundUnder(context) ?? behind;
@@ -26,7 +26,8 @@ export function messageIndex(context: StyleContext): Rule {
     objectFit: "cover",
   });
   return {
-    "& .index_list": { maxHeight: "calc(100vh - 245px)", overflowY: "auto" },
+    // On phones the whole page scrolls. In a low or much enlarged window it does so before the list is one line high.
+    "& .index_list": isMobile ? {} : { maxHeight: "max(320px, 100vh - 245px)", overflowY: "auto" },
     "& .index_item": {
       position: "relative",
       display: "block",

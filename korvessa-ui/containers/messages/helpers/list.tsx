@@ -1,6 +1,6 @@
 import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import type { ListElement } from "korvessa-ui/composers/paginable/scroller";
-import { useEffect } from "korvessa-vendor/react";
+import { useLayoutEffect } from "korvessa-vendor/react";
 import type { PropsWithChildren } from "korvessa-vendor/react";
 
 export type ListProps = PropsWithChildren<
@@ -14,7 +14,8 @@ export type ListProps = PropsWithChildren<
 /** The element in which messages are scrolled by pages. On phones the whole page is. */
 export function List({ className = "list", paginableRef, children }: ListProps) {
   const { isDesktop, isMobile } = useDeviceData({ name: "messagesList" });
-  useEffect(() => {
+  // The list looks for what is scrolled as soon as it has been drawn, and perhaps is not drawn again.
+  useLayoutEffect(() => {
     if (!isMobile || !paginableRef) return undefined;
     paginableRef(window);
     return () => paginableRef(null);
