@@ -8,6 +8,7 @@ beforeEach(() => {
   globalThis.korvessaSettings = { public: { addresses: { cookieTest: PAGE } } };
 });
 afterEach(() => {
+  vi.unstubAllGlobals();
   vi.useRealTimers();
   document.body.innerHTML = "";
 });
@@ -34,4 +35,26 @@ test("no answer in time counts as a no, and every check says what to do", async 
   expect(checks.map(({ type, result }) => [type, result])).toContainEqual(["cookies", "WARNING"]);
   expect(new Set(checks.map(({ type }) => type)).size).toBe(4);
   expect(checks.filter(({ result, helpText }) => (result === "SUCCESS") !== (helpText === ""))).toEqual([]);
+});
+
+test.each([
+  ["Firefox says what it allows", "allowed", "suspended", "SUCCESS"],
+  ["Firefox says what it holds back", "disallowed", "suspended", "WARNING"],
+  ["others begin a moment later", undefined, "running", "SUCCESS"],
+  ["others never begin", undefined, "suspended", "WARNING"],
+])("sound: %s", async (_name, policy, later, expected) => {
+  class Context {
+    state = "suspended";
+    close = async () => undefined;
+    resume = () =>
+      later === "running"
+        ? Promise.resolve().then(() => void (this.state = later))
+        : new Promise<void>(() => undefined);
+  }
+  vi.stubGlobal("AudioContext", Context);
+  vi.stubGlobal("navigator", { userAgent: "", ...(policy && { getAutoplayPolicy: () => policy }) });
+  const { checkSystemRequirements } = await import("korvessa-utilities/system-check/system-check");
+  const checking = checkSystemRequirements();
+  await vi.advanceTimersByTimeAsync(2000);
+  expect((await checking).find(({ type }) => type === "audio")?.result).toBe(expected);
 });

@@ -67,12 +67,27 @@ async function checkCookies(): Promise<Outcome> {
     : { result: WARNING, message: "Cookies of other sites are blocked", advice };
 }
 
+declare global {
+  interface Navigator {
+    /** Only Firefox has it. */
+    getAutoplayPolicy?(type: "audiocontext"): "allowed" | "allowed-muted" | "disallowed";
+  }
+}
+
+/** A context may begin a moment after it was made, although sound is allowed. */
+async function maySoundBegin(context: AudioContext): Promise<boolean> {
+  const policy = navigator.getAutoplayPolicy?.("audiocontext");
+  if (policy) return policy === "allowed";
+  await Promise.race([context.resume(), new Promise((resolve) => setTimeout(resolve, 1000))]);
+  return context.state === "running";
+}
+
 async function checkAudio(): Promise<Outcome> {
   if (typeof AudioContext === "undefined") {
     return { result: ERROR, message: "Your browser plays no sound", advice: "Use another browser." };
   }
   const context = new AudioContext();
-  const isAllowed = context.state === "running";
+  const isAllowed = await maySoundBegin(context);
   await context.close();
   return isAllowed
     ? { result: SUCCESS, message: "Sound can play" }
