@@ -28,7 +28,7 @@ export const leadDetailsStyles: Rule = {
     },
     "& small": quiet,
   },
-  "& .scanDetails_messagesText": {
+  "& .scanDetails_notesText, & .scanDetails_messagesText": {
     margin: "var(--space-4) 0",
     "& blockquote": {
       margin: "var(--space-2) 0 0",

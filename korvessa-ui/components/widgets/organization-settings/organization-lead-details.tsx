@@ -121,6 +121,28 @@ function AfterScan({ lead, isSelfScanned, setLead }: AfterScanProps) {
   );
 }
 
+type WordsProps = Readonly<{
+  className: string;
+  heading: string;
+  said: readonly Readonly<{ message: string; createdAt?: Date | null | undefined }>[];
+}>;
+
+function Words({ className, heading, said }: WordsProps) {
+  const format = useDateTimeFormatter();
+  if (said.length === 0) return null;
+  return (
+    <div className={className}>
+      <strong>{heading}</strong>
+      {said.map(({ message, createdAt }) => (
+        <blockquote key={`${Number(createdAt)} ${message}`}>
+          {message}
+          <small>{createdAt && format(createdAt, { showDate: true, showTime: true })}</small>
+        </blockquote>
+      ))}
+    </div>
+  );
+}
+
 type Props = Readonly<{
   lead: ShownLead;
   organizationId: string;
@@ -153,7 +175,6 @@ export function OrganizationLeadDetails({
 }: Props) {
   const communityId = useCommunity()?._id ?? "";
   const { personId: currentPersonId } = useCurrentUser();
-  const format = useDateTimeFormatter();
   const { personId, notes = [], messages = [], interactions = [], staffAssignedTo } = lead;
   const { isLoading, personProfile } = useLeadPersonProfile({ personId, communityId });
   const email = useAddress(lead, !isSelfScanned);
@@ -161,6 +182,8 @@ export function OrganizationLeadDetails({
 
   const name = personProfile?.getFullName() || "Somebody who does not show their name";
   const { title, companyName } = personProfile ?? {};
+  // The latest of them stands where the next is written.
+  const earlier = scanning ? notes : notes.slice(0, -1);
   return (
     <div className="scanDetails" data-cy="lead-details">
       <div className="scanDetails_info">
@@ -192,17 +215,7 @@ export function OrganizationLeadDetails({
           leadPersonId={personId}
         />
       )}
-      {messages.length > 0 && (
-        <div className="scanDetails_messagesText">
-          <strong>Messages:</strong>
-          {messages.map(({ message, createdAt }) => (
-            <blockquote key={`${Number(createdAt)} ${message}`}>
-              {message}
-              <small>{createdAt && format(createdAt, { showDate: true, showTime: true })}</small>
-            </blockquote>
-          ))}
-        </div>
-      )}
+      <Words className="scanDetails_messagesText" heading="Messages:" said={messages} />
       {scanning ? (
         <AfterScan key={lead._id} {...{ lead, isSelfScanned, setLead }} />
       ) : (
@@ -210,6 +223,9 @@ export function OrganizationLeadDetails({
           {...{ notes, currentPersonId, staffAssignedTo, organizationId, communityId }}
           leadPersonId={personId}
         />
+      )}
+      {!isSelfScanned && (
+        <Words className="scanDetails_notesText" heading="Earlier notes:" said={earlier.toReversed()} />
       )}
       {!isSelfScanned && (
         <LeadInteractions

@@ -191,6 +191,10 @@ test("the next badge waits while a note on the last one is not saved", async () 
     press("Start scanner");
     expect(ask).toHaveBeenCalledOnce();
   });
+  // Whoever meets them next reads what has been written before.
+  await eventually(() =>
+    expect(page.querySelector(".scanDetails_notesText")?.textContent).toContain("Wants a quote"),
+  );
 });
 
 test("the page of a lead leads back to the leads", async () => {
