@@ -28,3 +28,13 @@ test("a cookie is read as it was written", async () => {
     undefined,
   ]);
 });
+
+test("where a browser keeps no cookies, the page keeps them until it is left", async () => {
+  vi.resetModules();
+  const { getCookie, removeCookie, setCookie } = await import("korvessa-utilities/cookie");
+  vi.spyOn(document, "cookie", "set").mockReturnValue();
+  setCookie("refused", { communityId: "c" });
+  expect(getCookie("refused")).toBe('{"communityId":"c"}');
+  removeCookie("refused");
+  expect(getCookie("refused")).toBeUndefined();
+});
