@@ -1,3 +1,4 @@
+import { HiddenMark } from "korvessa-ui/components/person/hidden-mark";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { SchedulePrivateMeetingControl } from "korvessa-ui/components/shared/controls/schedule-private-meeting-controls";
 import { SendMessageControl } from "korvessa-ui/components/shared/controls/send-message-controls";
@@ -28,7 +29,8 @@ type Props = Readonly<{
   companyName?: Text;
   labels?: readonly RecordIn<"labels">[] | undefined;
   photoUrl?: string | undefined;
-  profile: Pick<RecordIn<"people-profiles">, "_id" | "personId">;
+  profile: Pick<RecordIn<"people-profiles">, "_id" | "personId"> &
+    Partial<Pick<RecordIn<"people-profiles">, "membership">>;
   attributes?: readonly Attribute[] | undefined;
   attributesByLabelSetId?: Readonly<Record<string, Attribute>> | undefined;
   /** The organisation from whose leads the reader has come. */
@@ -97,6 +99,7 @@ export function PersonHeader(props: Props) {
             {title && <p>{title}</p>}
           </div>
         )}
+        <HiddenMark profile={profile} />
         {shownLabels.length > 0 && (
           <div {...styleName("labels")}>
             {shownLabels.map(({ _id, name, color, labelSetId }) => (

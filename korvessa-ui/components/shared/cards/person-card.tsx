@@ -1,3 +1,4 @@
+import { HiddenMark } from "korvessa-ui/components/person/hidden-mark";
 import { Portrait } from "korvessa-ui/components/person/portrait";
 import { RibbonList } from "korvessa-ui/components/person/ribbons";
 import type { CardBodyProps } from "korvessa-ui/components/shared/cards/card";
@@ -56,6 +57,7 @@ export const PersonCard = memo(function PersonCard({ item, community: given, set
         <h3 className="flexcard_title">{name}</h3>
         {item.title && <p className="flexcard_text">{item.title}</p>}
         {item.companyName && <p className="flexcard_text m-quiet">{item.companyName}</p>}
+        <HiddenMark profile={item} className="flexcard_text m-quiet" />
         <RibbonList ribbonLabels={ribbonLabels} />
       </div>
       {appRouter && community && (
