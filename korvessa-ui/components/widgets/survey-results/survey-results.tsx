@@ -1,15 +1,32 @@
 import { Delayed } from "korvessa-ui/components/shared/delayed";
 import { EmptyState } from "korvessa-ui/components/shared/empty-state";
+import { Icon } from "korvessa-ui/components/shared/icon";
 import { SurveyInstanceResults } from "korvessa-ui/components/surveys/survey-instance-results";
 import { WidgetFrame } from "korvessa-ui/components/widgets/widget-frame";
 import type { WidgetViewProps } from "korvessa-ui/components/widgets/widget-frame";
 import { styleNames } from "korvessa-ui/composers/style-names/style-names";
+import { useAppRouter } from "korvessa-ui/hooks/use-app-router";
+import { useDeviceData } from "korvessa-ui/hooks/use-device-data";
 import { useSurveysInstances } from "korvessa-ui/hooks/use-surveys-instances";
 
 type Props = WidgetViewProps & Readonly<{ surveyInstanceId?: string | undefined }>;
 
 const FIELDS = { communityId: 1, _id: 1, surveyId: 1, answersCount: 1, position: 1 } as const;
 const LIST_OPTIONS = { disableResultsCollapse: true } as const;
+
+/** The page has no header, and the phone app no back button of its own. */
+function BackButton() {
+  const appRouter = useAppRouter();
+  const { isMobile } = useDeviceData({ name: "SurveyResults" });
+  if (!isMobile || !appRouter?.history.length) return null;
+  return (
+    <p>
+      <button type="button" className="button m-outline" onClick={appRouter.goBack}>
+        <Icon name="far fa-chevron-left" /> Back
+      </button>
+    </p>
+  );
+}
 
 /** The results of the poll that the address names, on a screen of their own. */
 export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
@@ -23,6 +40,7 @@ export const SurveyResultsWidget = styleNames()(function SurveyResultsWidget({
   const [instance] = surveyInstanceId ? surveyInstances : [];
   return (
     <WidgetFrame styleName={styleName} tagName={tagName} style={style}>
+      <BackButton />
       {instance ? (
         <SurveyInstanceResults
           surveyId={instance.surveyId}
