@@ -81,7 +81,7 @@ const leadsApp: Rule = {
     color: "inherit",
     "& .scanDetails_info": { padding: "0 0 var(--space-4)", border: 0, backgroundColor: "transparent" },
     "& .scanDetails_name": { margin: "var(--space-2) 0 0" },
-    "& .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
+    "& .scanDetails_notesText, & .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
   },
   ...maxLayoutWidth(variables.mediaSizes.tablet, {
     "& .leads-app_list, & .leads-app_details": { flex: "1 1 100%" },

@@ -53,6 +53,7 @@ function scanner(
         textAlign: "left",
         "& .scanDetails_info": { margin: 0 },
         "& .scanDetails_notes": { display: "grid", gap: "var(--space-3)" },
+        "& .scanDetails_notesText, & .scanDetails_messagesText": { "& b, & strong": { color: "inherit" } },
       },
     },
     checkInModal: { ...result, extend: scanDetails },
