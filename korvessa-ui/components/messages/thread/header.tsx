@@ -42,9 +42,9 @@ function ThreadHeader({ appRouter, message, level, onClick, destroy, pin }: Prop
           <span className="message_meeting-track" /> In meeting: {meeting.name}
         </AppLink>
       )}
-      <header className="message_header" onClick={onClick}>
+      <header className="message_header" role="none" onClick={onClick}>
         <MessageParticipant profile={author} showExtra clickable />
-        <aside className="message_aside" onClick={stay}>
+        <aside className="message_aside" role="none" onClick={stay}>
           {message.isPinned && (
             <span className="pinned" title="Pinned">
               <Icon name="far fa-thumbtack" />

@@ -15,6 +15,8 @@ type Props = Readonly<{
   /** Whether name and picture lead to the person's page. */
   clickable?: boolean | undefined;
   linkTarget?: string | undefined;
+  /** Whether the name is reached by keyboard. Not where it is only read out, or stands in many lines. */
+  isTabStop?: boolean | undefined;
   /** Says for whom the person works. */
   showExtra?: boolean | undefined;
 }>;
@@ -28,7 +30,14 @@ export const avatarOf = (profile: RecordIn<"people-profiles">): string | undefin
 };
 
 /** Who has written a message, or with whom a conversation is. */
-function MessageParticipant({ appRouter, profile, clickable = false, linkTarget, showExtra = false }: Props) {
+function MessageParticipant({
+  appRouter,
+  profile,
+  clickable = false,
+  linkTarget,
+  isTabStop = clickable,
+  showExtra = false,
+}: Props) {
   if (!profile) return null;
   const name = profile.getFullName();
   if (!name || !profile.photoUrl() || !profile.personId) {
@@ -42,7 +51,7 @@ function MessageParticipant({ appRouter, profile, clickable = false, linkTarget,
         <Portrait className="avatar-img" person={profile} photoUrl={avatarOf(profile)} />
       </ViewProfileButton>
       <div className="info">
-        <ViewProfileButton {...button} className="name">
+        <ViewProfileButton {...button} className="name" isTabStop={isTabStop}>
           {name}
         </ViewProfileButton>
         {showExtra && profile.companyName && <div className="company">{profile.companyName}</div>}

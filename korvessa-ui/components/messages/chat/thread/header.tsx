@@ -29,9 +29,9 @@ function ChatMessageHeader({
   onReplyExpandClick,
 }: LineProps & Readonly<{ sentAt: Date | undefined }>) {
   return (
-    <header className="message_header">
+    <header className="message_header" role="none">
       <MessageParticipant profile={message.authorProfile()} clickable linkTarget={linkTarget} />
-      <aside className="message_aside" onClick={stay}>
+      <aside className="message_aside" role="none" onClick={stay}>
         {isHeaderReplyEnabled && (
           <button
             type="button"

@@ -39,7 +39,7 @@ function FlatThreadHeader({ message, level, sentAt, destroy, personId, profiles 
   const people = isConversation ? uniqBy([...(author ? [author] : []), ...profiles], "personId") : [];
   const others = people.filter((profile) => profile.personId !== personId);
   return (
-    <header className="message_header">
+    <header className="message_header" role="none">
       {unread > 0 && (
         <span className="unread-dot" data-cy="unread-dot" aria-label={`${unread} unread`}>
           {unread}
@@ -48,9 +48,9 @@ function FlatThreadHeader({ message, level, sentAt, destroy, personId, profiles 
       {isConversation ? (
         <Partner message={message} personId={personId} partners={others} />
       ) : (
-        <MessageParticipant profile={author} clickable />
+        <MessageParticipant profile={author} clickable isTabStop={false} />
       )}
-      <aside className="message_aside" onClick={stay}>
+      <aside className="message_aside" role="none" onClick={stay}>
         <RelativeTime date={sentAt} />
         <MessageControls message={message} destroy={destroy} />
       </aside>

@@ -4,7 +4,7 @@ import type AppRouter from "korvessa-ui/composers/with-app-router/app-router";
 import { APP_PATHS } from "korvessa-utilities/constants/app-paths";
 import { WANT_TO_MEET_TYPE } from "korvessa-utilities/constants/want-to-meet";
 import { Fragment } from "korvessa-vendor/react";
-import type { MouseEvent } from "korvessa-vendor/react";
+import type { KeyboardEvent, MouseEvent } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
 
 type Props = CardButtonProps &
@@ -18,7 +18,13 @@ type Props = CardButtonProps &
     /** Names the window in which the page opens. */
     linkTarget?: string | undefined;
     renderWithDiv?: boolean;
+    /** Whether the block is a link for those who use the keyboard or a screen reader too. */
+    isTabStop?: boolean;
   }>;
+
+const followByEnter = ({ key, currentTarget }: KeyboardEvent<HTMLElement>): void => {
+  if (key === "Enter") currentTarget.click();
+};
 
 /** Leads to the page of a person or an organisation. */
 export function ViewProfileButton({
@@ -30,6 +36,7 @@ export function ViewProfileButton({
   clickable = false,
   linkTarget,
   renderWithDiv = false,
+  isTabStop = false,
   onClick,
   children = <FormattedMessage id="view.profile" defaultMessage="View profile" />,
   className,
@@ -46,7 +53,15 @@ export function ViewProfileButton({
   return (
     <Wrapper>
       {renderWithDiv ? (
-        <div className={className} onClick={clickable ? open : undefined}>
+        <div
+          className={className}
+          onClick={clickable ? open : undefined}
+          {...(isTabStop && {
+            role: "link",
+            tabIndex: 0,
+            onKeyDown: followByEnter,
+          })}
+        >
           {children}
         </div>
       ) : (
