@@ -45,6 +45,22 @@ test("the button for a link leads from the toolbar into its address, and Enter b
   );
 });
 
+test("whoever follows a card goes on in the page to which it leads", async () => {
+  await page.goto(`${address}/people`);
+  await page.getByRole("link", { name: /Samuel Adeyemi/ }).press("Enter");
+  await page.getByRole("heading", { name: "Samuel Adeyemi", level: 1 }).waitFor();
+  await focused.and(page.getByRole("main")).waitFor();
+});
+
+test("whoever opens a discussion goes on in it, and reaches its author", async () => {
+  await page.goto(`${address}/discussions`);
+  await page.getByRole("link", { name: /Does anybody want to share/ }).press("Enter");
+  await focused.and(page.getByRole("region", { name: "Open discussion" })).waitFor();
+  await page.keyboard.press("Tab");
+  await focused.and(page.getByRole("link", { name: "Maya Lindqvist" })).press("Enter");
+  await page.waitForURL(/people/);
+});
+
 test("whoever turns to the agenda's calendar goes on there, and back among the days", async () => {
   await page.goto(`${address}/meetings`);
   const agenda = focused.and(page.getByRole("group", { name: "Agenda" }));

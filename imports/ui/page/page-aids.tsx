@@ -26,14 +26,29 @@ export function ConnectionBar() {
 
 const findContent = (): HTMLElement | null => document.querySelector(".group-wrap");
 
+/** What was followed inside the content goes with its page, as soon as the next one is there. */
+function focusWhenLost(followed: Element | null): () => void {
+  const changes = new MutationObserver(() => {
+    const focused = document.activeElement;
+    if (focused === followed) return;
+    const isLost = !focused || focused === document.body;
+    if (isLost) findContent()?.focus({ preventScroll: true });
+    if (!isLost || document.activeElement !== document.body) changes.disconnect();
+  });
+  changes.observe(document.body, { childList: true, subtree: true });
+  return () => changes.disconnect();
+}
+
 /** Whoever reads by keyboard or ear can pass over the menu, and goes on in the new page after following a link. */
 export function SkipLink({ pathname }: Readonly<{ pathname: string }>) {
   const shownPathRef = useRef(pathname);
   useEffect(() => {
-    if (shownPathRef.current === pathname) return;
+    if (shownPathRef.current === pathname) return undefined;
     shownPathRef.current = pathname;
     const content = findContent();
-    if (!content?.contains(document.activeElement)) content?.focus({ preventScroll: true });
+    if (content?.contains(document.activeElement)) return focusWhenLost(document.activeElement);
+    content?.focus({ preventScroll: true });
+    return undefined;
   }, [pathname]);
   const skip = (event: MouseEvent): void => {
     event.preventDefault();

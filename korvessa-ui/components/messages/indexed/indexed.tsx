@@ -8,6 +8,7 @@ import { MessagesCreate } from "korvessa-ui/containers/messages/create";
 import { Thread } from "korvessa-ui/containers/messages/indexed/thread/thread";
 import { Topics } from "korvessa-ui/containers/messages/indexed/topics";
 import { useMayWrite } from "korvessa-ui/hooks/use-may-write";
+import { useEffect, useRef } from "korvessa-vendor/react";
 import type { ComponentProps } from "korvessa-vendor/react";
 
 type Handlers = Pick<
@@ -35,6 +36,20 @@ const Invitation = () => (
   <EmptyState icon="fal fa-comments" showTitle={false} text="Choose a discussion to read it." />
 );
 
+/** Whoever has opened a discussion from the index goes on in it, and need not pass all others first. */
+function useFocusOnOpen(messageId: string | undefined) {
+  const ref = useRef<HTMLDivElement>(null);
+  const seenRef = useRef(messageId);
+  useEffect(() => {
+    const focused = document.activeElement;
+    const isFromIndex = !focused || focused === document.body || focused.matches(".index_item");
+    if (messageId && seenRef.current !== messageId && isFromIndex)
+      ref.current?.focus({ preventScroll: true });
+    seenRef.current = messageId;
+  }, [messageId]);
+  return ref;
+}
+
 /** The discussions of a community: the index, and beside it the open one. A phone shows one of the two. */
 function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) {
   const { onCancel, onMessageSent, onClose, onSelectThread, onAddNewMessage, ...rest } = props;
@@ -47,6 +62,7 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
     if (id === messageId) onClose();
   };
   const frame = useRoomBelow<HTMLDivElement>();
+  const openRef = useFocusOnOpen(messageId);
   return (
     <div ref={frame} {...styleName("body", "board")}>
       {(!isMobile || !isOpen) && (
@@ -64,7 +80,13 @@ function Board({ styleName, messageId, newMessage, isMobile, ...props }: Props) 
         />
       )}
       {(!isMobile || isOpen) && (
-        <div {...styleName("threadContent", "board_open")}>
+        <div
+          ref={openRef}
+          {...styleName("threadContent", "board_open")}
+          role="region"
+          aria-label="Open discussion"
+          tabIndex={-1}
+        >
           {isMobile && !(isSystemPage && messageId && !newMessage) && (
             <button type="button" className="board_back" onClick={newMessage ? onCancel : onClose}>
               <Icon name="far fa-chevron-left" /> All discussions

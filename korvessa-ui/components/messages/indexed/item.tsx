@@ -43,6 +43,7 @@ function IndexItem({ appRouter, message, onClick, isSelected = false, isSystemPa
   return (
     <AppLink
       className={clsx("index_item", { "m-active": isSelected, "m-pinned": isPinned })}
+      aria-current={isSelected || undefined}
       to={isSystemPage && messageId ? appRouter.url((at) => at.updateQuery({ messageId }).value) : undefined}
       onClick={open}
     >

@@ -33,7 +33,7 @@ const layout = (name: string, { hasHeader = false, hasFooter = false, hasStickyF
     return (
       <PageLayoutView {...props} sectionClassName={[page?.customSectionClassName, classes]}>
         {hasHeader && <LayoutHeader {...place} headerId={textOf(widgetConfig, "headerId")} />}
-        <GroupWrap>
+        <GroupWrap name={page?.name}>
           {({ groupWrapRef }) => (
             <>
               {notice}
