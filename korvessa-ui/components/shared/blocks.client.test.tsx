@@ -51,7 +51,7 @@ test("what cannot be undone is done after asking, and says when it has failed", 
   await vi.waitFor(() => expect([...said].join()).toContain("Somebody needs it"));
 });
 
-test("a menu of further actions closes with a choice, and is not there without any", () => {
+test("a menu of further actions closes with a choice or a tap beside it, and is not there without any", () => {
   const [choose, onShow] = [vi.fn(), vi.fn()];
   const isOpen = () => page.querySelector(".modalOverlayMenu:not(.m-hidden)") !== null;
   const trigger = () => page.querySelector("[data-cy=modal-overlay-trigger]");
@@ -81,6 +81,11 @@ test("a menu of further actions closes with a choice, and is not there without a
   );
   expect([isOpen(), document.activeElement]).toEqual([false, trigger()]);
   expect(onShow.mock.calls).toEqual([[true], [false], [true], [false]]);
+  click(trigger());
+  click(page.querySelector(".modalOverlayMenu_list"));
+  expect(isOpen()).toBe(true);
+  click(page.querySelector(".modalOverlayMenu"));
+  expect(isOpen()).toBe(false);
 });
 
 test.each([

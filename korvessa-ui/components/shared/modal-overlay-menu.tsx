@@ -74,6 +74,10 @@ export function ModalOverlayMenu({
         aria-modal
         aria-label="More options"
         tabIndex={-1}
+        onClick={(event) => {
+          // Beside the entries.
+          if (event.target === event.currentTarget) turn(event);
+        }}
         onKeyDown={(event) => trapFocus({ event, containerRef: menuRef, onClose: close })}
       >
         <List className="modalOverlayMenu_list">{entries}</List>
