@@ -5,6 +5,7 @@ import { pipeline } from "node:stream/promises";
 import { openStoredData } from "imports/manage/data";
 import { findEvent } from "imports/manage/find-event";
 import { exportPeople } from "korvessa-importer/server/exporter/export-people";
+import { CSV_MARK } from "korvessa-utilities/common/csv";
 import type { CommandType } from "korvessa-vendor/commander";
 
 export function exportEventPeople(program: CommandType): void {
@@ -22,7 +23,9 @@ export function exportEventPeople(program: CommandType): void {
       await rm(unfinished, { force: true });
       try {
         // It holds addresses, so only who has asked for it may read it.
-        await pipeline(Readable.from(people), createWriteStream(unfinished, { flags: "wx", mode: 0o600 }));
+        const list = createWriteStream(unfinished, { flags: "wx", mode: 0o600 });
+        list.write(CSV_MARK);
+        await pipeline(Readable.from(people), list);
         await rename(unfinished, file);
       } finally {
         await rm(unfinished, { force: true });

@@ -1,6 +1,6 @@
 import { spawn } from "node:child_process";
 import { once } from "node:events";
-import { readdirSync, writeFileSync } from "node:fs";
+import { readdirSync, readFileSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import "imports/startup/server/modules";
 import { program } from "imports/manage/program";
@@ -187,6 +187,13 @@ test("lists are read as spreadsheets write them", async () => {
   await expect(manage(...again, "Status=off")).rejects.toThrow('no column "Status"');
   expect(await manage(...again, "State=off")).toBe("1 added, 0 updated, 0 unchanged, 1 removed");
   expect(getCollection("meetings").findOne({ _id: talk?._id, removedAt: null })).toBeUndefined();
+});
+
+test("exported people tell table programs their encoding, and can be imported again", async () => {
+  const file = join(folder, "exported.csv");
+  await manage("export-people", "tides", file);
+  expect(readFileSync(file, "utf8")).toMatch(/^\uFEFF"Id"/);
+  expect(await manage("import", "tides", file, "--as", "people")).toMatch("0 added, 0 updated");
 });
 
 test("an event shows its own look, and invites each member once", async () => {
