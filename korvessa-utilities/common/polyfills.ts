@@ -17,3 +17,15 @@ function addRemove(prototypes: readonly object[]): void {
 }
 
 if (isIE()) addRemove([Element.prototype, CharacterData.prototype, DocumentType.prototype]);
+
+function canParse(address: string | URL, base?: string | URL): boolean {
+  try {
+    return Boolean(new URL(address, base));
+  } catch {
+    return false;
+  }
+}
+
+// Safari 16, the last one for many a telephone.
+if (!("canParse" in URL))
+  Object.defineProperty(URL, "canParse", { configurable: true, writable: true, value: canParse });

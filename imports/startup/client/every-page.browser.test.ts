@@ -27,6 +27,21 @@ const { address, browser } = await visitExampleEvent();
 const page = await browser.newPage({ viewport: { width: 1280, height: 900 } });
 const problems: string[] = [];
 
+/** Takes away what the oldest browsers for which the client is built do not have yet: those of 2023. */
+function growOld(): void {
+  const lacks: readonly (readonly [object, readonly string[]])[] = [
+    [URL, ["canParse", "parse"]],
+    [Promise, ["try", "withResolvers"]],
+    [Array, ["fromAsync"]],
+    [Object, ["groupBy"]],
+    [Map, ["groupBy"]],
+    [Set.prototype, ["difference", "intersection", "isSubsetOf", "isSupersetOf", "union"]],
+    [AbortSignal, ["any"]],
+    [window, ["cancelIdleCallback", "requestIdleCallback", "scheduler"]],
+  ];
+  for (const [holder, names] of lacks) for (const name of names) Reflect.deleteProperty(holder, name);
+}
+
 /** The records of the example event with which a page is opened. */
 function parametersOf(type: SystemPageType) {
   const isPrivate = type.includes("PRIVATE");
@@ -65,6 +80,7 @@ function inviteMember(): void {
 
 beforeAll(async () => {
   inviteMember();
+  await page.addInitScript(growOld);
   page.on("pageerror", ({ message }) => problems.push(message));
   page.on("console", (line) => line.type() === "error" && problems.push(line.text()));
   await signIn(page, address, "tomas@example.com");
