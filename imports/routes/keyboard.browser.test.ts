@@ -45,6 +45,23 @@ test("the button for a link leads from the toolbar into its address, and Enter b
   );
 });
 
+test("Tab passes through a rich text both ways, and indents it only for those who write there", async () => {
+  await page.goto(`${address}/account-settings`);
+  const text = page.getByRole("textbox", { name: "About me" });
+  const links = page.getByRole("combobox", { name: "Links" });
+  const stored = await text.innerText();
+  await page.getByRole("button", { name: "Horizontal line" }).first().press("Tab");
+  await focused.and(text).press("Tab");
+  await focused.and(links).press("Shift+Tab");
+  await focused.and(text).press("Shift+Tab");
+  await focused.and(page.getByRole("button", { name: "Horizontal line" }).first()).press("Tab");
+  expect(await text.innerText()).toBe(stored);
+  await text.press("Home");
+  await text.press("Tab");
+  await expect.poll(() => text.innerText()).toBe(`  ${stored}`);
+  await text.press("Shift+Tab");
+});
+
 test("whoever follows a card goes on in the page to which it leads", async () => {
   await page.goto(`${address}/people`);
   await page.getByRole("link", { name: /Samuel Adeyemi/ }).press("Enter");
@@ -83,4 +100,34 @@ test("the steps of a private meeting hand the focus on, and back", async () => {
   await focused.filter({ hasText: "Available time slots" }).waitFor();
   await page.getByRole("button", { name: "Back", exact: true }).press("Enter");
   await focused.and(add).waitFor();
+});
+
+/** Safari gives a pressed button no focus: the nearest element around it that can have it does, or the whole page. */
+function pressAsSafari(): void {
+  addEventListener("mousedown", (event) => {
+    const button = event.target instanceof Element && event.target.closest("button:not([tabindex])");
+    if (!button || event.defaultPrevented) return;
+    event.preventDefault();
+    button.closest<HTMLElement>("[tabindex]")?.focus({ preventScroll: true });
+  });
+}
+
+test("in Safari, too, the button that opens the filters closes them", async () => {
+  await page.goto(`${address}/people`);
+  await page.evaluate(pressAsSafari);
+  const button = page.getByRole("button", { name: "Filter and sort" });
+  const filters = page.getByRole("group", { name: "Filter and sort" });
+  await button.click();
+  await filters.waitFor();
+  await button.click();
+  await filters.waitFor({ state: "hidden" });
+});
+
+test("in Safari, too, the button in a link's panel puts the link into the text", async () => {
+  await page.goto(`${address}/account-settings`);
+  await page.evaluate(pressAsSafari);
+  await page.getByRole("button", { name: "Link", exact: true }).first().click();
+  await page.getByRole("textbox", { name: "Address" }).fill("example.net");
+  await page.getByRole("button", { name: "Apply" }).click();
+  await page.getByRole("link", { name: "example.net" }).waitFor();
 });

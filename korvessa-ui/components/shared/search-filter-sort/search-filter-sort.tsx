@@ -128,8 +128,9 @@ export function SearchFilterSort({
   const selection = getSelectionMeta?.();
   const found = useFoundText(set.length > 0, filterCount, totalCount);
   const filterText = intl.formatMessage({ id: "filter.and.sort", defaultMessage: "Filter and sort" });
+  // Some browsers give a pressed button no focus, but what is around it: that must not be the page.
   return (
-    <div ref={bar} className="search-filter-sort" onKeyDown={press} onBlur={leave}>
+    <div ref={bar} className="search-filter-sort" tabIndex={-1} onKeyDown={press} onBlur={leave}>
       <Opener text={text} filterCount={filters.length} found={found} />
       <GlobalSearch
         text={text}

@@ -150,7 +150,8 @@ function useVisit({ editor, stored }: Parts, { onFocus, onBlur }: Pick<RichTextP
     endPendingLink(editor);
     onBlur?.(stored.write(editor.children));
   };
-  return { isFocused, frame: { ref: frameRef, onFocus: enter, onBlur: leave } };
+  // Some browsers give a pressed button no focus, but what is around it: that must be the editor.
+  return { isFocused, frame: { ref: frameRef, tabIndex: -1, onFocus: enter, onBlur: leave } };
 }
 
 type ContentProps = Omit<RichTextProps, "plugins"> & Parts & Readonly<{ isFocused: boolean }>;
@@ -181,6 +182,7 @@ function Content({ plugins, editor, isFocused, ...props }: ContentProps) {
           renderElement={EditorElement}
           renderLeaf={EditorLeaf}
           onKeyDown={followKey}
+          onKeyUp={(event) => plugins.forEach(({ onKeyUp }) => onKeyUp?.(event, editor))}
           onDrop={(event) => plugins.some(({ onDrop }) => onDrop?.(event, editor))}
         />
       </KeepMovedCaret>
