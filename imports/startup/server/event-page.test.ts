@@ -5,6 +5,7 @@ import { text } from "node:stream/consumers";
 import "korvessa-collections/collections";
 import { answerNotFound } from "imports/startup/server/error-pages";
 import "imports/startup/server/event-page";
+import "imports/startup/server/link-preview";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { testFolder, testStore } from "korvessa-platform/store/testing";
 import { startWebServer } from "korvessa-platform/web/server";
@@ -26,7 +27,7 @@ afterAll(() => web.stop());
 
 const startsAt = new Date("2027-05-04T09:00:00Z");
 const events = [
-  { slug: "dated", type: "EVENT", startsAt },
+  { slug: "dated", type: "EVENT", startsAt, description: 'Tides & "quays"', logoImageId: "logo" },
   { slug: "all", type: "ACCOUNT_CONTAINER", startsAt },
   { slug: "fair", tokenEncryptionKey: "a secret", features: ["SURVEYS"] },
   { slug: "own", domain: "www.own.example", theme: "BLUE_ROCK" },
@@ -41,6 +42,7 @@ for (const event of events)
   });
 for (const type of ["WEBSITE", "EVENT_APP"])
   getCollection("sites").table.insert({ _id: `fair ${type}`, communityId: "fair", type });
+getCollection("images").table.insert({ _id: "logo", communityId: "dated", url: "/logo.png" });
 getCollection("styleSettings").table.insert({
   ...{ _id: "style", communityId: "own", type: "Global" },
   styles: { backgroundColor: "#101c28", fontColor: "#e6edf3" },
@@ -129,3 +131,15 @@ test.each([
   const { status, body } = await ask("fair.events.example", path, `Mozilla/5.0 (compatible; ${browser}/2.0)`);
   expect([status, body.includes("<title data-first>")]).toEqual([200, isNamed]);
 });
+
+test.each(["WhatsApp/2.23", "TelegramBot (like TwitterBot)"])(
+  "%s can show what a link to an event is about",
+  async (messenger) => {
+    const { body } = await ask("dated.events.example", "/meetings/one", messenger);
+    expect(body.match(/(?<=<meta property="og:)[^>]+/g)).toEqual([
+      'title" content="The dated"',
+      'description" content="Tides &amp; &quot;quays&quot;"',
+      'image" content="https://dated.events.example/logo.png"',
+    ]);
+  },
+);
