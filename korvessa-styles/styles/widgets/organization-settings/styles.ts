@@ -157,9 +157,12 @@ const counted = (name: string, gridArea: string): Rule => ({
   "&:before": { content: `"${name} "`, color: "var(--quiet)" },
 });
 
-/** On phones a visitor is a row of its own: who they are, and below it what they have looked at. */
+/**
+ * On phones and upright tablets a visitor is a row of its own: who they are, and below it what they have looked at. As a
+ * table they would reach over the edge there, with the button for what can be done.
+ */
 const visits: Rule = {
-  ...maxLayoutWidth(variables.mediaSizes.mobile, {
+  ...maxLayoutWidth(variables.mediaSizes.tabletX, {
     "& thead": { display: "none" },
     "& tbody tr": {
       display: "grid",
