@@ -26,6 +26,8 @@ type Look = Readonly<{
 
 type ShapeProps = Handlers & Look & Readonly<{ feature: Feature; place: Place | undefined }>;
 
+const HIGHEST_POPUP = 240;
+
 /** Leads into the open pop-up; Escape closes it and leads back. What it says is drawn anew now and then, its frame stays. */
 function enterPopup(layer: FeatureLayer, opener: Element, name: string): void {
   const frame = layer.getPopup()?.getElement();
@@ -99,7 +101,7 @@ function Shape({
   useEffect(() => {
     if (!layer) return undefined;
     layer.addTo(map);
-    layer.bindPopup(popup, { className: "leaflet-map_popup", minWidth: 180, maxWidth: 280, maxHeight: 240 });
+    layer.bindPopup(popup, { className: "leaflet-map_popup", minWidth: 180, maxWidth: 280 });
     if (name) layer.bindTooltip(name, { direction: "top", sticky: true, className: "leaflet-map_tooltip" });
     letKeysOpen(layer, name);
     layer.on("popupopen", open);
@@ -114,7 +116,13 @@ function Shape({
     };
   }, [map, layer, popup, name]);
 
-  const makeRoom = useCallback((): void => layer?.getPopup()?.update(), [layer]);
+  const makeRoom = useCallback((): void => {
+    const frame = layer?.getPopup();
+    if (!frame) return;
+    // On a low map, as of a phone on its side, its heading and its cross have to be in view too.
+    frame.options.maxHeight = Math.min(HIGHEST_POPUP, map.getSize().y * 0.6);
+    frame.update();
+  }, [layer, map]);
   // It was opened empty: the map moves so far that a long name can be read too.
   useEffect(() => {
     if (isOpen) makeRoom();

@@ -36,7 +36,7 @@ const MOVES = ["pointerdown", "wheel", "keydown"] as const;
 /** On a phone the whole plan is smaller than at level 0. */
 const SMALLEST = -3;
 
-/** Room around the picture, so that a pop-up at its edge can be read. */
+/** Room around the first view, so that a pop-up at the edge of the picture can be read. */
 const MARGIN = 0.5;
 
 /** How near a preview may come. */
@@ -63,7 +63,7 @@ function begin(map: LeafletMap, { $map, size, ...props }: PlanProps): void {
   map.fitBounds(bounds, { animate: false });
   // Limits that the present view breaks would move it, for a while and against the next step.
   map.setMinZoom(Math.min(0, whole));
-  map.setMaxBounds(bounds.pad(MARGIN));
+  map.setMaxBounds(map.getBounds().extend(bounds).pad(MARGIN));
   if (isView(center)) {
     map.setView([Number(center[0]), Number(center[1])], Number(zoom ?? map.getZoom()), { animate: false });
     openPopups($map, { selectedLocations });
