@@ -1,4 +1,5 @@
 import readCsvFile, { convertToJson } from "korvessa-importer/server/adapters/csv/csv-adapter";
+import { decodeText } from "korvessa-importer/server/adapters/csv/decode-text";
 import { Refusal, startOutsideSystem } from "korvessa-importer/server/adapters/testing/outside-system";
 import { encode } from "korvessa-vendor/iconv-lite";
 import { expect, test } from "vitest";
@@ -61,6 +62,10 @@ test.each([
   });
   expect(records).toEqual(await convertToJson(text));
   expect(records).toHaveLength(2);
+});
+
+test("letters are read as people type them, though their accents stand apart", () => {
+  expect(decodeText(Buffer.from("Zoe\u0308"))).toBe("Zo\u00EB");
 });
 
 test("accents that come late in a long file are read too", async () => {

@@ -21,5 +21,8 @@ function characterSetOf(bytes: Buffer): string {
   return !found || LATIN.has(found) || !encodingExists(found) ? "windows-1252" : found;
 }
 
-/** The text in a file of any character set. */
-export const decodeText = (bytes: Buffer): string => decode(bytes, characterSetOf(bytes));
+/**
+ * The text in a file of any character set. Some programs write "é" as an "e" with an accent of its own, which looks the
+ * same but is found by nobody who types it.
+ */
+export const decodeText = (bytes: Buffer): string => decode(bytes, characterSetOf(bytes)).normalize("NFC");
