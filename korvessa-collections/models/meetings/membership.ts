@@ -150,10 +150,13 @@ export default class Membership extends mix(
     const meeting = this.getMeeting();
     const { startUrl, joinUrl } = this.externalWebinar ?? {};
     if (meeting?.anyoneIsAllowedToStart()) return { url: startUrl ?? joinUrl };
-    if (this.includesWebinarHost())
+    if (this.includesWebinarHost()) {
+      // The stored link is only good for some hours after the meeting was planned; ours leads to a new one.
+      const hostsUrl = startUrl && isClient && !isCordova ? this.#ownLinks().startUrl : startUrl;
       return meeting?.externalWebinar?.isStarted
-        ? { url: startUrl ?? joinUrl }
-        : { url: startUrl, isStarting: true };
+        ? { url: hostsUrl ?? joinUrl }
+        : { url: hostsUrl, isStarting: true };
+    }
     return { url: this.includesWebinarPanelist() || meeting?.preferNativeClient() ? joinUrl : "" };
   }
 
