@@ -55,8 +55,10 @@ export function wrapper(context: StyleContext): SheetDefinition {
         margin: 0,
         padding: 0,
         listStyle: "none",
-        "& li": { padding: "6px 0" },
-        // As in all menus, what can be chosen has the text's colour.
+        // A finger needs not meet the words: the whole line is what can be chosen, in the text's colour as in all menus.
+        "& li, & li > a, & li > button": { minHeight: "calc(var(--touch) - 8px)" },
+        "& li": { display: "grid", alignItems: "center" },
+        "& li > a, & li > button": { display: "flex", alignItems: "center" },
         "& a, & button": { color: "inherit" },
       },
       body: { extend: [newMessage(context), newMessageModal(context)] },

@@ -166,7 +166,7 @@ const visits: Rule = {
     "& thead": { display: "none" },
     "& tbody tr": {
       display: "grid",
-      gridTemplateColumns: "32px repeat(4, auto) 1fr 40px",
+      gridTemplateColumns: "32px repeat(4, auto) 1fr var(--touch)",
       gridTemplateAreas: `
       "photo name name name name name menu"
       "photo company company company company company menu"
