@@ -21,6 +21,16 @@ const endOf = (transaction: IDBTransaction): Promise<void> =>
 
 const VALUES = "values";
 
+/**
+ * Begins a transaction to which nothing is added later. It says so at once: else it would wait for a page that is just
+ * being left, which Safari keeps as it is for the way back, and until then nobody could write.
+ */
+function transact<Result>(transaction: IDBTransaction, act: (values: IDBObjectStore) => Result): Result {
+  const result = act(transaction.objectStore(VALUES));
+  transaction.commit();
+  return result;
+}
+
 /** The keys of one store; a list comes after every text. */
 const allOf = (store: string): IDBKeyRange => IDBKeyRange.bound([store], [store, []]);
 
@@ -48,13 +58,13 @@ export class DeviceDatabase {
   }
 
   #read<Result>(read: (values: IDBObjectStore) => IDBRequest<Result>): Promise<Result> {
-    return resultOf(read(this.#database.transaction(VALUES).objectStore(VALUES)));
+    return resultOf(transact(this.#database.transaction(VALUES), read));
   }
 
   /** All of it, or nothing, is on the device when the promise is kept. */
   #write(write: (values: IDBObjectStore) => void): Promise<void> {
     const transaction = this.#database.transaction(VALUES, "readwrite");
-    write(transaction.objectStore(VALUES));
+    transact(transaction, write);
     return endOf(transaction);
   }
 
