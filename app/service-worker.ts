@@ -107,7 +107,8 @@ async function keep(request: Request, answer: Response): Promise<void> {
 
 async function answer(event: FetchEvent): Promise<Response> {
   const { request } = event;
-  const kept = await caches.match(request);
+  // A device without room may refuse it: the network is there all the same.
+  const kept = await caches.match(request).catch(() => undefined);
   const good = findKept(request, kept);
   if (good) return good;
   try {
