@@ -23,6 +23,8 @@ type Sheets = {
   messagesListGeneralStyles: SheetDefinition;
 };
 
+const INBOX_ALONE: Rule = { "&:has(.inbox)": { padding: 0, "--board-below": "0px" } };
+
 /** The discussion board of a forum: its threads, and beside them the one that is open. */
 export function messagesList(context: StyleContext, parts: Parts<Sheets> = context): SheetDefinition {
   const { settings, userSettings, userInheritedSettings, inheritedSettings } = parts;
@@ -46,8 +48,8 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
       ...(parts.messagesListSectionStyles ?? messagesListSection(context)),
-      // On a phone the inbox is the page.
-      ...maxWidth(mobile, { "&:has(.inbox)": { padding: 0 } }),
+      // On a phone the inbox is the page, also on its side.
+      ...(context.isMobile ? INBOX_ALONE : maxWidth(mobile, INBOX_ALONE)),
     },
     container: {
       ...contentWidthOf(settings),
@@ -64,8 +66,13 @@ export function messagesList(context: StyleContext, parts: Parts<Sheets> = conte
       ...(parts.messagesListContainerStyles ?? messagesListContainer(context)),
     },
     body: {},
-    index: { flex: "0 0 400px", minWidth: 0, maxWidth: "100%" },
-    threadContent: { flex: "1 1", paddingLeft: "30px", ...maxWidth(mobile, { paddingLeft: 0 }) },
+    // On a phone the index and the open thread take turns.
+    index: { flex: context.isMobile ? "1 1" : "0 0 400px", minWidth: 0, maxWidth: "100%" },
+    threadContent: {
+      flex: "1 1",
+      paddingLeft: context.isMobile ? 0 : "30px",
+      ...maxWidth(mobile, { paddingLeft: 0 }),
+    },
     header: {
       display: "flex",
       alignItems: "center",
