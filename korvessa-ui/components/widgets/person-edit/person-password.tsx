@@ -4,13 +4,14 @@ import { withElementQueries } from "korvessa-ui/composers/with-element-queries/w
 
 const INPUT = { className: "input push block" } as const;
 
-/** Whoever changes a password shows that they know the present one. */
+/** Whoever changes a password shows that they know the present one. Who was invited by a link has none. */
 const PersonPassword = withElementQueries()(() => (
   <>
     <Field
       name="oldPassword"
       component={LabeledPassword}
       label="Current password:"
+      helpText="Leave this empty if you have not chosen a password yet."
       className="inline"
       field={{ ...INPUT, autoComplete: "current-password" }}
     />
