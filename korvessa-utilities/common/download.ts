@@ -6,7 +6,11 @@ function openInNewTab(address: string): void {
   if (isWeb) window.open(address, "_blank", "noopener");
 }
 
-function save(content: Blob, filename: string): void {
+/** Safari asks first whether the file is to be saved, and reads it only then. */
+const TIME_TO_ANSWER = 60_000;
+
+/** Gives people a file that the page has at hand or has made. */
+export function saveFile(content: Blob, filename: string): void {
   const address = URL.createObjectURL(content);
   const link = document.createElement("a");
   link.href = address;
@@ -14,7 +18,7 @@ function save(content: Blob, filename: string): void {
   document.body.append(link);
   link.click();
   link.remove();
-  URL.revokeObjectURL(address);
+  setTimeout(() => URL.revokeObjectURL(address), TIME_TO_ANSWER);
 }
 
 /**
@@ -39,6 +43,6 @@ export async function downloadExternalUrl(
     return;
   }
   onReady?.();
-  if (content) save(content, filename);
+  if (content) saveFile(content, filename);
   else openInNewTab(address);
 }

@@ -18,6 +18,7 @@ import type { Community } from "korvessa-ui/contexts/community";
 import { useStatistics } from "korvessa-ui/hooks/use-statistics";
 import { CSV_MARK, toCsvLine } from "korvessa-utilities/common/csv";
 import moment from "korvessa-utilities/common/dates";
+import { saveFile } from "korvessa-utilities/common/download";
 import { memberOf, textOf } from "korvessa-utilities/common/operation";
 import type { StatisticsType } from "korvessa-utilities/constants/statistics";
 import { useEffect, useState } from "korvessa-vendor/react";
@@ -62,12 +63,8 @@ const drawVisits = chartDrawer();
 const startOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).startOf("day");
 const endOf = (day: string, timeZone: string) => moment.tz(day, DAY, timeZone).endOf("day");
 
-function download(name: string, text: string): void {
-  const url = URL.createObjectURL(new Blob([CSV_MARK + text], { type: "text/csv;charset=utf-8" }));
-  const link = Object.assign(document.createElement("a"), { href: url, download: name });
-  link.click();
-  setTimeout(() => URL.revokeObjectURL(url), 0);
-}
+const download = (name: string, text: string): void =>
+  saveFile(new Blob([CSV_MARK + text], { type: "text/csv;charset=utf-8" }), name);
 
 /** What has happened at a booth in a period. */
 export function OrganizationMetrics({ organizationId, name, community, styleName }: Props) {
