@@ -51,6 +51,14 @@ function start(connection: ServerConnection): Client {
   addEventListener("storage", ({ key }) => {
     if (key === SESSION_KEY || key === null) session.follow().catch(reportFailure);
   });
+  // Somebody goes back to a page that the browser has kept whole, as on iPhones: it has lost its connection, and has not
+  // heard who signed out or in meanwhile.
+  addEventListener("pageshow", ({ persisted }) => {
+    if (!persisted) return;
+    session.follow().catch(reportFailure);
+    connection.disconnect();
+    connection.reconnect();
+  });
   const credential = takeReturnedCredential();
   const returned = credential && session.logIn("provider", { oauth: credential });
   returned?.catch(reportFailure);

@@ -1,6 +1,7 @@
 import type { Browser, BrowserContext, Page, WebSocketRoute } from "playwright-core";
 import { beforeEach, expect, test, vi } from "vitest";
 import { ACCOUNT_MENU, signIn, visitExampleEvent } from "imports/startup/client/testing/example-event";
+import { SESSION_KEY } from "korvessa-platform/accounts/login-session";
 import { getCollection } from "korvessa-platform/collection/registry";
 import { forcedScope } from "korvessa-utilities/lib/scope/client-scope";
 
@@ -171,4 +172,16 @@ test("a member comes straight to the address of a session", async () => {
   await page.reload();
   await heading.waitFor();
   await page.locator(ACCOUNT_MENU).waitFor();
+});
+
+test("whoever goes back to a page that the browser has kept finds it signed out, as they have left the event", async () => {
+  const member = await Visitor.arrive();
+  await member.signIn("maya@example.com");
+  const { page } = member;
+  await page.evaluate((key) => {
+    localStorage.removeItem(key);
+    dispatchEvent(new PageTransitionEvent("pageshow", { persisted: true }));
+  }, SESSION_KEY);
+  await page.locator(ACCOUNT_MENU).waitFor({ state: "detached" });
+  expect(member.problems).toEqual([]);
 });
