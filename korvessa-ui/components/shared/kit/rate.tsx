@@ -1,15 +1,24 @@
 import { Rate as Stars, type RateProps } from "korvessa-vendor/antd";
 import { cloneElement, isValidElement, type ReactNode } from "korvessa-vendor/react";
 
-/** Gives each star its number, which those who hear the page would else not get. */
-const withNumber: RateProps["characterRender"] = (star, { index = 0 }) => {
-  if (!isValidElement<{ children?: ReactNode }>(star)) return star;
+type StarProps = Readonly<{ role?: string; children?: ReactNode }>;
+
+type ChoiceProps = Readonly<{ "aria-label"?: string; "aria-checked"?: boolean }>;
+
+/** Gives each star its number, and says of one alone that it is chosen: those who hear the page would else not know. */
+const withNumber: RateProps["characterRender"] = (star, { index = 0, value = 0 }) => {
+  if (!isValidElement<StarProps>(star)) return star;
   const { children } = star.props;
-  if (!isValidElement<{ "aria-label"?: string }>(children)) return star;
-  return cloneElement(star, {}, cloneElement(children, { "aria-label": String(index + 1) }));
+  if (!isValidElement<ChoiceProps>(children)) return star;
+  const number = index + 1;
+  const choice = { "aria-label": String(number), "aria-checked": Math.ceil(value) === number };
+  return cloneElement(star, { role: "none" }, cloneElement(children, choice));
 };
 
+/** The kit hands it on, without saying so in its types. */
+const GROUP = { role: "radiogroup" };
+
 /** The kit's stars. */
-const Rate = (props: RateProps) => <Stars characterRender={withNumber} {...props} />;
+const Rate = (props: RateProps) => <Stars {...GROUP} characterRender={withNumber} {...props} />;
 
 export default Rate;

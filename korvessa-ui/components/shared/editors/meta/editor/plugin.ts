@@ -9,6 +9,7 @@ export type EditorPlugin = Readonly<{
   extend?: (editor: Editor) => void;
   /** Answers true when the key has done its work. */
   onKeyDown?: (event: KeyboardEvent<HTMLElement>, editor: Editor) => boolean;
+  onKeyUp?: (event: KeyboardEvent<HTMLElement>, editor: Editor) => void;
   /** Answers true when it has taken what was dropped. */
   onDrop?: (event: DragEvent<HTMLElement>, editor: Editor) => boolean;
 }>;
