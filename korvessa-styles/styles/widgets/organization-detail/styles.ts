@@ -138,6 +138,7 @@ export function organizationDetail(context: StyleContext): SheetDefinition {
       ...contentBoxOf(settings),
       position: "relative",
       textAlign: localSettings(context, "alignment") ?? "left",
+      "& .surveys": below,
     },
     ...peopleGalleryGeneral(context),
     ...general,
