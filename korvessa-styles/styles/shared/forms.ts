@@ -72,7 +72,7 @@ function forms(context: StyleContext): Rule {
       fontSize: calc(`${fontSize} - 2`),
       fontStyle: "normal",
     },
-    "& .input-message": { display: "block", marginTop: 5 },
+    "& .input-message:not(:empty)": { display: "block", marginTop: 5 },
     "& .help-text, & .app-help-text": { margin: "5px 0 0", color: "var(--quiet)" },
     "& .form-alert": {
       marginBottom: 15,
