@@ -164,7 +164,8 @@ test("an exhibitor's phone signs in by the code that their computer shows, and s
   await scan(encryptAes(link, CODE_KEY));
   const session = () => device.evaluate(() => localStorage.getItem("korvessa.session"));
   await expect.poll(session).toContain(userOf("Tomás"));
-  await device.goto(`${phone.address}/scanner`);
+  await device.goto(`${phone.address}/leads`);
+  await device.getByRole("link", { name: "Scan" }).click();
   await scan(userOf("Maya"));
   await device.getByText("Scanned by Tomás Herrera").first().waitFor();
 });
