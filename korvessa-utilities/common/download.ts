@@ -3,7 +3,11 @@ type Callbacks = Readonly<{ onReady?: () => void; onFail?: () => void }>;
 /** Addresses come from people's files, and one that holds a script would run it in this page's name. */
 function openInNewTab(address: string): void {
   const isWeb = /^(?:https?|blob):$/.test(new URL(address, window.location.href).protocol);
-  if (isWeb) window.open(address, "_blank", "noopener");
+  if (!isWeb) return;
+  const tab = window.open(address, "_blank");
+  if (tab) tab.opener = null;
+  // Safari refuses a window that opens so long after the click.
+  else window.location.assign(address);
 }
 
 /** Safari asks first whether the file is to be saved, and reads it only then. */

@@ -143,13 +143,13 @@ test("scrolls to the highest field with an error", () => {
 });
 
 test("a failed download opens the address, but never one that holds a script", async () => {
-  const open = vi.spyOn(window, "open").mockReturnValue(null);
+  const open = vi.spyOn(window, "open").mockReturnValue(window);
   vi.stubGlobal("fetch", () => Promise.resolve(new Response("gone", { status: 404 })));
   const callbacks = { onReady: vi.fn(), onFail: vi.fn() };
   await downloadExternalUrl("https://example.com/a", "a.pdf", callbacks);
   await downloadExternalUrl("javascript:alert(1)", "a.pdf", callbacks);
   vi.unstubAllGlobals();
-  expect(open).toHaveBeenCalledExactlyOnceWith("https://example.com/a", "_blank", "noopener");
+  expect(open).toHaveBeenCalledExactlyOnceWith("https://example.com/a", "_blank");
   expect([callbacks.onReady.mock.calls.length, callbacks.onFail.mock.calls.length]).toEqual([0, 2]);
 });
 
