@@ -147,8 +147,14 @@ function fieldsOf(given: Options, original: Community | undefined): Fields {
     ...(description && { description }),
     ...(original
       ? { baseCommunityId: original._id, featuresToCopy: given.parts, features: original.features }
-      : // Where members are not allowed to, the list of whom they want to meet would stay empty.
-        { allowWantToMeetOtherAttendees: true, allowWantToMeetOrganizations: true }),
+      : {
+          // Where members are not allowed to, the list of whom they want to meet would stay empty.
+          allowWantToMeetOtherAttendees: true,
+          allowWantToMeetOrganizations: true,
+          // Members choose how long ahead they are reminded, and expect that they are.
+          isPublicMeetingsReminderEnabled: true,
+          isPrivateMeetingsReminderEnabled: true,
+        }),
   };
 }
 

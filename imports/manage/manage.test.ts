@@ -46,6 +46,10 @@ test("an event is made with its administrator, changed, and filled from the exam
   const event = getCollection("communities").findOne({ slug: "tide-talks" }) ?? expect.fail();
   expect(event.startsAt).toEqual(new Date("2027-05-03T22:00:00Z"));
   expect(event.endsAt).toEqual(new Date("2027-05-06T21:59:59.999Z"));
+  expect(event).toMatchObject({
+    isPublicMeetingsReminderEnabled: true,
+    isPrivateMeetingsReminderEnabled: true,
+  });
   const token = new URL(/http\S+resetPasswordToken\S+/.exec(made)?.[0] ?? "").searchParams.get(
     "resetPasswordToken",
   );
