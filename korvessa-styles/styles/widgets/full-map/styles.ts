@@ -1,4 +1,5 @@
 import kit from "korvessa-styles/styles/kit";
+import { buttonTextColor } from "korvessa-styles/styles/look";
 import { flexListStyles } from "korvessa-styles/styles/shared/flexlist";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { Parts, SheetDefinition, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
@@ -16,9 +17,9 @@ function fullMap(context: StyleContext, parts: Parts<Computed> = context): Sheet
     userSettings.buttonBackgroundColor ??
     userInheritedSettings.buttonBackgroundColor ??
     inheritedSettings.buttonBackgroundColor;
-  const selectColor = smartColor(parts, "buttonColor", {
-    baseColor: buttonBackground,
-    colorThemeSetting: settings.buttonColor,
+  const selectColor = buttonTextColor({
+    ...parts,
+    settings: { ...settings, buttonBackgroundColor: buttonBackground },
   });
   const ground = backgroundUnder(parts);
   const shapeColor = userSettings.secondaryBackgroundColor;
