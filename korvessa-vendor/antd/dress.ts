@@ -26,6 +26,9 @@ const configOf = (look: KitLook) =>
       colorLink: look.link,
       colorLinkHover: look.link,
       colorLinkActive: look.link,
+      // The ring around what has the focus, which the kit draws paler than can be seen.
+      colorPrimaryBorder: look.link,
+      lineWidthFocus: 2,
       colorError: look.danger,
       colorBgBase: look.ground,
       colorTextBase: look.ink,
@@ -58,7 +61,8 @@ const configOf = (look: KitLook) =>
       },
       // Set off from the page, in its own two colours.
       Tooltip: { colorBgSpotlight: look.ink, colorTextLightSolid: look.ground },
-      Rate: { starColor: look.accent },
+      // Stars that nobody has given yet must be seen, too.
+      Rate: { starColor: look.accent, starBg: look.line },
     },
   }) satisfies ThemeConfig;
 
