@@ -7,6 +7,9 @@ import type { Store } from "korvessa-platform/store/store";
 /** Documents that one transaction copies. */
 const AT_ONCE = 200;
 
+/** Stands among the marks of the new database until all documents are there. */
+const UNFINISHED = "unfinished move";
+
 /** What a collection holds: how many documents, and a digest of all their texts in order. */
 type Content = Readonly<{ count: number; digest: string }>;
 
@@ -38,21 +41,38 @@ function readContent(store: SqlStore, collection: string): Content {
 const namesIn = (store: SqlStore): string[] =>
   store.engine.all("SELECT name FROM collections ORDER BY name").map(([name]) => String(name));
 
+/** Refuses a database that holds only some of an installation's documents. */
+export function requireWhole(store: SqlStore): void {
+  if (store.mark(UNFINISHED) !== undefined)
+    throw new Error(
+      'The database does not hold all documents yet, since "move-store" was broken off: run it again, and it goes on',
+    );
+}
+
 /**
  * Copies all documents of an embedded store into an empty one, in their order and letter by letter, and compares what
- * both hold then. The embedded one stays as it is, and nobody may write to it meanwhile. Answers the number of documents.
+ * both hold then. The embedded one stays as it is, and nobody may write to it meanwhile. Whatever breaks this off, it
+ * goes on the next time. Answers the number of documents.
  */
 export function moveStore(from: Store, to: SqlStore, tell: (line: string) => void = () => {}): number {
-  if (namesIn(to).some((name) => readContent(to, name).count > 0))
-    throw new Error("The new database holds documents already: name an empty one");
+  if (to.mark(UNFINISHED) === undefined) {
+    if (namesIn(to).some((name) => readContent(to, name).count > 0))
+      throw new Error("The new database holds documents already: name an empty one");
+    to.atomic(() => to.setMark(UNFINISHED, Date.now()));
+  }
   let total = 0;
   for (const collection of namesIn(from)) {
     const { value, unique, list, text } = from.readLayout(collection)?.plan ?? {};
     const target = to.open(collection, { value, unique, list, text });
-    for (const rows of inParts(from, collection))
-      to.atomic(() => rows.forEach(([, document]) => target.insert(readDocument(document))), {
-        mayRepeat: true,
-      });
+    let present = readContent(to, collection).count;
+    for (const rows of inParts(from, collection)) {
+      const missing = rows.slice(present);
+      present -= rows.length - missing.length;
+      if (missing.length > 0)
+        to.atomic(() => missing.forEach(([, document]) => target.insert(readDocument(document))), {
+          mayRepeat: true,
+        });
+    }
     const [before, after] = [readContent(from, collection), readContent(to, collection)];
     if (before.count !== after.count || before.digest !== after.digest)
       throw new Error(
@@ -70,6 +90,7 @@ export function moveStore(from: Store, to: SqlStore, tell: (line: string) => voi
         String(name),
         Number(done),
       ]);
+    to.setMark(UNFINISHED, undefined);
   });
   return total;
 }

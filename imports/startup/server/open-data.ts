@@ -5,6 +5,7 @@ import { setting } from "korvessa-platform/settings";
 import { RedisEntries } from "korvessa-platform/shared-cache/redis-entries";
 import { useCacheEntries } from "korvessa-platform/shared-cache/shared-cache";
 import { runMigrations } from "korvessa-platform/store/migrations";
+import { requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
 import type { SqlStore } from "korvessa-platform/store/sql-store";
 import { onStop } from "korvessa-platform/web/stopping";
@@ -20,7 +21,10 @@ export async function openData(folder: string): Promise<SqlStore> {
   const store = await openPlace({ folder, databaseUrl, replicaUrl: textSetting("databaseReplicaUrl") });
   keepDocumentsIn(store);
   onStop("the store", () => store.close());
-  if (databaseUrl) checkCommonGround(folder);
+  if (databaseUrl) {
+    requireWhole(store);
+    checkCommonGround(folder);
+  }
   await runMigrations(store, MIGRATIONS);
 
   const redisUrl = textSetting("redisUrl");

@@ -12,7 +12,7 @@ import { registerMethod } from "korvessa-platform/methods/registry";
 import { randomId } from "korvessa-platform/random";
 import { inBatches } from "korvessa-platform/store/batches";
 import { bundle } from "korvessa-platform/store/bundle";
-import { moveStore } from "korvessa-platform/store/move";
+import { moveStore, requireWhole } from "korvessa-platform/store/move";
 import { openPlace } from "korvessa-platform/store/open";
 import { UnreachableError } from "korvessa-platform/store/postgres/engine";
 import { testDatabase } from "korvessa-platform/store/postgres/testing";
@@ -337,6 +337,23 @@ test("an embedded store moves into the database letter by letter, and only into 
     expect(table.find({ selector: { _id: note._id, name: note.name } })).toEqual([note]);
   expect(table.count({ selector: { tags: "y".repeat(5000) } })).toBe(1);
   expect(() => moveStore(from, to)).toThrow("holds documents already");
+});
+
+test("a move that was broken off keeps servers out, and goes on with the next one", () => {
+  const [from, to] = [embeddedStore(), testStore()];
+  const notes = Array.from({ length: 450 }, (_, number) => ({ _id: `note ${number}`, number }));
+  for (const collection of ["first", "second"])
+    from.atomic(() => notes.forEach((note) => from.open(collection).insert(note)));
+  const breakOff = (): never => {
+    throw new Error("broken off");
+  };
+  expect(() => moveStore(from, to, breakOff)).toThrow("broken off");
+  // It may as well end in the middle of a collection.
+  to.atomic(() => notes.slice(0, 250).forEach((note) => to.open("second").insert(note)));
+  expect(() => requireWhole(to)).toThrow("move-store");
+  expect(moveStore(from, to)).toBe(2 * notes.length);
+  expect(() => requireWhole(to)).not.toThrow();
+  expect(to.open("second").find({ selector: {} })).toEqual(notes);
 });
 
 test("what may be a moment old is read on the standby machine, as long as there is one", async () => {
