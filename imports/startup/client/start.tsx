@@ -5,6 +5,7 @@ import { App } from "imports/startup/client/app";
 import { setCordovaHandlers } from "imports/startup/client/cordova-handlers";
 import { enterPage } from "imports/startup/client/initial-data/browser-set-initial-data";
 import { keepFiles } from "imports/startup/client/keep-files";
+import { notifyOfFailures } from "imports/startup/client/notify-of-failures";
 import { notifyWhenOffline } from "imports/startup/client/notify-when-offline";
 import store from "imports/ui/store";
 import { userId } from "korvessa-platform/accounts/current-user";
@@ -51,6 +52,7 @@ export async function start(): Promise<void> {
   logAppInitialization("index.startup");
   setCordovaHandlers(initializeOfflineDetection());
   notifyWhenOffline();
+  notifyOfFailures();
   registerLogins();
   invalidateMethodsWhenReconnecting(["meta/counts"]);
   createRoot(place).render(

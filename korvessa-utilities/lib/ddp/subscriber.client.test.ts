@@ -15,6 +15,7 @@ import { subscribe } from "korvessa-utilities/lib/ddp/subscribe";
 import { subscribeExpireIn } from "korvessa-utilities/lib/ddp/subscribe-expire-in";
 import Subscriber from "korvessa-utilities/lib/ddp/subscriber";
 import subscriptionManager from "korvessa-utilities/lib/ddp/subscription-manager";
+import { tellFailedSubscriptionsBy } from "korvessa-utilities/lib/ddp/subscription-thrower";
 import { isOnline, setOnline } from "korvessa-utilities/lib/offline/offline";
 import { initializeOfflineDetection } from "korvessa-utilities/lib/offline/offline-detection";
 import { provideStoreScope } from "korvessa-utilities/lib/scope/client-scope";
@@ -86,13 +87,16 @@ test("offline everything counts as ready", () => {
   expect(subscriber.isLoading()).toBe(true);
 });
 
-test("a refused subscription is told to who asked, and asked for anew the next time", async () => {
+test("a refused subscription is told to the user and to who asked, and asked for anew the next time", async () => {
   const log = vi.spyOn(console, "error").mockReturnValue();
   const onError = vi.fn<() => void>();
+  const tellUser = vi.fn<() => void>();
+  tellFailedSubscriptionsBy(tellUser);
   subscribe("nothing", {}, { options: { onError } });
   await vi.waitFor(() =>
     expect(onError).toHaveBeenCalledWith("nothing", expect.objectContaining({ error: 404 })),
   );
+  expect(tellUser).toHaveBeenCalledTimes(1);
   expect(isKept("nothing")).toBe(false);
   expect(log).toHaveBeenCalled();
 });
