@@ -1,2 +1,2 @@
-export { google, ics, outlook, yahoo } from "calendar-link";
+export { google, outlook, yahoo } from "calendar-link";
 export type { CalendarEvent } from "calendar-link";

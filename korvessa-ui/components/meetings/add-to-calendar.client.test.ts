@@ -1,7 +1,6 @@
 import { expect, test } from "vitest";
-import { outlookAtWork, toCalendarEvent } from "korvessa-ui/components/meetings/add-to-calendar";
+import { outlookAtWork, toCalendarEvent, toFile } from "korvessa-ui/components/meetings/add-to-calendar";
 import moment from "korvessa-utilities/common/dates";
-import { ics } from "korvessa-vendor/calendar-link";
 
 const URL = "https://harbour.example/meetings/1";
 const talk = {
@@ -19,8 +18,9 @@ test("a calendar gets the session's text and the way to its page, and no more th
   expect(description).toMatch(/^Old iron\s+Join Event:\s+https:\/\/harbour\.example\/meetings\/1$/);
   const long = toCalendarEvent({ ...talk, description: `<p>${"iron ".repeat(500)}</p>` });
   expect(long.description).toHaveLength(1024);
-  const cheerful = toCalendarEvent({ ...talk, description: "🎉".repeat(600) });
-  expect(decodeURIComponent(ics(cheerful))).toContain("🎉…");
+  const cheerful = toFile({ ...talk, name: "Cranes, hooks", description: "🎉".repeat(600) });
+  expect(cheerful.replaceAll("\r\n ", "")).toContain("🎉…");
+  expect(cheerful).toContain(String.raw`SUMMARY:Cranes\, hooks`);
 });
 
 test.each([
@@ -37,8 +37,7 @@ test("members are sent to the calendar that they have at work", () => {
 });
 
 test("the file of a session that was moved replaces what the calendar has of it", () => {
-  const uidIn = (event: typeof talk): string | undefined =>
-    /^UID:.*$/m.exec(decodeURIComponent(ics(toCalendarEvent(event))))?.[0].trim();
+  const uidIn = (event: typeof talk): string | undefined => /^UID:.*$/m.exec(toFile(event))?.[0].trim();
   expect([uidIn(talk), uidIn({ ...talk, startsAt: new Date("2026-05-05T09:00:00Z") })]).toEqual([
     "UID:cranes",
     "UID:cranes",

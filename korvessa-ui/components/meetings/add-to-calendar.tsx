@@ -2,10 +2,12 @@ import { AppLink } from "korvessa-ui/components/shared/app-link";
 import { DropDown } from "korvessa-ui/components/shared/drop-down";
 import { Icon } from "korvessa-ui/components/shared/icon";
 import type { RecordIn } from "korvessa-ui/containers/helpers/container";
+import { timesBetween, toCalendarFile } from "korvessa-utilities/common/calendar-file";
+import { saveFile } from "korvessa-utilities/common/download";
 import { stripHtml } from "korvessa-utilities/common/html-text";
 import { firstOf } from "korvessa-utilities/common/string";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
-import { google, ics, outlook, yahoo } from "korvessa-vendor/calendar-link";
+import { google, outlook, yahoo } from "korvessa-vendor/calendar-link";
 import type { CalendarEvent } from "korvessa-vendor/calendar-link";
 import type { MouseEvent } from "korvessa-vendor/react";
 import { FormattedMessage } from "korvessa-vendor/react-intl";
@@ -27,12 +29,10 @@ const LONGEST = 1024;
 
 /** What a personal calendar keeps of a meeting. */
 export function toCalendarEvent(meeting: Meeting): CalendarEvent {
-  const { _id, name = "", description = "", startsAt, endsAtInTimeZone } = meeting;
+  const { name = "", description = "", startsAt, endsAtInTimeZone } = meeting;
   const url = meeting.getDetailsPageUrl();
   const text = stripHtml(`${description}\n\nJoin Event:\n${url}`);
   return {
-    // By it a calendar knows the meeting again when it was moved, and takes no other one for it.
-    uid: _id,
     title: name,
     start: startsAt,
     end: endsAtInTimeZone?.toDate(),
@@ -50,11 +50,17 @@ const SERVICES = [
   { id: "yahoo.calendar", name: "Yahoo Calendar", linkFor: yahoo },
 ] as const;
 
-function download(event: CalendarEvent): void {
-  const link = document.createElement("a");
-  link.href = ics(event);
-  link.download = `${event.title.replace(/[^\p{L}\p{N} -]/gu, "").trim() || "event"}.ics`;
-  link.click();
+/** The meeting for calendars that read files. */
+export function toFile(meeting: Meeting): string {
+  const { _id: id, startsAt, endsAtInTimeZone } = meeting;
+  const { title: summary, description, location } = toCalendarEvent(meeting);
+  const times = startsAt ? timesBetween(startsAt, endsAtInTimeZone?.toDate() ?? startsAt) : [];
+  return toCalendarFile([{ id, changedAt: new Date(), times, summary, description, location }]);
+}
+
+function download(meeting: Meeting): void {
+  const name = meeting.name?.replace(/[^\p{L}\p{N} -]/gu, "").trim() || "event";
+  saveFile(new Blob([toFile(meeting)], { type: "text/calendar;charset=utf-8" }), `${name}.ics`);
 }
 
 /** Puts a meeting into the member's own calendar. */
@@ -88,7 +94,7 @@ export function MeetingAddToCalendar({ meeting }: Readonly<{ meeting: Meeting }>
             <AppLink
               onClick={(click: MouseEvent) => {
                 click.preventDefault();
-                download(event);
+                download(meeting);
               }}
             >
               <FormattedMessage id="other.calendars" defaultMessage="Other Calendars" />
