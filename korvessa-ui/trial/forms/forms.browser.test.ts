@@ -110,6 +110,19 @@ test("every field can be filled in with the keyboard", async () => {
   });
 });
 
+test("a list leaves the field in sight in which one types, also beside a phone's keyboard", async () => {
+  await page.setViewportSize({ width: 320, height: 300 });
+  const field = page.getByLabel("Icon", { exact: true });
+  await field.evaluate((input) => input.scrollIntoView({ block: "center" }));
+  await field.click();
+  await settle();
+  const [typed, list] = [await field.boundingBox(), await page.locator(".ant-select-dropdown").boundingBox()];
+  await page.setViewportSize({ width: 700, height: 900 });
+  if (!typed || !list) throw new Error("One of them is not to be seen.");
+  expect(list.height).toBeGreaterThan(64);
+  expect(list.y >= typed.y + typed.height || list.y + list.height <= typed.y).toBe(true);
+});
+
 test("what cannot be undone is done after asking", async () => {
   await page.click("[aria-label='More actions']");
   await page.click("text=Delete");

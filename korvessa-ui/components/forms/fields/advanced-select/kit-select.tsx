@@ -8,6 +8,7 @@ import {
   toKitOptions,
 } from "korvessa-ui/components/forms/fields/advanced-select/options";
 import type { SelectKey } from "korvessa-ui/components/forms/fields/advanced-select/options";
+import { useListHeight } from "korvessa-ui/components/forms/fields/advanced-select/use-list-height";
 import { attributesIn } from "korvessa-ui/components/forms/inputs/element";
 import { useLabelling } from "korvessa-ui/components/forms/labelling";
 import { AutoComplete, Select } from "korvessa-vendor/antd";
@@ -46,6 +47,7 @@ export default function KitSelect({
   ...rest
 }: AdvancedSelectProps) {
   const labelling = useLabelling();
+  const listHeight = useListHeight();
   const [isOpen, setIsOpen] = useState(defaultActive);
   const options = includeBlank ? [BLANK, ...given] : given;
   const { toShown, toKey } = keysFor(options, hideQuotes);
@@ -71,6 +73,7 @@ export default function KitSelect({
     options: toKitOptions(options, optionRenderer, toShown),
     open: isOpen,
     onOpenChange: setIsOpen,
+    listHeight,
     popupMatchSelectWidth: dropdownMatchSelectWidth,
     classNames: { popup: { root: dropdownClassName } },
     ...(!showArrow && { suffix: null }),
