@@ -6,7 +6,11 @@ import { getCollection } from "korvessa-platform/collection/registry";
 import { MethodError } from "korvessa-platform/errors";
 import type { MethodInvocation } from "korvessa-platform/methods/invocation";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
-import { NOT_FOUND_ERROR, PERMISSION_DENIED_ERROR } from "korvessa-utilities/constants/errors";
+import {
+  NOT_ALLOWED_ERROR,
+  NOT_FOUND_ERROR,
+  PERMISSION_DENIED_ERROR,
+} from "korvessa-utilities/constants/errors";
 import { CRUD, GROUPS, TARGET_ROLES } from "korvessa-utilities/constants/permissions";
 import { ROLES_KEYS } from "korvessa-utilities/constants/roles";
 
@@ -41,7 +45,12 @@ const denied = (): never => {
 /** Private meetings are changed by their members, all others by administrators. */
 export function requireMayChange(call: MethodInvocation, meetingId: string): Meeting {
   const meeting = findMeeting(meetingId, call);
-  if (!isAdministrator(call.personId, call.communityId) && !mayArrange(call, meeting)) denied();
+  const { personId, communityId } = call;
+  if (isAdministrator(personId, communityId)) return meeting;
+  // Somebody else may have called it off while its form was open.
+  if (meeting.isPrivate && meeting.canceledAt && meeting.getMembershipFor({ personId }))
+    throw new MethodError(NOT_ALLOWED_ERROR, "This meeting has been canceled.");
+  if (!mayArrange(call, meeting)) denied();
   return meeting;
 }
 

@@ -89,6 +89,18 @@ test("a member asks others to a private meeting; they keep their answers when it
   expect(await update(undefined, {})).toBe("invalid");
 });
 
+test("whoever changes a private meeting that has been called off meanwhile is told so", async () => {
+  const meetingId = await create({ ...coffee, recipientsIds: [otherMember.personId] });
+  meetings().findOne(String(meetingId))?.cancel();
+  const change = { name: "Tea" };
+  expect([await update(meetingId, change), await update(meetingId, change, "otherMember")]).toEqual([
+    "not-allowed",
+    "not-allowed",
+  ]);
+  expect(await update(meetingId, change, "staff")).toBe("permission-denied");
+  expect(meetings().findOne(String(meetingId))?.name).toBe("Coffee");
+});
+
 test("where members can meet by video, a private meeting is one unless its maker says otherwise", async () => {
   fakeVideoService();
   const byVideo = [...features, COMMUNITY_FEATURES.MEETINGS_ZEMLO.value];
