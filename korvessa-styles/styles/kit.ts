@@ -19,6 +19,7 @@ const kit = {
   tabs: ".ant-tabs",
   cardTabs: ".ant-tabs-card",
   tabsBar: ".ant-tabs-nav",
+  tabsList: ".ant-tabs-nav-list",
   tab: ".ant-tabs-tab",
   activeTab: ".ant-tabs-tab-active",
   tabText: ".ant-tabs-tab-btn",

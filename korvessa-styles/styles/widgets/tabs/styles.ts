@@ -26,7 +26,12 @@ function tabs(context: StyleContext, parts: Parts<{ tab: Rule }> = context): She
         flex: "1 1 auto",
         width: "100%",
         minHeight: 0,
-        [`& > ${kit.tabsBar}`]: { margin: 0, textAlign: "left" },
+        [`& > ${kit.tabsBar}`]: {
+          margin: 0,
+          textAlign: "left",
+          // The titles begin where texts do. Room around the list would be missing when it is scrolled to its end.
+          [`& ${kit.tabsList}`]: { paddingInline: 15 },
+        },
         [`& > ${kit.tabsBodyHolder}, & > * > ${kit.tabsBody}`]: { display: "flex", width: "100%" },
         [`& > ${kit.tabsBodyHolder}`]: { paddingTop: "var(--space-4)" },
         [`& > * > * > ${kit.activeTabPane}`]: {

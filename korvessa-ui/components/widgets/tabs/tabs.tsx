@@ -13,8 +13,6 @@ export { TabsContext };
 
 const IN_TABS = { isWithinTabsWidget: true };
 const NONE: readonly string[] = [];
-/** The titles begin where texts do. */
-const TAB_BAR = { paddingInline: 15 };
 
 type Props = WidgetViewProps & Omit<WidgetPlace, "widgetConfig" | "children">;
 
@@ -34,7 +32,6 @@ function TabsWidget({ styleName, tagName, style, ...place }: Props) {
       <TabsContext value={IN_TABS}>
         <Tabs
           animated={false}
-          tabBarStyle={TAB_BAR}
           items={groups.map(({ id, widgetConfig }, index) => ({
             key: id,
             // A tab without a word could not be seen. One whose group is on its way gets its own.
