@@ -179,6 +179,16 @@ test("two who call at once are not put through to the same person", async () => 
   expect(await respond(member, again, "hangup")).toMatch(/^not-allowed/);
 });
 
+test("the meeting of a call is over when one of the two hangs up", async () => {
+  const id = await ring(member);
+  const { meetingId } = Object(await respond(bob, id, "accept"));
+  await pass(5 * 60);
+  await respond(member, id, "hangup");
+  const meeting = getCollection(C.MEETINGS).findOne(meetingId);
+  expect(meeting?.duration).toBe(5);
+  expect(meeting?._endsAt).toEqual(new Date());
+});
+
 test("a missed direct call is not passed on, and told once to the one who was called", async () => {
   const told = () =>
     getCollection(C.COMMUNICATION_CAMPAIGNS)

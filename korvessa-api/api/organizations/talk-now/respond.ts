@@ -39,6 +39,8 @@ const argumentSchema = schema({
   action: { type: String, allowedValues: valuesOf(TALK_NOW_RESPONSES) },
 }).extend(scopedSchema);
 
+const MINUTE = 60_000;
+
 type Party = Readonly<{ communityId: string; personId: string }>;
 type Answer = Readonly<{ meetingId: string }>;
 
@@ -87,9 +89,20 @@ function decline(call: Call, { communityId, personId }: Party): void {
   ringNext(call);
 }
 
-function hangUp({ _id, respondedAt }: Call, { communityId }: Party): void {
+/** Both know that it is over, and nobody needs to hear of a change. */
+function endMeeting(meetingId: string): void {
+  const meetings = getCollection(MEETINGS);
+  const { startsAt, duration = 0, communityId } = meetings.findOne(meetingId) ?? {};
+  if (!startsAt) return;
+  const minutes = Math.max(1, Math.ceil((Date.now() - startsAt.getTime()) / MINUTE));
+  if (minutes < duration)
+    meetings.update(meetingId, { $set: { startsAt, duration: minutes } }, { communityId, noHooks: true });
+}
+
+function hangUp({ _id, respondedAt, meetingId }: Call, { communityId }: Party): void {
   const now = new Date();
   calls().update(_id, { $set: respondedAt ? { endedAt: now } : { cancelledAt: now } }, { communityId });
+  if (meetingId) endMeeting(meetingId);
 }
 
 const { ACCEPT, DECLINE, HANGUP } = TALK_NOW_RESPONSES;
