@@ -37,7 +37,13 @@ test.each(["#1d2848", "#ffffff", "#7b1f3a"])(
   "on a ground of its own, %s, a widget's links and signals can be read",
   (ground) => {
     const context = styleContextFor(undefined, { own: { backgroundColor: ground } });
-    const { "--ground": _, "--raised": raised, "--field": field, ...texts } = colorsOn(context);
+    const {
+      "--ground": _,
+      "--focus": _ring,
+      "--raised": raised,
+      "--field": field,
+      ...texts
+    } = colorsOn(context);
     expect(Object.keys(texts)).toEqual(["--ink", "--link", "--success", "--warning", "--danger"]);
     for (const color of Object.values(texts))
       expect(getContrast(color ?? ground, ground)).toBeGreaterThanOrEqual(4.5);

@@ -39,6 +39,11 @@ export function linkColor(context: StyleContext): string | undefined {
   return chosen || !linkFontColor ? (chosen ?? linkFontColor) : readableThere(context, linkFontColor);
 }
 
+/** What has the focus on a ground of its own has a ring in a colour that is seen there. */
+export const focusRing = (color: string): Readonly<Record<"--focus", string>> => ({
+  "--focus": `2px solid ${color}`,
+});
+
 const raisedOn = (ground: string): string => lighten(0.03, ground);
 const fieldOn = (ground: string): string => lighten(0.05, ground);
 
@@ -57,6 +62,7 @@ export function colorsOn(context: StyleContext): Readonly<Record<string, string 
     "--raised": raisedOn(ground),
     "--field": fieldOn(ground),
     "--link": linkColor(context),
+    ...focusRing("var(--link)"),
     "--success": readableShade(green, ground),
     "--warning": readableShade(orange, ground),
     "--danger": readableShade(red, ground),

@@ -46,6 +46,9 @@ export function wrapper(context: StyleContext): SheetDefinition {
         maxWidth: "calc(100vw - 60px)",
         "& > :first-child": { whiteSpace: "normal" },
       },
+      // The kit draws no ring around stars, and that of tabs where the bar cuts it off.
+      [`${kit.rate}:focus-visible`]: { outline: "var(--focus)", outlineOffset: 4 },
+      [`${kit.tabs} ${kit.tab} ${kit.tabText}${kit.tabText}:focus-visible`]: { outlineOffset: -2 },
       [`${kit.pickerPanel} th`]: { textAlign: "center" },
       // Side by side, the times would lie beyond a phone's edge.
       ...(context.isMobile && {

@@ -1,4 +1,5 @@
 import { fontFor } from "korvessa-styles/styles/building-blocks";
+import { focusRing } from "korvessa-styles/styles/look";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import type { SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
 import { smartColor } from "korvessa-styles/styles/utils/helpers";
@@ -14,6 +15,7 @@ export function dropdown(context: StyleContext): SheetWith<"dropdown" | "dropdow
   });
   return {
     dropdown: {
+      ...focusRing(color),
       position: "absolute",
       top: "100%",
       right: 0,

@@ -1,3 +1,4 @@
+import { focusRing } from "korvessa-styles/styles/look";
 import { buttonReset } from "korvessa-styles/styles/mixins";
 import button from "korvessa-styles/styles/shared/button";
 import type { Parts, Rule, SheetWith, StyleContext } from "korvessa-styles/styles/style-module";
@@ -38,6 +39,7 @@ function modalOverlayMenu(
     },
     "& .modalOverlayMenu_item": {
       ...buttonReset(),
+      ...focusRing(text),
       boxSizing: "border-box",
       display: "flex",
       alignItems: "center",
@@ -48,6 +50,7 @@ function modalOverlayMenu(
       color: text,
       fontFamily: settings.fontFamily,
       fontSize: 14,
+      "&:focus-visible": { outlineOffset: -4 },
       "& strong": { fontWeight: "800" },
     },
     "& li:not(:last-child) .modalOverlayMenu_item, & .modalOverlayMenu_item:not(:last-child)": {

@@ -1,7 +1,9 @@
+import { focusRing } from "korvessa-styles/styles/look";
 import { child, clearfix } from "korvessa-styles/styles/mixins";
 import { inEveryTheme } from "korvessa-styles/styles/style-module";
 import type { SheetDefinition, StyleContext } from "korvessa-styles/styles/style-module";
 import { group } from "korvessa-styles/styles/widgets/group/styles";
+import { smartColor } from "korvessa-styles/styles/utils/helpers";
 import { darken } from "korvessa-vendor/polished";
 
 /** The head of a page: the logo at one side, the navigation in the rest of the row. */
@@ -22,6 +24,7 @@ function groupHeader(context: StyleContext): SheetDefinition {
     section: {
       ...clearfix(),
       extend: section,
+      ...focusRing(smartColor(context)),
       backgroundColor:
         userSettings.backgroundColor ??
         darken(0.1, userInheritedSettings.backgroundColor) ??

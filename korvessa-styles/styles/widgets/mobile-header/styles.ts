@@ -1,4 +1,5 @@
 import { backgroundOf, fontFor, marginOf, paddingOf } from "korvessa-styles/styles/building-blocks";
+import { focusRing } from "korvessa-styles/styles/look";
 import { buttonReset, child, flexCenter } from "korvessa-styles/styles/mixins";
 import standardButton from "korvessa-styles/styles/shared/button";
 import { cards } from "korvessa-styles/styles/shared/cards";
@@ -25,6 +26,7 @@ const iconOf = (width: number, order: number): Rule => ({
   color: "inherit",
   fontSize: 20,
   cursor: "pointer",
+  "&:focus-visible": { outlineOffset: -6 },
 });
 
 /** The light text of the default settings, or a dark one where people have chosen a light ground. */
@@ -60,6 +62,7 @@ function menu(context: StyleContext): SheetDefinition {
       backgroundImage: settings.menuBackgroundImage === "none" ? "none" : url(settings.menuBackgroundImage),
       backgroundSize: settings.menuBackgroundSize,
       backgroundRepeat: settings.menuBackgroundRepeat,
+      ...focusRing(menuFontColor ?? "currentcolor"),
       color: menuFontColor,
       textAlign: settings.alignment,
       animation: "slide-in 0.2s ease",
@@ -113,6 +116,7 @@ function mobileHeader(context: StyleContext): SheetDefinition {
       width: settings.widgetWidth,
       // Phones draw their clock over the page.
       paddingTop: SAFE_AREA,
+      ...focusRing(textOn(context, "fontColor")),
       color: textOn(context, "fontColor"),
       fontFamily: settings.fontFamily,
       fontSize: settings.fontSize,
