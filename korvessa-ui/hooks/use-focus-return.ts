@@ -37,6 +37,9 @@ function findAgain({ element, text, around }: Place): HTMLElement | undefined {
   return offered.find((one) => textOf(one) === text) ?? offered[0];
 }
 
+/** Takes the focus back to where it was. */
+export const returnFocus = (place: Place): void => findAgain(place)?.focus({ preventScroll: !place.isSeen });
+
 function isFocusLost(): boolean {
   const focused = document.activeElement;
   return !focused || focused === document.body || !isShown(focused);
@@ -52,7 +55,7 @@ export function useFocusReturn(): Place | undefined {
     () => () => {
       // What takes its place is drawn by then.
       setTimeout(() => {
-        if (place && isFocusLost()) findAgain(place)?.focus({ preventScroll: !place.isSeen });
+        if (place && isFocusLost()) returnFocus(place);
       });
     },
     [place],

@@ -38,4 +38,13 @@ test("in the attendee app a notice is used by the keyboard, but takes it from no
   input.focus();
   await show("third");
   expect(document.activeElement).toBe(input);
+
+  const rects = Object.assign([new DOMRect()], { item: () => null });
+  vi.spyOn(HTMLElement.prototype, "getClientRects").mockReturnValue(rects);
+  const link = document.body.appendChild(document.createElement("button"));
+  link.focus();
+  const taking = await show("fourth");
+  expect(document.activeElement).toBe(taking);
+  press(taking, "Tab");
+  expect(document.activeElement).toBe(link);
 });

@@ -1,6 +1,7 @@
 import type { FlashPayload } from "korvessa-ui/actions/flashes";
-import { useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
+import { returnFocus, useFocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import NotificationCardWrapper from "korvessa-ui/components/widgets/notifications/notification-card-wrapper";
+import { getFocusableElements } from "korvessa-utilities/common/accessibility";
 import { isApp } from "korvessa-utilities/lib/app/is-app";
 import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { message, Notification } from "korvessa-vendor/antd";
@@ -26,7 +27,7 @@ const isTyping = (): boolean =>
  */
 function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
   const content = useRef<HTMLDivElement>(null);
-  useFocusReturn();
+  const place = useFocusReturn();
 
   useEffect(() => {
     const control = content.current?.closest(`.${NOTICE}`)?.querySelector<HTMLElement>(`.${CLOSE_CONTROL}`);
@@ -40,7 +41,16 @@ function Content({ payload }: Readonly<{ payload: FlashPayload }>) {
     if (isApp && !isTyping()) content.current?.focus();
   }, [payload]);
 
-  const press = (event: KeyboardEvent): void => {
+  /** Behind a notice the page ends: Tab goes on from where the notice has taken the focus. */
+  const leave = (event: KeyboardEvent<HTMLElement>): void => {
+    const last = getFocusableElements(event.currentTarget).at(-1) ?? event.currentTarget;
+    if (!place || event.target !== (event.shiftKey ? event.currentTarget : last)) return;
+    returnFocus(place);
+    if (event.shiftKey) event.preventDefault();
+  };
+
+  const press = (event: KeyboardEvent<HTMLElement>): void => {
+    if (event.code === "Tab") return leave(event);
     if (event.code === "Escape") return payload.onClose?.();
     // A button of the card answers its keys itself.
     if (event.target !== event.currentTarget || !["Enter", "Space"].includes(event.code)) return;

@@ -8,6 +8,7 @@ import { SingleSignOnStrategyDecider } from "korvessa-ui/components/signin/sso-s
 import type { CurrentProfile } from "korvessa-ui/composers/current-person-aware";
 import type { StyleName } from "korvessa-ui/composers/style-names/style-names";
 import type { Community } from "korvessa-ui/contexts/community";
+import { FocusReturn } from "korvessa-ui/hooks/use-focus-return";
 import { goToCommunity } from "korvessa-utilities/common/native";
 import { trapFocus } from "korvessa-utilities/common/accessibility";
 import { useEffect, useRef } from "korvessa-vendor/react";
@@ -69,6 +70,7 @@ export function Navigation(props: Props) {
   );
   return (
     <>
+      <FocusReturn />
       <div {...styleName("navigationBackdrop")} onClick={close} />
       <nav
         ref={menuRef}
