@@ -33,6 +33,8 @@ export type PrivateMeetingCalendarProps = Readonly<{
   selectedDay?: Moment | undefined;
   /** The meeting that is being arranged. */
   newMeeting?: CalendarEntity | undefined;
+  /** On phones it takes turns with the free times. */
+  showsCalendar?: boolean | undefined;
   className?: string | undefined;
   minTime?: Date | undefined;
   maxTime?: Date | undefined;
@@ -88,6 +90,7 @@ export function PrivateMeetingCalendar({
   step = 15,
   selectedDay,
   newMeeting,
+  showsCalendar = false,
   className,
   ...rest
 }: PrivateMeetingCalendarProps) {
@@ -121,8 +124,8 @@ export function PrivateMeetingCalendar({
   const start = timeSlot?.startsAtInTimeZone;
   return (
     <Calendar
-      // The library scrolls only when it begins.
-      key={start?.valueOf()}
+      // The library scrolls, and puts the days over their columns, only when it begins: hidden, it can do neither.
+      key={`${start?.valueOf()} ${showsCalendar}`}
       {...rest}
       {...(start && {
         scrollToTime: transformMomentToDate(start.clone().subtract(3 * step, "minutes")),

@@ -180,6 +180,7 @@ export function TimeStep({
           meetingId={meetingId}
           selectedDay={day}
           newMeeting={newMeeting}
+          showsCalendar={showsCalendar}
         />
       </div>
     </div>
