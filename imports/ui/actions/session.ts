@@ -6,7 +6,7 @@ import { loginWithPassword, logout } from "korvessa-platform/accounts/client";
 import { findCollection } from "korvessa-platform/collection/registry";
 import { autorun } from "korvessa-platform/reactivity/computation";
 import { SSO_STRATEGIES } from "korvessa-schema/models/communities/oauth/services";
-import { show } from "korvessa-ui/actions/flashes";
+import { close, show } from "korvessa-ui/actions/flashes";
 import { clearReturnTo } from "korvessa-ui/composers/return-to-aware/actions";
 import { push } from "korvessa-ui/router/actions";
 import type { AppDispatch, AppThunk } from "korvessa-ui/store-state";
@@ -27,6 +27,9 @@ type Credentials = Readonly<{
 
 const USER_EXISTS = "User already exists";
 
+/** What was wrong with somebody's last try to sign up. */
+const LAST_TRY = "sign-up";
+
 const KNOWN_IN_ACCOUNT =
   'An account with that email address already exists. Please use your email address and password to log in. If you are uncertain of your password, please select "Forgot Your Password" to retrieve it.';
 
@@ -43,7 +46,7 @@ function signUp(
   const fail = (reason: string | undefined, message: string | undefined): void => {
     onError?.(reason);
     reject(reason);
-    dispatch(show(message, FLASH_WARNING));
+    dispatch(show(message, FLASH_WARNING, LAST_TRY));
   };
   const answer = (error: unknown, result: unknown): void => {
     // The message repeats the code behind its reason.
@@ -54,6 +57,7 @@ function signUp(
     resolve();
     dispatch(show(KNOWN_IN_ACCOUNT, FLASH_WARNING));
   };
+  dispatch(close(LAST_TRY));
   call("users.signUp", values, answer, undefined, { queueIfOffline: false });
 }
 
