@@ -62,6 +62,7 @@ const kit = {
   modalBox: ".ant-modal-container",
   modalBody: ".ant-modal-body",
   modalHeader: ".ant-modal-header",
+  modalAnswer: ".ant-modal-confirm-btns > button",
 } as const;
 
 export default kit;

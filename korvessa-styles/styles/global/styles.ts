@@ -37,6 +37,8 @@ export function wrapper(context: StyleContext): SheetDefinition {
       [`${kit.message} ${kit.messageText}`]: { overflowWrap: "anywhere" },
       // Where the window is low, as above a phone's keyboard, all of it is for the dialog.
       [kit.modal]: { top: "clamp(8px, 20vh - 60px, 100px)" },
+      // A finger between "yes" and "no" needs as much room as elsewhere.
+      [kit.modalAnswer]: { minHeight: "var(--touch)" },
       // Long names are cut off there, not by the window's edge.
       [kit.selectMenu]: { maxWidth: "calc(100vw - 30px)" },
       // While the menu is open, what was chosen is as quiet as a placeholder, and no quieter.
