@@ -11,6 +11,7 @@ import { subscribeInitialData } from "korvessa-ui/util/subscribe-initial-data";
 import type { Scope } from "korvessa-utilities/common/scoped";
 import { COLLECTIONS_NAMES } from "korvessa-utilities/constants/collections-names";
 import { FLASH_WARNING } from "korvessa-utilities/constants/flashes";
+import { isCordova } from "korvessa-utilities/lib/cordova/cordova";
 import { startListeningToChanges } from "korvessa-utilities/lib/fast-methods/client";
 import { dropPreloaded } from "korvessa-utilities/lib/fast-methods/preloaded";
 import { enableFeaturesOf } from "korvessa-utilities/lib/offline/enabled-features";
@@ -62,6 +63,7 @@ const warnOfWait = (): void =>
 function bring({ read, remember }: Options, setLoading: SetLoading): () => void {
   const callerName = "setInitialData";
   const patience = setTimeout(warnOfWait, ONE_MINUTE);
+  let wasOpen = false;
   const computation = autorun((run) => {
     const candidate = read();
     enter(candidate);
@@ -80,6 +82,9 @@ function bring({ read, remember }: Options, setLoading: SetLoading): () => void 
       setLoading(false, { callerName });
       enableFeaturesOf(community);
       clearTimeout(patience);
+      // The server knows what to show in the place of an event that is closed. The phone app's page stays as it is.
+      if (community.disabledAt && wasOpen && !isCordova()) return window.location.reload();
+      wasOpen = !community.disabledAt;
       // Without a connection a subscriber counts as ready, but has brought nothing.
       if (!subscriber.subscriptions.every((subscription) => subscription.ready())) return undefined;
       dropPreloaded();
